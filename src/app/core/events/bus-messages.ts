@@ -1,0 +1,69 @@
+import type { UserAccount } from '../records/account';
+
+/** The channels of the event bus, each with what it carries. A message reaches only who listens at that moment. */
+export interface BusMessages {
+  // Accounts and the user
+  account_type: UserAccount;
+  accounntChanged: void;
+  user_accounts_refresh: { calledFromDashboard?: boolean } | void;
+  refresh_header_name: void;
+  display_name: void;
+
+  // Tabs and navigation
+  toggle_tabbar: 'show' | 'hide';
+  open_accounts: 'show' | 'hide';
+  selected_tab_change: { tab: string };
+  RELOAD_TAB: 'RELOAD_TAB';
+  RELOAD_TAB_ONE: 'RELOAD_TAB_ONE';
+  load_iframe_event_handler: { url: string; title: string };
+  iframe_back_button_click: void;
+
+  // Alerts inside pages
+  hide_alert_component: void;
+  show_alert_component: BusAlert | 'add_card_error' | 'encryption__error';
+  alert_component: void;
+  /** Taken as a click of the alert's close button. */
+  event: 'cancel';
+
+  // Offers, top-ups and widgets
+  reset_form: void;
+  reload_recarga: 'reload_recarga' | void;
+  refresh_compras_tab: true;
+  refresh_internet_card: void;
+  reset_card: true;
+  autopack_delete: 'autopack_delete';
+
+  // Payments
+  reload_choose_payment_screen: true;
+  CANCEL_CLICKED: unknown;
+  OTP_FINISHED: { status: string; token: string };
+  bancard_data_refresh: 'bancard_manage_card' | 'bancard_bill_payment';
+  go_to_subscription_tab: true;
+
+  // Session
+  token_check_for_other_provider: { isNetwork: boolean; requestComponentName: string };
+  session_clear_on_token_expired: {
+    isSignatureExpired?: boolean;
+    isShowRetryButton?: boolean;
+    auth0MagicLinkLogoutRetry?: boolean;
+  };
+  action_after_logout: void;
+  social_logout: void;
+  social_login_failure: string;
+  ott_login_failure: void;
+  rt_call_session_expired_msg: void;
+  rt_reset_api_call_status: void;
+
+  // Identity documents
+  camera_permission_result: string;
+  document_photo_verify_success: boolean;
+  document_photo_verify_failed: void;
+
+  toggleUnderMaintenance: { status: boolean };
+}
+
+export interface BusAlert {
+  type: 'success' | 'error' | 'warning' | 'info';
+  message: string;
+  [button: string]: unknown;
+}

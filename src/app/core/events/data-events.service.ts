@@ -1,0 +1,127 @@
+import { Injectable, inject } from '@angular/core';
+import { BehaviorSubject, Observable } from 'rxjs';
+import type { ComponentName } from '../names/components';
+import type { ParsedUserDetail } from '../records/identity';
+import type { TabTemplate, UserAccount } from '../records/account';
+import { SessionState } from '../session/session-state';
+
+/** Values that outlive the moment of sending: a late listener still gets the last one. */
+export interface DataEvents {
+  // Accounts
+  templates_api_data: TabTemplate;
+  refresh_dashboard: {
+    apiSucces?: boolean;
+    responseAPI?: unknown;
+    updateAccount?: boolean;
+    isRequestFromOTTDeeplink?: boolean;
+  };
+  refresh_accounts_list: 'refresh_accounts_list';
+  changes_account_based_on_data: [account: UserAccount | null, flag: boolean];
+  tab_change: UserAccount;
+  changeMsisdn: boolean;
+  user_account_data: ParsedUserDetail;
+  CALL_IDENTITY_AFTER_ME: unknown;
+
+  // Tabs and layout
+  after_tab_changed: boolean;
+  call_tab_apis: string;
+  tab_reload: string;
+  browser_resized: boolean;
+  isDesktop: boolean;
+  disable_header: boolean;
+  route_change: 'route_change';
+  'dashboard-loaded': boolean;
+
+  // Popups
+  close_popup: boolean;
+  CLOSE_SESSION_LOGOUT_POPUP: boolean;
+
+  // Links
+  DEEP_LINK_EXISTS: boolean;
+  DEEPLINK_PAYMENT: { state: unknown };
+  DEEPLINK_BILL_PAYMENT: { state: unknown };
+  DEEPLINK_AUTO_PAYMENT: { state: unknown };
+  DEEPLINK_SUBSCRIPTION: { state: unknown };
+  GOTO_DOCUMENT_LIST: boolean;
+
+  // Sign-in
+  CONTINUE_REGISTRATION_AFTER_LOGOUT: boolean;
+  SHOW_AUTH0_LOGIN_ERROR: string;
+  SHOW_AUTH0_RETRY_POPUP: string;
+  login_error: string;
+
+  // Files
+  FILE_SAVE_ALERT_INVOICE: { alertType: 'success' | 'error' };
+  FILE_SAVE_ALERT_ACCOUNT: { alertType: 'success' | 'error' };
+
+  // Widgets
+  update_cards_data: ComponentName;
+  update_billing_card: ComponentName;
+  UPDATE_NETWORK_CARD: boolean;
+  loanCardLoad: unknown;
+
+  // Cards and automatic payments
+  add_card: string;
+  add_card_for_auto_payment: { type: 'add_card_for_auto_payment'; message: string };
+  add_payment_subscription_card: [kind: string, result: unknown];
+  autopay_tockenize_alert: unknown;
+  autopay_newcard_alert: unknown;
+  bancard_window_close: 'bancard_window_close';
+
+  // Purchases
+  phoneNoForRecharge: { currentAccountNo: string; displayId: string } | string | false;
+  setActiveFloatingTab: string;
+  set_new_data_compras: boolean;
+  callAPIForError: 'callAPIForError';
+  resetComprar: boolean;
+  /** The main balance as shown; "--" before it is known. */
+  coreBalanceData: string;
+  coreBalanceDataSegment: unknown;
+  refresh_compras_tab: boolean;
+}
+
+type Key = keyof DataEvents;
+
+/** What belongs to the window or to the sign-in that follows. All else may hold a user's data and ends with the session. */
+const outlivesSession: ReadonlySet<Key> = new Set<Key>([
+  'isDesktop',
+  'disable_header',
+  'browser_resized',
+  'close_popup',
+  'DEEP_LINK_EXISTS',
+  'CONTINUE_REGISTRATION_AFTER_LOGOUT',
+  'SHOW_AUTH0_LOGIN_ERROR',
+  'SHOW_AUTH0_RETRY_POPUP',
+]);
+
+/**
+ * The data-event bus: one stream a key, which gives its last value to every new listener.
+ * Every value set reaches every listener, also when several are set in one turn.
+ * A listener that has acted on a one-off value sets the key back to null.
+ */
+@Injectable({ providedIn: 'root' })
+export class DataEventsService {
+  private readonly subjects = new Map<Key, BehaviorSubject<unknown>>();
+
+  constructor() {
+    inject(SessionState).onEnd(() => {
+      for (const [key, subject] of this.subjects) {
+        if (!outlivesSession.has(key) && subject.value !== null) subject.next(null);
+      }
+    });
+  }
+
+  getDataEvent<K extends Key>(key: K): Observable<DataEvents[K] | null> {
+    return this.subject(key).asObservable();
+  }
+
+  setDataEvent<K extends Key>(key: K, value: DataEvents[K] | null): void {
+    this.subject(key).next(value);
+  }
+
+  private subject<K extends Key>(key: K): BehaviorSubject<DataEvents[K] | null> {
+    let subject = this.subjects.get(key);
+    if (!subject) this.subjects.set(key, (subject = new BehaviorSubject<unknown>(null)));
+    return subject as BehaviorSubject<DataEvents[K] | null>;
+  }
+}

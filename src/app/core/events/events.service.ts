@@ -1,0 +1,32 @@
+import { Injectable } from '@angular/core';
+import { Observable, Subject, Subscription } from 'rxjs';
+import type { BusMessages } from './bus-messages';
+
+type Channel = keyof BusMessages;
+
+/** A channel that carries nothing is published without a value. */
+type Payload<K extends Channel> = void extends BusMessages[K] ? [value?: BusMessages[K]] : [value: BusMessages[K]];
+
+/**
+ * How screens and services tell each other that something happened.
+ * A listener ends its own subscription (`takeUntilDestroyed`), never the channel.
+ */
+@Injectable({ providedIn: 'root' })
+export class EventsService {
+  private readonly channels = new Map<Channel, Subject<unknown>>();
+
+  /** The channel as a stream, for `takeUntilDestroyed` and other operators. */
+  on<K extends Channel>(channel: K): Observable<BusMessages[K]> {
+    let subject = this.channels.get(channel);
+    if (!subject) this.channels.set(channel, (subject = new Subject()));
+    return subject.asObservable() as Observable<BusMessages[K]>;
+  }
+
+  subscribe<K extends Channel>(channel: K, handler: (value: BusMessages[K]) => void): Subscription {
+    return this.on(channel).subscribe(handler);
+  }
+
+  publish<K extends Channel>(channel: K, ...[value]: Payload<K>): void {
+    this.channels.get(channel)?.next(value);
+  }
+}

@@ -1,0 +1,23 @@
+export const AccountKind = {
+  Prepaid: 'prepaid',
+  Postpaid: 'postpaid',
+  Home: 'home',
+  Hybrid: 'hybrid',
+  Mobile: 'mobile',
+  Temp: 'temp',
+} as const;
+export type AccountKind = (typeof AccountKind)[keyof typeof AccountKind];
+
+/** How the back ends address an account. */
+export type AccountType = 'mobile' | 'home';
+
+/** What kind of plan the selected account has. */
+export type PlanKind = 'prepaid' | 'postpaid' | 'hybrid' | 'home';
+
+export const OrganizationFlowType = {
+  FLOW_TYPE_EMPTY: 'empty',
+  FLOW_TYPE_NOT_VERIFIED: 'notVerified',
+  FLOW_TYPE_EMPTY_ORG: 'noOrganization',
+  FLOW_TYPE_WITH_ORG: 'yesOrganization',
+} as const;
+export const OrganizationType = { INDIVIDUAL: 'individual', HOUSEHOLD: 'household' } as const;

@@ -1,0 +1,30 @@
+/** The names by which account templates name the widgets; also the widgets' class names. */
+export const ComponentName = {
+  ActiveSubscriptionComp: 'ActiveSubscriptionComponent',
+  CallMsgComp: 'CallsMessagesComponent',
+  BalanceComp: 'HybridBalanceComponent',
+  DebtBalanceComp: 'BalanceCardComponent',
+  InternetUsageComp: 'InternetUsageComponent',
+  PackageDetailComp: 'PackageDetailsComponent',
+  FavNumberComp: 'FavoriteNumberComponent',
+  BillingCardComp: 'BillingCardComponent',
+  AccountSatementComp: 'AccountStatementComponent',
+  AutopacksComp: 'AutopacksComponent',
+  BillPayComponent: 'BillPayComponent',
+  AddTokenizeBodyComp: 'AddTokenizeBodyComponent',
+} as const;
+export type ComponentName = (typeof ComponentName)[keyof typeof ComponentName];
+
+/** Widgets that reload after a purchase. */
+export const ConsumptionComponents = [
+  ComponentName.PackageDetailComp,
+  ComponentName.InternetUsageComp,
+  ComponentName.CallMsgComp,
+] as const;
+export const BalanceComponents = [ComponentName.BalanceComp, ComponentName.DebtBalanceComp] as const;
+
+/** The widgets that ask for a fresh token before they download an invoice. */
+export const ComponentSelectors = {
+  billingCard: 'kelda-billing-card',
+  accountStatement: 'kelda-account-statement',
+} as const;

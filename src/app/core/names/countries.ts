@@ -1,0 +1,80 @@
+export const Country = {
+  Columbia: 'CO',
+  Guatemala: 'GT',
+  Nicargua: 'NI',
+  Bolivia: 'BO',
+  CostaRica: 'CR',
+  ElSalvador: 'SV',
+  Honduras: 'HN',
+  Paraguay: 'PY',
+  Panama: 'PA',
+} as const;
+export type CountryCode = (typeof Country)[keyof typeof Country];
+
+export const DiallingCode: Record<CountryCode, string> = {
+  CO: '57',
+  GT: '502',
+  NI: '505',
+  BO: '591',
+  CR: '506',
+  SV: '503',
+  HN: '504',
+  PY: '595',
+  PA: '507',
+};
+
+/** What country pickers show, in this order. */
+export const CountryChoices: readonly { key: CountryCode; value: string }[] = [
+  { key: 'BO', value: 'Bolivia (+591)' },
+  { key: 'CO', value: 'Colombia (+57)' },
+  { key: 'CR', value: 'Costa Rica (+506)' },
+  { key: 'SV', value: 'El Salvador (+503)' },
+  { key: 'GT', value: 'Guatemala (+502)' },
+  { key: 'HN', value: 'Honduras (+504)' },
+  { key: 'NI', value: 'Nicaragua (+505)' },
+  { key: 'PY', value: 'Paraguay (+595)' },
+  { key: 'PA', value: 'Panama (+507)' },
+];
+
+interface CountryRules {
+  /** Runs on the unified platform (all but Colombia and Guatemala). */
+  unified: boolean;
+  /** Desktop web pages may show an outside page in a frame. */
+  framesOutsidePages: boolean;
+  premiumForMobile: boolean;
+  /** Web builds try header enrichment. */
+  headerEnrichmentOnWeb: boolean;
+  /** As the back ends and analytics know it; Costa Rica has none. */
+  currency?: string;
+  phoneLength: readonly [min: number, max: number];
+  documentLength: number;
+  timeZone: string;
+}
+
+const common = {
+  unified: true,
+  framesOutsidePages: false,
+  premiumForMobile: true,
+  headerEnrichmentOnWeb: true,
+  documentLength: 17,
+  timeZone: 'America/Bogota',
+} as const;
+
+export const countryRules: Record<CountryCode, CountryRules> = {
+  BO: { ...common, framesOutsidePages: true, currency: 'BOB', phoneLength: [7, 8] },
+  CO: { ...common, unified: false, framesOutsidePages: true, currency: 'USD', phoneLength: [10, 10] },
+  CR: { ...common, premiumForMobile: false, headerEnrichmentOnWeb: false, phoneLength: [8, 8] },
+  SV: { ...common, framesOutsidePages: true, currency: 'SVO', phoneLength: [7, 8] },
+  GT: { ...common, unified: false, currency: 'GTQ', phoneLength: [8, 8], timeZone: 'America/Guatemala' },
+  HN: { ...common, currency: 'HNL', phoneLength: [8, 8] },
+  NI: { ...common, framesOutsidePages: true, headerEnrichmentOnWeb: false, currency: 'NIO', phoneLength: [8, 8] },
+  PY: { ...common, currency: 'PYG', phoneLength: [9, 10] },
+  PA: {
+    ...common,
+    framesOutsidePages: true,
+    headerEnrichmentOnWeb: false,
+    currency: 'PAB',
+    phoneLength: [7, 8],
+    documentLength: 23,
+  },
+};

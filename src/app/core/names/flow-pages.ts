@@ -1,0 +1,118 @@
+import { SteppedFlow, paymentStepRoute, stepsOfFlow } from './payment-steps';
+
+const paymentPages = (Object.keys(stepsOfFlow) as SteppedFlow[]).flatMap((flow) =>
+  stepsOfFlow[flow].filter((step) => step !== 'he_login').map((step) => paymentStepRoute(flow, step)),
+);
+
+/**
+ * Pages that live inside a flow. When the web build is loaded on one, it opens where the flow began.
+ * (A top-up loan has no page name of its own here: its address is opened directly by links.)
+ */
+export const FlowPageNames: readonly string[] = [
+  ...paymentPages.filter((page) => page !== 'recarga-prestamo'),
+  'verificar',
+  'verificacion',
+  'contraseña',
+  'historial-de-facturas',
+  'biometrics-verification',
+  'mfa-verificacion',
+  'detalles-de-suscripcion',
+  'phone-registration',
+  'choose-suscripcion',
+  'speedtest',
+  'pago-multiple',
+];
+
+const afterBill = ['pago-informacion-bancaria', 'pago-inicio', 'pago-suscripcion'];
+const beforeBillSummary = [
+  'pago-verificar',
+  'pago-informacion-bancaria',
+  'pago-transaccion-proceso',
+  'pago-qr',
+  'pago-suscripcion',
+  'pago-inicio',
+];
+const mobileBillPages = [
+  'pago-tarjeta',
+  'pago-suscripcion',
+  'pago-informacion-bancaria',
+  'pago-transaccion-proceso',
+  'pago-qr',
+  'pago-verificar',
+  'pago-confirmacion',
+  'autopago-verificar',
+  'autopago-confirmacion',
+  'detalles',
+  'pago-multiple',
+];
+
+/** For the browser's back and forward buttons: from a path (in lower case), the flow pages that a move can land on. */
+export const BackNavigationRules: Readonly<Record<string, readonly string[]>> = {
+  '/residencial/facturacion': [...mobileBillPages, 'pago-datos-factura'],
+  '/residencial/servicios': ['premium', 'detalles'],
+  '/movil/facturacion': mobileBillPages,
+  '/movil/servicios': ['autopack-tarjeta', 'autopack-verificar', 'autopack-confirmacion', 'detalles'],
+  '/residencial/facturacion/pago-confirmacion': beforeBillSummary,
+  '/movil/facturacion/pago-confirmacion': beforeBillSummary,
+  '/movil/compras': [
+    'paquete-prestamo',
+    'recarga-tarjeta',
+    'recarga-suscripcion',
+    'recarga-informacion-bancaria',
+    'recarga-transaccion-proceso',
+    'recarga-verificar',
+    'recarga-datos-factura',
+    'paquete-suscripcion',
+    'paquete-tarjeta',
+    'paquete-informacion-bancaria',
+    'paquete-transaccion-proceso',
+    'paquete-verificar',
+    'paquete-datos-factura',
+    'premium',
+    'detalles',
+    'paquete-qr',
+  ],
+  '/movil/compras/recarga-confirmacion': [
+    'recarga-verificar',
+    'recarga-inicio',
+    'recarga-transaccion-proceso',
+    'recarga-qr',
+    'recarga-suscripcion',
+    'pago-inicio',
+  ],
+  '/movil/compras/paquete-confirmacion': [
+    'paquete-verificar',
+    'paquete-inicio',
+    'paquete-transaccion-proceso',
+    'paquete-qr',
+    'paquete-suscripcion',
+    'pago-inicio',
+  ],
+  '/residencial/facturacion/autopago-confirmacion': ['autopago-verificar'],
+  '/movil/facturacion/autopago-confirmacion': ['autopago-verificar'],
+  '/movil/compras/recarga-transaccion-proceso': [
+    'recarga-informacion-bancaria',
+    'recarga-inicio',
+    'recarga-qr',
+    'recarga-suscripcion',
+  ],
+  '/movil/compras/paquete-transaccion-proceso': [
+    'paquete-informacion-bancaria',
+    'paquete-inicio',
+    'paquete-qr',
+    'paquete-suscripcion',
+  ],
+  '/residencial/facturacion/pago-transaccion-proceso': afterBill,
+  '/movil/facturacion/pago-transaccion-proceso': afterBill,
+  '/movil/consumos': ['transferencia-confirmacion', 'transferencia-verificar', 'detalles'],
+  '/movil/saldos': ['transferencia-confirmacion', 'transferencia-verificar', 'detalles', 'paquete-prestamo'],
+  '/movil/saldos/transferencia-confirmacion': ['transferencia-verificar'],
+  '/movil/consumos/transferencia-confirmacion': ['transferencia-verificar'],
+  '/registro/asociar': ['registro'],
+  '/movil/compras/recarga-verificar': ['recarga-transaccion-proceso'],
+  '/movil/compras/paquete-verificar': ['paquete-transaccion-proceso'],
+  '/movil/compras/recarga-suscripcion': ['recarga-suscripcion'],
+  '/movil/compras/paquete-suscripcion': ['paquete-suscripcion'],
+  '/movil/facturacion/pago-suscripcion': ['pago-suscripcion'],
+  '/movil/saldos/paquete-confirmacion': ['paquete-verificar'],
+};

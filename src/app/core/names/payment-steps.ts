@@ -1,0 +1,67 @@
+import { PaymentFlow } from './payments';
+
+export const PaymentFlowPrefixes = {
+  pagar: 'pago',
+  recharge: 'recarga',
+  buyPackage: 'paquete',
+  autopayment: 'autopago',
+  saldoTransfer: 'transferencia',
+  autopack: 'autopack',
+} as const;
+type Prefix = (typeof PaymentFlowPrefixes)[keyof typeof PaymentFlowPrefixes];
+
+/** "packetsTopups" has no steps of its own. */
+export type SteppedFlow = Exclude<(typeof PaymentFlow)[keyof typeof PaymentFlow], 'packetsTopups'>;
+
+export const prefixOfFlow: Record<SteppedFlow, Prefix> = {
+  compras: 'paquete',
+  recargas: 'recarga',
+  factura: 'pago',
+  autopayment: 'autopago',
+  saldoTransfer: 'transferencia',
+  autoPacks: 'autopack',
+};
+
+export const PaymentStepSuffixes = {
+  choosePayment: 'inicio',
+  billPay: 'tarjeta',
+  nequiPay: 'suscripcion',
+  savingsaccount: 'informacion-bancaria',
+  transactionprocess: 'transaccion-proceso',
+  qrpayment: 'qr',
+  verifyDetail: 'verificar',
+  invoiceDetail: 'datos-factura',
+  summary: 'confirmacion',
+  loan: 'prestamo',
+  he_login: 'he-login',
+} as const;
+export type PaymentStep = keyof typeof PaymentStepSuffixes;
+
+const purchaseSteps = [
+  'loan',
+  'choosePayment',
+  'qrpayment',
+  'billPay',
+  'nequiPay',
+  'savingsaccount',
+  'transactionprocess',
+  'verifyDetail',
+  'invoiceDetail',
+  'summary',
+  'he_login',
+] as const satisfies readonly PaymentStep[];
+
+/** The steps that each flow has; each is a child route of every tab. */
+export const stepsOfFlow: Record<SteppedFlow, readonly PaymentStep[]> = {
+  factura: purchaseSteps.filter((step) => step !== 'loan'),
+  recargas: purchaseSteps,
+  compras: purchaseSteps,
+  autopayment: ['choosePayment', 'billPay', 'verifyDetail', 'summary', 'he_login'],
+  saldoTransfer: ['choosePayment', 'verifyDetail', 'summary'],
+  autoPacks: ['billPay', 'verifyDetail', 'summary'],
+};
+
+/** The route word of a payment step, such as "pago-tarjeta". */
+export function paymentStepRoute(flow: SteppedFlow, step: PaymentStep): string {
+  return `${prefixOfFlow[flow]}-${PaymentStepSuffixes[step]}`;
+}

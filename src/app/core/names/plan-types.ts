@@ -1,0 +1,23 @@
+/** Every word by which a back end names a kind of plan. Matching is exact: each spelling that occurs is listed. */
+export const PlanTypeWords = {
+  prepaid: ['pre', 'prepago', 'prepaid', 'PRE', 'KIT', 'PREPAGO'],
+  postpaid: [
+    'pos',
+    'Pos',
+    'postpaid',
+    'pospago',
+    'POS',
+    'CREDITO',
+    'staff de delmarco',
+    'STAFF DE DELMARCO',
+    'POS-RTB',
+  ],
+  hybrid: ['HYB', 'hibrido', 'hib', 'HIB', 'ATP', 'hibrid', 'hybrid', 'FREE', 'FACTURA FIJA', 'plan_hibrido'],
+  prepaid_home: ['DTH HOME PREPAGO', 'INTERNET HOME PREPAGO'],
+} as const satisfies Record<string, readonly string[]>;
+
+export type PlanWordList = keyof typeof PlanTypeWords;
+
+export function isPlanWord(list: PlanWordList, word: string | undefined): boolean {
+  return word !== undefined && (PlanTypeWords[list] as readonly string[]).includes(word);
+}

@@ -1,0 +1,103 @@
+/** Every route word of the app, as it stands in addresses. The place in the path tells shared words apart. */
+export const RouteNames = {
+  // Sign-in, sign-up and password
+  loginMethod: 'ingresar',
+  login: 'correo',
+  loginEmailPass: 'correo-contraseña',
+  phoneLogin: 'telefono',
+  passwordlessCaptcha: 'passwordless-captcha',
+  reviewEmailPhone: 'review-email-phone',
+  phoneVerification: 'verificacion',
+  mfaVerification: 'mfa-verificacion',
+  emailVerification: 'verificacion',
+  createPassword: 'contraseña',
+  signup: 'registro',
+  confirm_phone_registration: 'phone-registration',
+  addDocument: 'asociar',
+  deeplinkLogin: 'login',
+  deeplinkPhoneLogin: 'phone-login',
+  resetPassword: 'reiniciar-contrasena',
+  resetPhonePassword: 'reiniciar-teléfono-contrasena',
+  biometrics_verification: 'biometrics-verification',
+
+  // Top-level pages and their children
+  dashboard: 'mis-servicios',
+  addServices: 'agregar-servicios',
+  profile: 'perfil',
+  changeName: 'nombres',
+  viewDocument: 'documento',
+  addDocumentPage: 'anadir',
+  document_verification_method: 'verificacion',
+  document_verification_preperation: 'preparacion',
+  document_verification_security_question: 'pregunta',
+  editPhone: 'telefono',
+  verifyPhone: 'verificar-telefono',
+  editEmail: 'correo',
+  verifyEmail: 'verificar-correo',
+  otherPhoneEmail: 'contacto',
+  addOtherPhoneEmail: 'anadir',
+  delete_account: 'borrar-usuario',
+  users: 'usuarios',
+  addGroup: 'add-group',
+  details: 'detalles',
+  confirmation: 'confirmation',
+  seguridad: 'seguridad',
+  changePassword: 'cambiar-contrasena',
+  globalLogout: 'sesiones',
+  biometricSecurity: 'biometric-security',
+  notifications: 'notificaciones',
+  privacidad: 'privacidad',
+  network_quality_details: 'speedtest',
+
+  // Tabs of an account
+  mobileTabs: 'movil',
+  homeTabs: 'residencial',
+  mobileHomeTab1: 'facturacion',
+  mobilePrepaidTab1: 'consumos',
+  mobilePrepaidTab2: 'saldos',
+  mobileTab2: 'consumos',
+  mobileTab3: 'servicios',
+  mobileTab4: 'compras',
+  homeTab2: 'servicios',
+  homeTab3: 'compras',
+  homeTab4: 'soporte-tecnico',
+  mobileHomeTab5: 'mas',
+  /** Opened over the tabs on phones; the capital tells it from the tab. */
+  modalPopup: 'Compras',
+
+  // Pages under a tab
+  favoriteNumber: 'numeros-favoritos',
+  invoiceHistory: 'historial-de-facturas',
+  addCard: 'agregar-tarjeta',
+  dataConsumptionDetail: 'datos',
+  msgConsumptionDetail: 'mensajes',
+  callConsumptionDetail: 'llamadas',
+  summary: 'verificar',
+  offers: 'ofertas',
+  thirdParty: 'modificar-numero',
+  thirdPartyPackage: 'modificar-numero',
+  premium: 'premium',
+  masterDetail: 'detalles',
+  autopackDetail: 'detalles-de-suscripcion',
+  choose_subcription: 'choose-suscripcion',
+  multiple_account_payment_details: 'pago-multiple',
+} as const;
+
+/** Where a signed-out user may be. */
+export const LoginPagePaths = [
+  '/ingresar',
+  '/registro',
+  '/ingresar/correo',
+  '/ingresar/correo-contraseña',
+  '/ingresar/telefono',
+] as const;
+
+/** The router gives addresses percent-encoded; route words carry accents. */
+export function decodedPath(url: string): string {
+  const path = url.split(/[?#]/, 1)[0];
+  try {
+    return decodeURI(path);
+  } catch {
+    return path;
+  }
+}

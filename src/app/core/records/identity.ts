@@ -1,0 +1,70 @@
+/** Every answer of the identity back end, on success and on failure. The first status decides. */
+export interface IdentityResponse<Body = unknown> {
+  success: boolean;
+  status?: IdentityStatus[];
+  body?: Body;
+}
+
+/** `code` is an area, a colon and an error number, such as "LOGIN:ERR4". Some codes are steps of a flow, not failures. */
+export interface IdentityStatus {
+  code: string;
+  errorDetails?: string;
+}
+
+export interface SessionTokens {
+  IdToken?: string;
+  AccessToken?: string;
+  RefreshToken?: string;
+}
+
+/** The claims of an id token that the app reads. Times are seconds since 1970. */
+export interface IdTokenClaims {
+  exp: number;
+  iat: number;
+  auth_time?: number;
+  email?: string;
+  /** With the country's dialling prefix. */
+  phone?: string;
+  'custom:UUID'?: string;
+  /** Signed in with a password. */
+  secLogin?: boolean | string;
+  /** The user has a password. */
+  hasPwd?: boolean | string;
+  ucc?: string;
+  ucct?: string;
+  aud?: string;
+  /** How the session was opened: "sms", "username-password", "magic-link-authentication" … */
+  ct?: string;
+  /** Only in tokens issued before the move to Auth0. */
+  'cognito:username'?: string;
+}
+
+export interface DigitalIdentity {
+  uuid?: string;
+  email?: string;
+  phone?: string;
+  party?: { givenName?: string; familyName?: string; gender?: string };
+  identificationList?: IdentificationDocument[];
+}
+
+export interface IdentificationDocument {
+  documentVerified?: boolean;
+  [field: string]: unknown;
+}
+
+/** The body of the identity back end's answer about the signed-in user. */
+export interface UserBody {
+  digitalIdentity?: DigitalIdentity;
+  customerAccountList?: unknown[];
+}
+
+export interface ParsedUserDetail {
+  firstName: string;
+  lastName: string;
+  gender: string;
+  email: string;
+  phone: string;
+  id: string;
+  digitalIdentity: DigitalIdentity;
+  customerAccountList?: unknown[];
+}

@@ -1,0 +1,68 @@
+import { Injectable, inject, signal } from '@angular/core';
+import type { TemplateTab, UserAccount, UserDetails } from '../records/account';
+import { currentUser } from '../storage/stored-keys';
+import { SessionState } from './session-state';
+
+export type AuthenticationType = 'newSession' | 'activeSession';
+
+/** Where a verification started by a remote web component returns to. */
+export interface VerifyDocumentParams {
+  successHtmlTag?: string;
+  failHtmlTag?: string;
+  script?: string;
+  slug?: string;
+  redirectBack?: string;
+  journey?: string;
+}
+
+/**
+ * The running session in memory: who is signed in, how, and which account is open.
+ * What follows from the selected account is derived in AccountsService.
+ * It does no I/O: who sets a value that must survive a restart stores it, too.
+ */
+@Injectable({ providedIn: 'root' })
+export class DataService {
+  private readonly session = inject(SessionState);
+
+  // Accounts
+  readonly selectedAccount = this.session.value<UserAccount>();
+  readonly accountList = this.session.value<UserAccount[]>();
+  /** The account that is being removed; analytics of the removal describe it. */
+  readonly selectedAccountToBeDeleted = this.session.value<UserAccount>();
+  readonly currentAccountTabs = this.session.value<TemplateTab[]>();
+
+  // User
+  readonly userDetails = this.session.value<UserDetails>();
+  readonly loggedinMethod = this.session.value<string>();
+  readonly authenticationProvider = this.session.value<string>();
+  readonly authenticationType = this.session.value<AuthenticationType>('newSession');
+  /** The user's own data has been asked for from the identity back end. */
+  readonly userAccountDataSet = this.session.value(false);
+  readonly userDetailAPICalledFromDashboard = this.session.value(false);
+  readonly identificationData = this.session.value<{
+    totalAccountDocumentAssociated: number | null;
+    hasVerifiedDocument: boolean | null;
+  }>();
+  readonly verifyDocumentParams = this.session.value<VerifyDocumentParams>();
+
+  // Signing in and out
+  /** The user name that the sign-up, verification and password pages pass on. */
+  readonly resetPasswordEmail = this.session.value<string>();
+  /** The last one-time-token attempt: the same link is not tried twice. */
+  readonly OTTCredentials = this.session.value({ username: '', ott: '' });
+  /** Opens the document-association page, which has no other way in. */
+  readonly isRedirectFromSignUP = this.session.value(false);
+  /** The notice of an expired session is up. */
+  readonly clearSessionAlert = this.session.value(false);
+
+  // Frame of the screen
+  /** The purchases page is open over the tabs (phones only). */
+  readonly isModalPopUpOpen = this.session.value(false);
+  readonly iFrameOpen = this.session.value(false);
+  readonly pulledToRefresh = signal(false);
+
+  /** Whether the user is known by e-mail or by phone. */
+  getUserType(userName: string | undefined = currentUser.get()): 'email' | 'phone' {
+    return userName?.includes('@') ? 'email' : 'phone';
+  }
+}

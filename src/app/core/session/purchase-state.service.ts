@@ -1,0 +1,71 @@
+import { Injectable, computed, inject } from '@angular/core';
+import type { PaymentFlowName } from '../names/payments';
+import type { BackendResponse } from '../records/backend';
+import { SessionState } from './session-state';
+
+/** The purchase or payment under way: what its steps share, and what analytics say of it. */
+@Injectable({ providedIn: 'root' })
+export class PurchaseStateService {
+  private readonly session = inject(SessionState);
+
+  /** The id of the purchase order under way. */
+  readonly transactionId = this.session.value('');
+  /** The back end's key for card data; it belongs to the user. */
+  readonly publicKey = this.session.value<string>();
+  /** The user's stored cards as last loaded. */
+  readonly tokenizeData = this.session.value<unknown[]>();
+
+  // Which flow it is
+  private readonly flow = this.session.value<PaymentFlowName | ''>('');
+  readonly isBillPaymentFlow = computed(() => this.flow() === 'factura');
+  readonly isAutoPaymentFlow = computed(() => this.flow() === 'autopayment');
+  readonly isAutoPacksRecurrent = this.session.value(false);
+  readonly autoPackEnrolledId = this.session.value<string>();
+  readonly isMultiplePaymentFlow = this.session.value(false);
+  readonly isOneClickPaymentSelected = this.session.value(false);
+  readonly isOneClickPaymentMethodName = this.session.value<string>();
+  readonly isPaymentTransactionDone = this.session.value(false);
+  /** The journey of a package bought from a remote web component. */
+  readonly wcPackagePurchaseJourney = this.session.value<string>();
+
+  // For another number
+  /** With the country's prefix; the offers are asked for this line while it is set. */
+  readonly thirdPartyPaymentNumber = this.session.value<string>();
+  readonly isJourneyThirdPurchases = this.session.value(false);
+  readonly thirdPurchasesAccountNumber = this.session.value<string>();
+  readonly isThirdPartyRechargeDone = this.session.value(false);
+
+  // The purchases tab
+  readonly comprasTabName = this.session.value<string>();
+  /** A "Product List Viewed" event is owed until the offers name their first section. */
+  readonly comprasActiveTabFalg = this.session.value(false);
+  readonly packageMainCatergoryName = this.session.value<string>();
+  readonly callFavoriteNumbersFlag = this.session.value(false);
+
+  // Offers of the selected line
+  /** The last answer, or the text of the failure. */
+  readonly availableOffersData = this.session.value<BackendResponse | { error: string }>();
+  readonly availableOfferCallStatus = this.session.value(false);
+  readonly isComprasLoopCall = this.session.value(false);
+  /** The purchases page has not loaded since it was opened. */
+  readonly firstTimeFlagForCompras = this.session.value(true);
+
+  /** A change of tab calls it with an empty text. */
+  setPaymentFlow(flow: PaymentFlowName | ''): void {
+    this.flow.set(flow);
+  }
+
+  setMultiplePaymentFlowFalse(): void {
+    this.isMultiplePaymentFlow.set(false);
+  }
+
+  /** The path word of package orders. */
+  getPurchasesType(): 'autopackets' | 'packets' {
+    return this.isAutoPacksRecurrent() ? 'autopackets' : 'packets';
+  }
+
+  resetAutoPackRecurrentData(): void {
+    this.isAutoPacksRecurrent.set(false);
+    this.autoPackEnrolledId.set(undefined);
+  }
+}

@@ -1,0 +1,102 @@
+import { InjectionToken } from '@angular/core';
+import type { CountryCode } from './names/countries';
+
+/** A switch is on only when it is the text "true". */
+type Switch = 'true' | 'false' | '';
+
+/**
+ * What a deployment decides, read once at start from `settings.json`: one flat JSON object.
+ * On the web that file is public: it holds no secret. Empty texts switch an outside service off.
+ */
+export interface Settings {
+  /** The country that this deployment serves; decides back end, texts and rules. */
+  countryCode: CountryCode;
+  appVersion: string;
+  buildNumber: string;
+  /** "prod" silences the outside packages' own logging. */
+  releaseEnv: string;
+  /** "true" for the web build, else the app runs as a device build. */
+  isBrowserBuild: Switch;
+  /** "web", "android" or "ios". */
+  platformBuild: 'web' | 'android' | 'ios';
+  /** "true" shows outside addresses before a device opens them. */
+  debugLogs: Switch;
+
+  // Back ends. An address may be relative to the page; it is made absolute when the settings are read.
+  /** Versioned app back end of the unified-platform countries; also serves files in every country. */
+  unaraServerUrl: string;
+  /** Versioned app back end of Colombia and Guatemala. */
+  legacyServerUrl: string;
+  /** Content back end. */
+  cmsServerUrl: string;
+  identityServerUrl: string;
+  heServerUrl: string;
+  /** The operator's subscriber diagnostics, asked by devices on the mobile network. */
+  diagnosticsServerUrl: string;
+  identityApiKey: string;
+  contentApiKey: string;
+  heClientId: string;
+  heRedirectUrl: string;
+
+  // Sign-in
+  auth0Enabled: Switch;
+  heAuth0Enabled: Switch;
+  AUTH0_DOMAIN: string;
+  AUTH0_CLIENT_ID: string;
+  /** Device builds only; a web deployment leaves it empty. */
+  AUTH0_CLIENT_SECRET: string;
+  PACKAGE_ID: string;
+  /** The word that the Auth0 device client puts into its callback addresses ("capacitor", for example). */
+  auth0CallbackPath: string;
+  /** Minutes in the background after which a device asks for biometrics again. */
+  inactivityMinutes: string;
+
+  // Features
+  enablePrepaidSetting: Switch;
+  medalliaSdkEnabled: Switch;
+
+  // Outside pages and services
+  termsUrl: string;
+  selfLoginBaseUrl: string;
+  selfLoginSalt: string;
+  /** Address of the document viewer that devices open PDF addresses with. */
+  documentViewerUrl: string;
+  bancardPageUrl: string;
+  /** Origins from which the card processor's page may report a result. */
+  PROCESSOR_ORIGINS: readonly string[];
+  /** Origins from which a payment gateway's device-fingerprint script may be loaded. */
+  allowedScriptOrigins: readonly string[];
+  segmentWriteKey: string;
+  brazeApiKey: string;
+  BRAZE_SDK_ENDPOINT: string;
+  zendeskKey: string;
+  zendeskScriptUrl: string;
+  /** The survey service's script for the web build. */
+  medalliaScriptUrl: string;
+  medalliaAndroidKey: string;
+  medalliaIosKey: string;
+}
+
+export const SETTINGS = new InjectionToken<Settings>('settings');
+
+const addresses = [
+  'unaraServerUrl',
+  'legacyServerUrl',
+  'cmsServerUrl',
+  'identityServerUrl',
+  'heServerUrl',
+  'heRedirectUrl',
+  'diagnosticsServerUrl',
+  'termsUrl',
+  'selfLoginBaseUrl',
+  'bancardPageUrl',
+] as const satisfies readonly (keyof Settings)[];
+
+/** Lets one file serve any host and port: "/backend/unara" becomes an address of the page's own origin. */
+export function withAbsoluteAddresses(settings: Settings, base: string): Settings {
+  const absolute = { ...settings };
+  for (const name of addresses) {
+    if (settings[name]) absolute[name] = new URL(settings[name], base).href.replace(/\/$/, '');
+  }
+  return absolute;
+}

@@ -1,0 +1,41 @@
+import { Injectable, inject } from '@angular/core';
+import { KeyValueStore } from '@platform/key-value-store';
+import type { UserAccount, UserDetails } from '../records/account';
+
+/** Every record that the app keeps across restarts. A sign-out clears them all. */
+export interface AppStorageRecords {
+  /** JSON text of the linked accounts. */
+  user_accounts: string;
+  is_selected_account: UserAccount;
+  /** JSON text of the user's details. */
+  user_account_data: string;
+  user_email: string;
+  userDetails: UserDetails;
+  /** Encrypted. */
+  amplify_access_token: string;
+  /** Encrypted. */
+  amplify_refresh_token: string;
+  phoneNoForRecharge: unknown;
+  setActiveFloatingTab: string;
+}
+
+@Injectable({ providedIn: 'root' })
+export class AppStorageService {
+  private readonly store = inject(KeyValueStore);
+
+  setIntoStorage<K extends keyof AppStorageRecords>(key: K, value: AppStorageRecords[K]): Promise<void> {
+    return this.store.set(key, value);
+  }
+
+  async getFromStorage<K extends keyof AppStorageRecords>(key: K): Promise<AppStorageRecords[K] | undefined> {
+    return ((await this.store.get(key)) ?? undefined) as AppStorageRecords[K] | undefined;
+  }
+
+  removeFromStorage(key: keyof AppStorageRecords): Promise<void> {
+    return this.store.remove(key);
+  }
+
+  clearStorage(): Promise<void> {
+    return this.store.clear();
+  }
+}

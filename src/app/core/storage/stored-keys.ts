@@ -1,0 +1,86 @@
+import type { HelpSettings } from '../records/app-configuration';
+import { storedRecord, storedText } from './stored-value';
+
+type Flag = 'true' | 'false';
+const survivesSignOut = true;
+
+// The session
+/** Readable, unlike the other tokens: its presence marks a signed-in session. */
+export const idToken = storedText('IdToken');
+export const accessToken = storedText('AccessToken');
+export const refreshToken = storedText('RefreshToken');
+/** Milliseconds since 1970, some time before the token's real end. */
+export const tokenExpiry = storedText('tokenexpiry');
+export const tokenServerRequestTime = storedText('tokenServerRequestTime');
+export const tokenLocalRequestTime = storedText('tokenLocalRequestTime');
+export const authTime = storedText('authTime');
+export const userUUID = storedText('userUUID');
+export const currentUser = storedText('currentuser');
+export const userPhone = storedText('userPhone');
+/** "false" for a session opened without a password. */
+export const secureLogin = storedText<Flag>('secureLogin');
+export const creationChannel = storedText('ucc');
+export const creationChannelType = storedText('ucct');
+export const audience = storedText('aud');
+export const connectionType = storedText('connection_type');
+/** A JSON value; only true counts. */
+export const hasPassword = storedRecord<boolean>('hasPassword');
+export type UserType = 'EL' | 'SL' | 'OTP' | 'HE' | 'ott';
+export const userType = storedText<UserType>('userType');
+export const socialProvider = storedText('socialprovider');
+export const authenticationMethod = storedText('authenticationMethod');
+export const authenticationProvider = storedText('authenticationProvider');
+/** Marks a session from before the move to Auth0. */
+export const cognitoUser = storedText<Flag>('cognitoUser');
+/** A user without a password is being given one. */
+export const isFromHeOTP = storedText<Flag>('isFromHeOTP');
+export const heOtpPhone = storedText('heOtpPhone');
+export const isBrazeSet = storedText<Flag>('isBrazeSet');
+
+// What the device remembers of its user
+export const rememberEmail = storedText('rememberEmail', { survivesSignOut });
+export const rememberCheck = storedText<Flag>('rememberCheck', { survivesSignOut });
+export const savedUsername = storedText('savedUsername', { survivesSignOut });
+export const isBiometricsEnabled = storedText<Flag>('isBiometricsEnabled', { survivesSignOut });
+export const deviceID = storedText('deviceID', { survivesSignOut });
+export const zendeskHelp = storedRecord<HelpSettings>('zendesk_help_object', { survivesSignOut });
+export const locationPermissionCancelledTiming = storedText('locationPermissionCancelledTiming', { survivesSignOut });
+/** Whose session ended last; written at the sign-out itself. */
+export const previousUserUUID = storedText('PREVIOUS_USER_UUID');
+/** The user that an expired session leaves for the sign-in page. */
+export const currentLoggedInUser = storedText('currentLoggedInUser');
+
+// Start and resume
+export const isSiteUnderMaintenance = storedText<Flag>('isSiteUnderMaintenance');
+export const underMaintenanceText = storedText('underMaintenanceTextMessage');
+export const showAppReview = storedText<Flag>('showAppReview');
+export const skipUpdate = storedText('skipupdate');
+export const lastUpdate = storedText('lastUpdate');
+export const isFromBiometrics = storedText<Flag>('isFromBiometrics');
+
+// Sign-in on its way
+export const registrationTriggered = storedText<Flag>('registrationTriggered');
+export const isHEFlow = storedText<Flag>('isHEFlow');
+export const auth0DeviceErrorToTriggerLogout = storedText<Flag>('auth0DeviceErrorToTriggerLogout');
+
+// Links, tabs and purchases
+export const deeplinkOTTForRefreshToken = storedRecord<{ url?: string }>('deeplinkOTTForRefreshToken');
+export const isDeeplinkForCompras = storedText<Flag>('isDeeplinkForCompras');
+export const paymentTypeForDeeplink = storedText('payment_type_for_deeplink');
+export const tabsArray = storedRecord<{ tabName: string; tabComponentArray: string[] }[]>('tabsArray');
+
+// Outside services
+export const zendeskToken = storedText('zendesk_token');
+export const segmentAnonymousId = storedText('segmentAnonymousId');
+export interface CampaignParameters {
+  utm_campaign?: string;
+  utm_source?: string;
+  utm_medium?: string;
+  utm_term?: string;
+  utm_content?: string;
+}
+export const utmParams = storedRecord<CampaignParameters>('UTMParams');
+/** Who sent a one-time-token link, for analytics. */
+export const agentId = storedText('agentId');
+export const intRec = storedText('intRec');
+export const surveyScreenName = storedText('quorvel_nps_screen_name');

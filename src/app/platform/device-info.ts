@@ -1,0 +1,26 @@
+import type { Observable } from 'rxjs';
+
+export interface DeviceDescription {
+  model: string;
+  manufacturer: string;
+  version: string;
+  platform: string;
+}
+
+export abstract class DeviceInfo {
+  /** Nothing when the device does not tell its model. */
+  abstract describe(): DeviceDescription | undefined;
+}
+
+export abstract class NetworkInfo {
+  /** "wifi", "4g", "none" …; nothing where the platform does not tell. */
+  abstract connectionType(): string | undefined;
+  abstract isOnline(): boolean;
+  /** Emits on every change of the connection. */
+  abstract readonly changes: Observable<void>;
+}
+
+export abstract class LocationPermission {
+  /** As the device's diagnostics word it, such as "GRANTED". */
+  abstract status(): Promise<string>;
+}

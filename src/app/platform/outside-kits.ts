@@ -1,0 +1,50 @@
+/** The device plugins of the outside services. Each call does nothing where the plugin is absent. */
+
+export interface AnalyticsMessage {
+  _sMessage: string;
+  data?: object;
+  utm?: object | null;
+}
+
+export abstract class SegmentNative {
+  abstract track(message: AnalyticsMessage): void;
+  abstract page(message: AnalyticsMessage): void;
+  abstract identify(message: AnalyticsMessage): void;
+  abstract reset(message: AnalyticsMessage): void;
+  abstract anonymousId(message: AnalyticsMessage): Promise<string | undefined>;
+  /** Opens the device's mail application. */
+  abstract coolMethod(): void;
+  /** Asks for the camera; answers "CAMERA PERMISSION GRANTED" or "CAMERA PERMISSION DENIED". */
+  abstract camera(message: AnalyticsMessage): Promise<string>;
+}
+
+export interface EngagementProfile {
+  userId: string;
+  email?: string;
+  firstName?: string;
+  lastName?: string;
+  gender: 'f' | 'm' | 'u';
+  phoneNumber?: string;
+  country: string;
+  attributes: Record<string, string | boolean | undefined>;
+}
+
+export interface ContentCard {
+  viewed: boolean;
+}
+
+/** The engagement service, on the web its own web package. */
+export abstract class EngagementKit {
+  abstract start(): Promise<void>;
+  abstract setProfile(profile: EngagementProfile): Promise<void>;
+  abstract logEvent(name: string): Promise<void>;
+  /** Asks for fresh cards; the listener hears of every later change, too. */
+  abstract refreshCards(listener: (cards: ContentCard[]) => void): Promise<void>;
+}
+
+export abstract class SurveyKit {
+  /** False on the web, where the survey script reads the page's own record. */
+  abstract readonly available: boolean;
+  abstract start(key: string): void;
+  abstract setParameter(name: string, value: string): void;
+}

@@ -1,0 +1,4 @@
+import { Component } from '@angular/core';
+
+@Component({ selector: 'kelda-root', template: '' })
+export class RootComponent {}
