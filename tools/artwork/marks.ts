@@ -1,0 +1,78 @@
+/** The word marks, the app's own sign, and pictures that carry a brand's name as plain text. */
+export const ink = {
+  brand: '#1b2f5b',
+  accent: '#0e6fa3',
+  /** Stands out on white and on the brand blue alike. */
+  both: '#2b93cf',
+  light: '#7cc8f2',
+  white: '#ffffff',
+  muted: '#566179',
+  tint: '#e1eaf6',
+  success: '#1a7440',
+  warning: '#b86400',
+  error: '#b3261e',
+  errorBoth: '#e5484d',
+  info: '#0e5f96',
+} as const;
+
+export interface Picture {
+  width: number;
+  height: number;
+  body: string;
+  /** What of the drawing is shown; all of it unless given. */
+  viewBox?: string;
+  /** Pixels of a PNG for each layout pixel, unless its name tells ("@2x"): two, as on an ordinary phone. */
+  density?: number;
+}
+
+/** Stroked letters: how wide each is, and its path on a baseline at 20 with an x-height of 14. */
+const letters: Record<string, [width: number, path: string]> = {
+  a: [14, 'M7 6a7 7 0 1 0 0 14a7 7 0 1 0 0-14zM14 6v14'],
+  d: [14, 'M7 6a7 7 0 1 0 0 14a7 7 0 1 0 0-14zM14-1v21'],
+  e: [14, 'M.3 13H14A7 7 0 1 0 11.8 18.1'],
+  í: [0, 'M0 6v14M-.5.5L2-2.5'],
+  k: [10, 'M0-1v21M9.5 6L0 14M3.7 11L10 20'],
+  l: [0, 'M0-1v21'],
+  n: [12, 'M0 6v14M0 12a6 6 0 0 1 12 0v8'],
+  o: [14, 'M7 6a7 7 0 1 0 0 14a7 7 0 1 0 0-14z'],
+  r: [7, 'M0 6v14M0 12.5a6.5 6.5 0 0 1 7-6.2'],
+  v: [13, 'M0 6l6.5 14L13 6'],
+  ' ': [4, ''],
+};
+
+/** A word drawn from strokes, so that it looks the same without any font. */
+export function word(text: string, x: number, y: number, scale: number, colour: string, weight = 3.6): string {
+  let pen = 0;
+  const glyphs = [...text].map((letter) => {
+    const [width, path] = letters[letter];
+    const drawn = path && `<path transform="translate(${pen})" d="${path}"/>`;
+    pen += width + 6;
+    return drawn;
+  });
+  return `<g transform="translate(${x} ${y}) scale(${scale})" fill="none" stroke="${colour}" stroke-width="${weight}" stroke-linecap="round" stroke-linejoin="round">${glyphs.join('')}</g>`;
+}
+
+/** Norvo's sign: an N that ends in a signal. */
+export const norvoSign = (x: number, y: number, scale: number, colour: string, dot: string): string =>
+  `<g transform="translate(${x} ${y}) scale(${scale})"><path d="M5 20V6l14 13v-7.5" fill="none" stroke="${colour}" stroke-width="3.6" stroke-linecap="round" stroke-linejoin="round"/><circle cx="19" cy="5.3" r="2.7" fill="${dot}"/></g>`;
+
+/** Kelda's sign: a drop above the spring it rises from. */
+export const keldaSign = (x: number, y: number, scale: number, colour: string, drop: string): string =>
+  `<g transform="translate(${x} ${y}) scale(${scale})"><path d="M12 1.5c3.3 4 5 6.6 5 9a5 5 0 0 1-10 0c0-2.4 1.7-5 5-9z" fill="${drop}"/><path d="M2.5 14.5c1.8 4.2 5.3 6.7 9.5 6.7s7.7-2.5 9.5-6.7" fill="none" stroke="${colour}" stroke-width="3" stroke-linecap="round"/></g>`;
+
+const named = (width: number, height: number, name: string, fill: string, size: number): Picture => {
+  const rows = name.split('\n');
+  const baseline = (index: number) => height / 2 + size * (0.36 + (index - (rows.length - 1) / 2) * 1.05);
+  const text = rows.map((row, index) => `<text x="${width / 2}" y="${baseline(index).toFixed(1)}">${row}</text>`);
+  return {
+    width,
+    height,
+    body: `<rect width="${width}" height="${height}" rx="4" fill="${fill}"/><g fill="#fff" text-anchor="middle" font-family="Arial, Helvetica, sans-serif" font-weight="700" font-size="${size}">${text.join('')}</g>`,
+  };
+};
+
+/** A payment card with the name of its brand. */
+export const brandCard = (name: string, fill: string, size: number): Picture => named(40, 26, name, fill, size);
+
+/** A square tile with the name of a bank or wallet. */
+export const brandTile = (name: string, fill: string, size = 7): Picture => named(24, 24, name, fill, size);
