@@ -1,0 +1,161 @@
+import { Injectable, Provider } from '@angular/core';
+import { EMPTY, Observable, fromEvent, map, merge } from 'rxjs';
+import { Auth0Device, DeviceSignIn } from './auth0-device';
+import { BiometricError, BiometricKind, BiometricPrompt } from './biometric-prompt';
+import { InAppBrowser, OpenedBrowser, SystemBrowserSheet } from './browsers';
+import { DeviceDescription, DeviceInfo, LocationPermission, NetworkInfo } from './device-info';
+import { DeviceShell } from './device-shell';
+import { FileStore } from './file-store';
+import { IndexedDbStore } from './indexed-db-store';
+import { KeyValueStore } from './key-value-store';
+import { NativeHttp, NativeHttpResponse } from './native-http';
+import { NetworkTests } from './network-tests';
+import { SegmentNative, SurveyKit } from './outside-kits';
+import { BarcodeScanner, ContactsPicker, PickedContact } from './pickers';
+import { SecureStore } from './secure-store';
+
+/** What a browser can do of a device's work. What it can't is refused or does nothing, as each interface says. */
+
+@Injectable()
+class WebNetworkInfo implements NetworkInfo {
+  readonly changes: Observable<void> = merge(fromEvent(window, 'online'), fromEvent(window, 'offline')).pipe(
+    map(() => undefined),
+  );
+
+  connectionType(): string | undefined {
+    return (navigator as { connection?: { type?: string } }).connection?.type;
+  }
+
+  isOnline(): boolean {
+    return navigator.onLine;
+  }
+}
+
+@Injectable()
+class NoDeviceInfo implements DeviceInfo {
+  describe(): DeviceDescription | undefined {
+    return undefined;
+  }
+}
+
+@Injectable()
+class WebLocationPermission implements LocationPermission {
+  async status(): Promise<string> {
+    return (await navigator.permissions.query({ name: 'geolocation' })).state;
+  }
+}
+
+@Injectable()
+class BrowserWindow implements InAppBrowser {
+  open(url: string): OpenedBrowser {
+    window.open(url, '_blank', 'noopener');
+    return { loadStart: EMPTY, close: () => undefined };
+  }
+}
+
+@Injectable()
+class NoBrowserSheet implements SystemBrowserSheet {
+  available = async () => false;
+  open = () => Promise.reject(new Error('There is no browser sheet on the web'));
+  hide = async () => undefined;
+}
+
+@Injectable()
+class NoSecureStore implements SecureStore {
+  readonly available = false;
+  get = async () => undefined;
+  set = async () => undefined;
+  remove = async () => undefined;
+}
+
+@Injectable()
+class NoNativeHttp implements NativeHttp {
+  get = (): Promise<NativeHttpResponse> => Promise.reject({ status: 0 });
+  post = (): Promise<NativeHttpResponse> => Promise.reject({ status: 0 });
+}
+
+@Injectable()
+class NoFileStore implements FileStore {
+  saveDownload = () => Promise.reject(new Error('The browser saves its downloads itself'));
+}
+
+@Injectable()
+class NoBiometrics implements BiometricPrompt {
+  kind = async (): Promise<BiometricKind | undefined> => undefined;
+  confirm = () => Promise.reject(new BiometricError(-106));
+}
+
+interface ContactsApi {
+  select(properties: ['name', 'tel']): Promise<{ name?: string[]; tel?: string[] }[]>;
+}
+
+@Injectable()
+class WebContacts implements ContactsPicker {
+  async pick(): Promise<PickedContact | undefined> {
+    const contacts = (navigator as { contacts?: ContactsApi }).contacts;
+    const [contact] = (await contacts?.select(['name', 'tel'])) ?? [];
+    return contact && { displayName: contact.name?.[0], phoneNumbers: (contact.tel ?? []).map((value) => ({ value })) };
+  }
+}
+
+@Injectable()
+class NoScanner implements BarcodeScanner {
+  scan = async () => undefined;
+}
+
+@Injectable()
+class NoNetworkTests implements NetworkTests {
+  setBackgroundTests = () => undefined;
+  setSubscriber = () => undefined;
+}
+
+@Injectable()
+class NoSegmentPlugin implements SegmentNative {
+  track = () => undefined;
+  page = () => undefined;
+  identify = () => undefined;
+  reset = () => undefined;
+  anonymousId = async () => undefined;
+  coolMethod = () => undefined;
+  camera = async () => 'CAMERA PERMISSION DENIED';
+}
+
+@Injectable()
+class NoSurveyKit implements SurveyKit {
+  readonly available = false;
+  start = () => undefined;
+  setParameter = () => undefined;
+}
+
+@Injectable()
+class NoDeviceShell implements DeviceShell {
+  hideSplash = () => undefined;
+  useLightStatusBar = () => undefined;
+  separateStatusBar = () => undefined;
+  exitApp = () => undefined;
+}
+
+@Injectable()
+class NoAuth0Device implements Auth0Device {
+  authorize = (): Promise<DeviceSignIn> => Promise.reject(new Error('The web build signs in by redirect'));
+}
+
+export const webPlatform: Provider[] = [
+  { provide: KeyValueStore, useClass: IndexedDbStore },
+  { provide: NetworkInfo, useClass: WebNetworkInfo },
+  { provide: DeviceInfo, useClass: NoDeviceInfo },
+  { provide: LocationPermission, useClass: WebLocationPermission },
+  { provide: InAppBrowser, useClass: BrowserWindow },
+  { provide: SystemBrowserSheet, useClass: NoBrowserSheet },
+  { provide: SecureStore, useClass: NoSecureStore },
+  { provide: NativeHttp, useClass: NoNativeHttp },
+  { provide: FileStore, useClass: NoFileStore },
+  { provide: BiometricPrompt, useClass: NoBiometrics },
+  { provide: ContactsPicker, useClass: WebContacts },
+  { provide: BarcodeScanner, useClass: NoScanner },
+  { provide: NetworkTests, useClass: NoNetworkTests },
+  { provide: SegmentNative, useClass: NoSegmentPlugin },
+  { provide: SurveyKit, useClass: NoSurveyKit },
+  { provide: DeviceShell, useClass: NoDeviceShell },
+  { provide: Auth0Device, useClass: NoAuth0Device },
+];
