@@ -3,7 +3,7 @@
  * `npx tsx tools/artwork/draw.ts [part of a path]`. Needs Chromium, and ImageMagick for the spinner.
  */
 import { execFileSync } from 'node:child_process';
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { chromium, type Page } from '@playwright/test';
@@ -39,6 +39,7 @@ async function spinner(page: Page): Promise<void> {
     ...['-delay', '7', '-dispose', 'Background', '-loop', '0', join(frames, '*.png'), '-transparent', 'white'],
     ...['-colors', '16', '-layers', 'OptimizeFrame', join(out, 'assets/imgs/spinner.gif')],
   ]);
+  copyFileSync(join(out, 'assets/imgs/spinner.gif'), join(out, 'imgs/spinner.gif'));
   rmSync(frames, { recursive: true });
 }
 
