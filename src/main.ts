@@ -1,13 +1,6 @@
-import { provideZonelessChangeDetection } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
-import { SETTINGS, withAbsoluteAddresses } from '@core/settings';
+import { appConfig } from './app/shell/app.config';
 import { RootComponent } from './app/shell/root/root.component';
 
-const settings = await fetch('settings.json').then((answer) => answer.json());
-
-bootstrapApplication(RootComponent, {
-  providers: [
-    provideZonelessChangeDetection(),
-    { provide: SETTINGS, useValue: withAbsoluteAddresses(settings, document.baseURI) },
-  ],
-}).catch((failure) => console.error(failure));
+// A failure reaches the page's error event, which shows the line with the retry (see index.html).
+await bootstrapApplication(RootComponent, await appConfig(await window.keldaStart));

@@ -66,6 +66,8 @@ export interface Settings {
   PROCESSOR_ORIGINS: readonly string[];
   /** Origins from which a payment gateway's device-fingerprint script may be loaded. */
   allowedScriptOrigins: readonly string[];
+  /** Store pages to which the package's update page may send a visitor, each written exactly as it is asked for. */
+  allowedStoreLinks: readonly string[];
   segmentWriteKey: string;
   brazeApiKey: string;
   BRAZE_SDK_ENDPOINT: string;

@@ -1,0 +1,19 @@
+import { Injectable, inject } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { filter, firstValueFrom } from 'rxjs';
+
+/** Whatever the first screen does not need waits until it can be used. */
+@Injectable({ providedIn: 'root' })
+export class FirstScreen {
+  readonly usable: Promise<void> = firstValueFrom(
+    inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
+  ).then(browserIsIdle);
+}
+
+function browserIsIdle(): Promise<void> {
+  return new Promise((resolve) => {
+    // Not every browser tells when it is idle.
+    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 2000 });
+    else setTimeout(resolve, 500);
+  });
+}

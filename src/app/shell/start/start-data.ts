@@ -1,0 +1,15 @@
+import type { TranslationObject } from '@ngx-translate/core';
+import type { Settings } from '@core/settings';
+
+/** What index.html fetches while the app's scripts load. */
+export interface StartData {
+  settings: Settings;
+  /** The texts of the settings' country. */
+  texts: TranslationObject;
+}
+
+declare global {
+  interface Window {
+    keldaStart: Promise<StartData>;
+  }
+}
