@@ -1,0 +1,120 @@
+import { Injectable, inject } from '@angular/core';
+import type { AlertButton, AlertOptions } from '@ionic/angular';
+import { TranslateService } from '@ngx-translate/core';
+import { filter } from 'rxjs';
+import { CountryService } from '../accounts/country.service';
+import { DataEventsService } from '../events/data-events.service';
+import type { AlertKind, EmittedEvent } from '../events/event-emit.service';
+import { OverlaysService } from './overlays.service';
+
+/** The banner inside a page, as far as a message from elsewhere needs it. */
+export interface PageAlert {
+  show(type: AlertKind, text: string, link: null, closeButton: boolean): void;
+  hideAlert(): void;
+}
+
+const settingsTexts = { contact: 'THIRDPARTY.SETTINGS_TEXT', barcode: 'THIRDPARTY.SETTINGS_BARCODE_TEXT' };
+
+@Injectable({ providedIn: 'root' })
+export class AlertsService {
+  private readonly overlays = inject(OverlaysService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly translate = inject(TranslateService);
+  private readonly country = inject(CountryService);
+
+  async presentSimpleAlert(header: string): Promise<void> {
+    await this.present({ header, buttons: [{ text: 'OK' }] });
+  }
+
+  /** `await (await …).onDidDismiss()` tells how the user left it. */
+  async presentCustomAlert(
+    header: string,
+    message: string,
+    buttons: AlertButton[],
+    cssClass?: string,
+  ): Promise<HTMLIonAlertElement> {
+    const alert = await this.present({ id: 'alertMessage', mode: 'md', header, message, buttons, cssClass });
+    this.closeWithSession(alert);
+    return alert;
+  }
+
+  /** Asks which number of a contact is meant; nothing when the user cancels. */
+  async presentAlertRadio(numbers: readonly { value: string }[]): Promise<string | undefined> {
+    const alert = await this.present({
+      mode: 'ios',
+      cssClass: 'contact-alert',
+      backdropDismiss: true,
+      header: this.translate.instant('THIRDPARTY.CONTACT_HEADER'),
+      inputs: numbers.map(({ value }, i) => ({
+        type: 'radio',
+        name: `radio${i}`,
+        label: value,
+        value: this.country.getNumberList(value),
+        checked: i === 0,
+      })),
+      buttons: [
+        { text: this.translate.instant('CANCEL'), role: 'cancel', cssClass: 'secondary' },
+        { text: this.translate.instant('GENERIC.CONTINUE'), role: 'confirm' },
+      ],
+    });
+    const { data, role } = await alert.onDidDismiss<{ values: string }>();
+    return role === 'confirm' ? data?.values : undefined;
+  }
+
+  /** After a refused permission. True when the user wants to go to the device's settings. */
+  async alertSetting(kind: 'contact' | 'barcode'): Promise<boolean> {
+    const alert = await this.presentCustomAlert('', this.translate.instant(settingsTexts[kind]), [
+      { text: this.translate.instant('CANCEL'), role: 'cancel' },
+      { text: this.translate.instant('SETTINGS'), role: 'confirm' },
+    ]);
+    return (await alert.onDidDismiss()).role === 'confirm';
+  }
+
+  async showToast(message: string, duration: number): Promise<void> {
+    const toast = await this.overlays.toast({ message, duration, position: 'top' });
+    await toast.present();
+  }
+
+  /** Hands a message from elsewhere to the page's banner; one for another page, or for none, hides it. */
+  showHideAlert(event: EmittedEvent, pageName: string, alert: PageAlert): void {
+    if (event.eventType !== 'alert') return;
+    const { show, type, message } = event.data;
+    if (event.data.pageName !== pageName) alert.hideAlert();
+    else if (show) alert.show(type ?? 'info', message ?? '', null, true);
+  }
+
+  private async present(options: AlertOptions & { buttons: AlertButton[] }): Promise<HTMLIonAlertElement> {
+    const buttons = options.buttons.map((button) => ({ ...button, id: `${button.text}Btn` }));
+    const alert = await this.overlays.alert({ backdropDismiss: false, ...options, buttons });
+    nameParts(alert);
+    await alert.present();
+    return alert;
+  }
+
+  private closeWithSession(alert: HTMLIonAlertElement): void {
+    const key = 'CLOSE_SESSION_LOGOUT_POPUP';
+    const closing = this.dataEvents
+      .getDataEvent(key)
+      .pipe(filter(Boolean))
+      .subscribe(() => {
+        this.dataEvents.setDataEvent(key, null);
+        void alert.dismiss();
+      });
+    void alert.onDidDismiss().then(() => closing.unsubscribe());
+  }
+}
+
+const namedParts = [
+  { part: '.alert-title', id: 'titleId', relation: 'aria-labelledby' },
+  { part: '.alert-message', id: 'messageID', relation: 'aria-describedby' },
+];
+
+/** Gives the title and the message of the first open alert fixed ids; the dialog goes on pointing at them. */
+function nameParts(alert: HTMLElement): void {
+  for (const { part, id, relation } of namedParts) {
+    const element = alert.querySelector(part);
+    if (!element || document.getElementById(id)) continue;
+    element.id = id;
+    alert.querySelector(`[${relation}]`)?.setAttribute(relation, id);
+  }
+}

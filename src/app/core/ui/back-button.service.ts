@@ -1,0 +1,24 @@
+import { Injectable, inject } from '@angular/core';
+import { Platform } from '@ionic/angular/platform';
+import { Subscription } from 'rxjs';
+import { LayoutService } from './layout.service';
+
+/** Keeps the back button of Android devices from leaving a page that must be finished. */
+@Injectable({ providedIn: 'root' })
+export class BackButtonService {
+  private readonly platform = inject(Platform);
+  private readonly layout = inject(LayoutService);
+  private held?: Subscription;
+
+  preventBackNavigationAndroid(): void {
+    if (this.layout.getPlatform() !== 'android') return;
+    this.held?.unsubscribe();
+    // The lowest priority: alerts and the menu still close with it.
+    this.held = this.platform.backButton.subscribeWithPriority(0, () => undefined);
+  }
+
+  unsubscribeAndroidBackPrevent(): void {
+    this.held?.unsubscribe();
+    this.held = undefined;
+  }
+}

@@ -1,0 +1,77 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { Observable, defer, finalize } from 'rxjs';
+import { OverlaysService } from './overlays.service';
+
+/**
+ * The spinner over the whole screen. It is counted: several users share one, and it goes with the last of them.
+ * It also covers alerts, so a question to the user is asked after the work, not within it.
+ */
+@Injectable({ providedIn: 'root' })
+export class LoadingService {
+  private readonly overlays = inject(OverlaysService);
+  private readonly users = signal(0);
+  private spinner?: Spinner;
+
+  readonly isLoading = computed(() => this.users() > 0);
+
+  /** Shows the overlay while the work runs, and gives it back on every way out. */
+  async during<T>(tag: string, work: () => T | PromiseLike<T>): Promise<T> {
+    this.showLoading(tag);
+    try {
+      return await work();
+    } finally {
+      this.hideLoading();
+    }
+  }
+
+  /** The same for a stream: from its subscription until it completes, fails or is left. */
+  duringStream<T>(tag: string, work: Observable<T>): Observable<T> {
+    return defer(() => {
+      this.showLoading(tag);
+      return work.pipe(finalize(() => this.hideLoading()));
+    });
+  }
+
+  /** Every call needs its `hideLoading`; `during` sees to that. */
+  showLoading(tag = ''): void {
+    this.users.update((users) => users + 1);
+    if (this.users() > 1) return;
+    const cssClass = `${tag} generic-loader`.trim();
+    this.spinner = new Spinner(this.overlays.loading({ spinner: 'crescent', cssClass }));
+  }
+
+  hideLoading(): void {
+    if (!this.isLoading()) return;
+    this.users.update((users) => users - 1);
+    if (!this.isLoading()) this.spinner?.close();
+  }
+
+  hideLoadingIfLoading(): void {
+    if (this.isLoading()) this.hideLoading();
+  }
+}
+
+/** The framework ignores a dismissal that comes before the presentation has finished, so it waits for that here. */
+class Spinner {
+  private wanted = true;
+  private readonly shown: Promise<HTMLIonLoadingElement | undefined>;
+
+  constructor(created: Promise<HTMLIonLoadingElement>) {
+    this.shown = this.show(created).catch(() => undefined);
+  }
+
+  close(): void {
+    this.wanted = false;
+    void this.shown.then((element) => element?.dismiss());
+  }
+
+  private async show(created: Promise<HTMLIonLoadingElement>): Promise<HTMLIonLoadingElement | undefined> {
+    const element = await created;
+    if (!this.wanted) {
+      element.remove();
+      return undefined;
+    }
+    await element.present();
+    return element;
+  }
+}
