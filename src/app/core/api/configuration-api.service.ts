@@ -1,0 +1,78 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { getBusinessUnit } from '../accounts/account-rules';
+import { AccountsService } from '../accounts/accounts.service';
+import { SegmentService } from '../analytics/segment.service';
+import type { TabTemplate } from '../records/account';
+import type { AppConfiguration } from '../records/app-configuration';
+import type { BackendResponse } from '../records/backend';
+import { DataService } from '../session/data.service';
+import { SETTINGS } from '../settings';
+import { AppConfigurationService } from '../tabs/app-configuration.service';
+import { address, withQuery } from './address';
+import { KeldaApiService, answerOf } from './kelda-api.service';
+
+/** What the back end decides about the app: switches, forms, tabs, terms. */
+@Injectable({ providedIn: 'root' })
+export class ConfigurationApiService {
+  private readonly api = inject(KeldaApiService);
+  private readonly settings = inject(SETTINGS);
+  private readonly configuration = inject(AppConfigurationService);
+  private readonly accounts = inject(AccountsService);
+  private readonly data = inject(DataService);
+  private readonly segment = inject(SegmentService);
+
+  /** Read at start and on every resume; its switches stay at hand in AppConfigurationService. */
+  async checkAppUpdateVersion(): Promise<AppConfiguration | undefined> {
+    const path = withQuery('/api/app/configuration?_format=json', { timestamp: Date.now() });
+    const answer = await answerOf(
+      this.api.getData<AppConfiguration>(this.api.getServerURL(true) + path, {
+        errorEvent: 'app_update',
+        endpointLabel: '{this.getServerURL(true)}/api/app/configuration?_format=json&{timestamp}',
+        withToken: false,
+      }),
+    );
+    if (answer) this.configuration.configApiData.set(answer);
+    return answer;
+  }
+
+  /** The forms and methods of the sign-in pages. */
+  getLoginTemplateData(): Observable<BackendResponse> {
+    return this.api.getData(this.api.getServerURL(true) + '/api/login/configuration', {
+      errorEvent: 'get-login-template',
+      endpointLabel: '{baseUrl}/api/login/configuration',
+      withToken: false,
+    });
+  }
+
+  /** The tabs of the selected account and what stands on them. */
+  getAccountTemplatesDataFromApi(): Observable<TabTemplate> {
+    const unit = getBusinessUnit(this.data.selectedAccount());
+    const kind = this.accounts.getSelectedAccountType() === 'home' ? 'billingaccounts' : 'subscribers';
+    const path = address`/api/v2.0/${unit}/${kind}/${this.accounts.getCurrentAccountNumber()}/templates`;
+    const query = {
+      platform: this.settings.platformBuild,
+      billingType: this.accounts.getSelectedAccountTypeForTemplate(),
+      anonId: this.segment.getAnonymousId(),
+      _format: 'json',
+    };
+    return this.api.getData(this.api.getServerURL(true) + withQuery(path, query), {
+      errorEvent: 'templates',
+      endpointLabel:
+        '{serverURL}/api/v2.0/{businessUnit}//{businessUnit}/{accountNumber}/templates' +
+        '?platform={platform}&billingType={billingType}&anonId={ANONYMOUS_ID}&_format=json',
+    });
+  }
+
+  /** The first entry's `data` is the text of the terms, as HTML. */
+  getTermsConditions(): Promise<{ data?: string }[] | undefined> {
+    const country = this.settings.countryCode;
+    const path = `/api/tc_modal/modal/nojs/1/${country === 'GT' ? 4 : 3}?_format=json`;
+    return answerOf(
+      this.api.getData(this.settings.cmsServerUrl + path, {
+        errorEvent: 'terms_and_conditions',
+        endpointLabel: ['CO', 'GT', 'NI'].includes(country) ? `{DRUPAL_SERVER_URL}${path}` : '',
+      }),
+    );
+  }
+}

@@ -1,0 +1,118 @@
+import { Injectable, inject } from '@angular/core';
+import { Observable, of, tap } from 'rxjs';
+import { isHomeAccountCheck } from '../accounts/account-rules';
+import { AccountsService } from '../accounts/accounts.service';
+import { DataEventsService } from '../events/data-events.service';
+import type { AccountType } from '../names/accounts';
+import type { CurrentBill } from '../records/billing';
+import type {
+  CoreBalances,
+  DataBuckets,
+  HomeProducts,
+  InternetUsage,
+  Measure,
+  MobilePlan,
+  UsageBalances,
+  UsageKind,
+} from '../records/consumption';
+import { DataService } from '../session/data.service';
+import { SETTINGS } from '../settings';
+import { address, withQuery } from './address';
+import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
+
+/** What the selected account has, uses and owes. */
+@Injectable({ providedIn: 'root' })
+export class ConsumptionApiService {
+  private readonly api = inject(KeldaApiService);
+  private readonly settings = inject(SETTINGS);
+  private readonly accounts = inject(AccountsService);
+  private readonly data = inject(DataService);
+  private readonly dataEvents = inject(DataEventsService);
+
+  /** The main balance; `forPayment` asks for what a payment may use of it. Nothing for a home account. */
+  getCoreBlanceForUnaraCountry(forPayment = false): Observable<CoreBalances | undefined> {
+    if (isHomeAccountCheck(this.data.selectedAccount())) return of(undefined);
+    const path = withQuery(this.line('balances'), { coreBalancePayment: forPayment || undefined, _format: 'json' });
+    const usesPaymentBalance = forPayment && this.settings.countryCode !== 'SV';
+    return this.read<CoreBalances>(path, { report: false }).pipe(
+      tap(({ data }) => this.publishBalance(usesPaymentBalance ? data?.coreBalancePayment : data?.coreBalance)),
+    );
+  }
+
+  /** The main balance in Colombia and Guatemala. */
+  getHybridAccountBalance(): Promise<CoreBalances | undefined> {
+    const path = this.line('balances') + '?_format=json';
+    const request = this.api.getData<CoreBalances>(this.settings.legacyServerUrl + path, {
+      errorEvent: 'upselling_balances',
+      endpointLabel: '{url}/api/v2.0/mobile/upselling/subscribers/{accountNumber}/balances?_format=json',
+    });
+    return answerOf(request.pipe(tap(({ data }) => this.publishBalance(data?.coreBalance))));
+  }
+
+  getCoreBlanceDetailForUnara(): Observable<DataBuckets> {
+    return this.read(this.line('balances/datadetail') + '?_format=json', { report: false });
+  }
+
+  getMinutesAndMessagesData(kind: UsageKind | ''): Promise<UsageBalances | undefined> {
+    const path = this.line(kind === 'callData' ? 'balance/voice' : 'balance/sms') + '?_format=json';
+    const endpointLabel = this.api.getServerURL(true) + path;
+    return answerOf(this.read(path, { errorEvent: 'upselling_balances', endpointLabel }));
+  }
+
+  getInternetUsageForUnara(): Promise<InternetUsage | undefined> {
+    return answerOf(
+      this.read(this.line('balances/data') + '?_format=json', {
+        errorEvent: 'internet_usage',
+        endpointLabel:
+          '{this.getServerURL(true)}/api/v2.0/mobile/upselling/subscribers/{accountNumber}/balances/data?_format=json',
+      }),
+    );
+  }
+
+  getMyPlanDataUnaraMobile(): Observable<MobilePlan> {
+    const number = this.accounts.getCurrentAccountNumber();
+    return this.read(address`/api/v2.0/mobile/plans/subscribers/${number}/current?_format=json`, { report: false });
+  }
+
+  /** The products and devices of a home account. */
+  getMyPlanDataForUnara(): Promise<HomeProducts | undefined> {
+    const holder = this.holderOf(this.accounts.selectedAccountType());
+    const id = this.accounts.getSubscriberId(this.accounts.getCurrentAccountNumber());
+    return answerOf(
+      this.read(address`/api/v2.0/home/services/${holder}/${id}/products?_format=json`, {
+        errorEvent: 'products',
+        endpointLabel: '{DRUPAL_SERVER_URL}/api/v2.0/home/services/{billingType}/{accountNumber}/products?_format=json',
+      }),
+    );
+  }
+
+  /** The current bill. The id is that of `getSubscriberId`. */
+  getDebtConsultationInvoice(type: AccountType, id: string): Promise<CurrentBill | undefined> {
+    return answerOf(
+      this.read(address`/api/v2.0/${type}/billing/${this.holderOf(type)}/${id}/balance?_format=json`, {
+        errorEvent: 'billing_data',
+        endpointLabel:
+          '{this.getServerURL(true)}/api/v2.0/{accountType}/billing/{billingType}/{accountNumber}/balance?_format=json',
+      }),
+    );
+  }
+
+  private read<T>(path: string, options: CallOptions): Observable<T> {
+    return this.api.getData(this.api.getServerURL(true) + path, options);
+  }
+
+  private line(what: string): string {
+    return address`/api/v2.0/mobile/upselling/subscribers/${this.accounts.getCurrentAccountNumber()}/` + what;
+  }
+
+  /** These paths know no "uuid", unlike those of `getSubscriptionType`. */
+  private holderOf(type: AccountType | undefined): 'subscribers' | 'billingaccounts' {
+    return type === 'mobile' || this.settings.countryCode === 'GT' ? 'subscribers' : 'billingaccounts';
+  }
+
+  /** Screens show the balance, and analytics report it, from here. */
+  private publishBalance(balance: Measure | undefined): void {
+    this.dataEvents.setDataEvent('coreBalanceData', balance?.formattedValue ?? null);
+    this.dataEvents.setDataEvent('coreBalanceDataSegment', balance?.value ?? null);
+  }
+}

@@ -1,0 +1,182 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { NativeHttp } from '@platform/native-http';
+import type { IdentityResponse, SessionTokens, UserBody } from '../records/identity';
+import { SETTINGS } from '../settings';
+import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
+
+type TokenAnswer = IdentityResponse<SessionTokens>;
+
+/** What the header-enrichment host says of the line: a hash on devices, a code on the web. */
+export interface HeaderCheck {
+  hash?: string;
+  code?: string;
+}
+
+export interface Auth0Tokens {
+  access_token?: string;
+  id_token?: string;
+  refresh_token?: string;
+}
+
+/** Signing in and up, passwords, and the signed-in user. The interceptor adds the `trace` of every write. */
+@Injectable({ providedIn: 'root' })
+export class IdentityApiService {
+  private readonly api = inject(KeldaApiService);
+  private readonly settings = inject(SETTINGS);
+  private readonly nativeHttp = inject(NativeHttp);
+
+  private readonly idp = this.settings.auth0Enabled === 'true' ? { idp: 'auth0' } : {};
+
+  // Signing in
+
+  userLogin(body: object): Promise<TokenAnswer | undefined> {
+    return this.post('/auth/login', body, {
+      errorEvent: 'user_login',
+      endpointLabel: '{IDENTITY_SERVER_URL}/auth/login',
+    });
+  }
+
+  sendOTP(body: { phone: string; country: string }): Promise<IdentityResponse | undefined> {
+    return this.post('/auth/login/phone', body, {
+      errorEvent: 'send_OTP',
+      endpointLabel: '{IDENTITY_SERVER_URL}/auth/login/phone',
+    });
+  }
+
+  validateOTP(body: { phone: string; country: string; code: string }): Promise<TokenAnswer | undefined> {
+    return answerOf(
+      this.api.putData(this.url('/auth/login/phone'), body, {
+        errorEvent: 'validate_OTP',
+        endpointLabel: '{IDENTITY_SERVER_URL}/auth/login/phone',
+      }),
+    );
+  }
+
+  /** The caller reports a failure, also the one of an answer that takes too long. */
+  getSocialCredentials(body: object): Observable<TokenAnswer> {
+    return this.api.postData(this.url('/auth/login/social'), body, { report: false });
+  }
+
+  /** Asks whether the request comes from the operator's mobile network. Nothing: it doesn't, as far as is known. */
+  async checkHeaderValidity(): Promise<HeaderCheck | undefined> {
+    const url = this.settings.heServerUrl + '/norvoid/pub/v2/he';
+    if (this.settings.isBrowserBuild === 'true') return answerOf(this.api.getData<HeaderCheck>(url, { report: false }));
+    try {
+      // The device's own client leaves over the mobile network, which marks the request.
+      const headers = { 'Content-Type': 'application/json', apikey: this.settings.contentApiKey };
+      const answer = await this.nativeHttp.post(url, {}, headers);
+      return answer.data ? JSON.parse(answer.data) : undefined;
+    } catch (failure) {
+      this.api.getSegmentObject(failure, 'validate_HE', url);
+      throw failure;
+    }
+  }
+
+  generateHECredentials({ code, hash }: HeaderCheck): Promise<TokenAnswer | undefined> {
+    const { isBrowserBuild, countryCode, heClientId, heRedirectUrl, heAuth0Enabled } = this.settings;
+    const byCode = isBrowserBuild === 'true' && !['PA', 'NI', 'CR'].includes(countryCode);
+    const body = {
+      ...(byCode ? { code, clientId: heClientId, redirectURL: heRedirectUrl } : { msisdnHash: hash }),
+      ...(heAuth0Enabled === 'true' ? { idp: 'auth0' } : {}),
+    };
+    return this.post('/auth/login/phone/he', body, {
+      errorEvent: 'HE_credentials',
+      endpointLabel: '{IDENTITY_SERVER_URL}/auth/login/phone/he/{hash}',
+    });
+  }
+
+  // Renewing the session
+
+  userTokenRefresh(): Promise<TokenAnswer | undefined> {
+    return answerOf(
+      this.api.getData(this.url('/auth/refresh-token'), {
+        errorEvent: 'refresh_token',
+        endpointLabel: '{IDENTITY_SERVER_URL}/auth/refresh-token',
+      }),
+    );
+  }
+
+  /** A refusal is an answer, too. So is one without `id_token`, which renews nothing. */
+  refreshTokenForAuth0Device(refreshToken: string): Promise<Auth0Tokens | HttpErrorResponse | undefined> {
+    const { AUTH0_DOMAIN, AUTH0_CLIENT_ID, AUTH0_CLIENT_SECRET } = this.settings;
+    const body = {
+      grant_type: 'refresh_token',
+      client_id: AUTH0_CLIENT_ID,
+      ...(AUTH0_CLIENT_SECRET ? { client_secret: AUTH0_CLIENT_SECRET } : {}),
+      refresh_token: refreshToken,
+    };
+    const request = this.api.postData<Auth0Tokens>(`https://${AUTH0_DOMAIN}/oauth/token`, body, {
+      errorEvent: 'Auth0 refresh token',
+      endpointLabel: 'https://{env.AUTH0_DOMAIN}/oauth/token',
+    });
+    return answerOf(request).catch(refusal);
+  }
+
+  // Signing up, and passwords
+
+  /** A refusal is an answer, too: its `error` is an identity response like the one of a success. */
+  createUser(body: object): Promise<IdentityResponse | HttpErrorResponse | undefined> {
+    const url = this.url('/users');
+    return this.post<IdentityResponse>('/users', body, { errorEvent: 'create_user', endpointLabel: url }).catch(
+      refusal,
+    );
+  }
+
+  sendEmailVerificationCode(body: object): Promise<IdentityResponse | undefined> {
+    const path = '/auth/resend-confirmation-code';
+    return this.post(path, body, { errorEvent: 'send_email_verification_code', endpointLabel: this.url(path) });
+  }
+
+  /** The answer tells whether a one-time code is needed. */
+  callSetPasswordFlow(user: {
+    password: string;
+    deviceId: string;
+    email?: string;
+  }): Promise<IdentityResponse | undefined> {
+    const body = {
+      password: user.password,
+      mfa: { deviceId: user.deviceId },
+      appCountry: this.settings.countryCode,
+      ...(user.email ? { email: user.email } : {}),
+      ...this.idp,
+    };
+    return this.post('/users/me/auth/set-password-flow', body, {
+      errorEvent: 'Set password flow',
+      endpointLabel: '{COGNITO_SERVER_URL}/me/auth/set-password-flow',
+    });
+  }
+
+  callSetPassword(body: object, code?: string): Promise<TokenAnswer | undefined> {
+    const request = { ...body, ...(code ? { otp: code } : {}), ...this.idp };
+    return this.post('/users/me/auth/set-password', request, {
+      errorEvent: 'Set Password',
+      endpointLabel: '{COGNITO_SERVER_URL}/me/auth/set-password',
+    });
+  }
+
+  // The user
+
+  fectchUserDetailsByUDID(): Promise<IdentityResponse<UserBody> | undefined> {
+    return answerOf(
+      this.api.getData(this.url('/users/me'), {
+        errorEvent: 'get_user_by_uuid',
+        endpointLabel: '{this.getCognitoServerURL()}/users/me',
+      }),
+    );
+  }
+
+  private url(path: string): string {
+    return this.api.getCognitoServerURL() + path;
+  }
+
+  private post<T>(path: string, body: object, options: CallOptions): Promise<T | undefined> {
+    return answerOf(this.api.postData<T>(this.url(path), body, options));
+  }
+}
+
+function refusal(failure: unknown): HttpErrorResponse {
+  if (failure instanceof HttpErrorResponse) return failure;
+  throw failure;
+}

@@ -1,0 +1,121 @@
+import { HttpClient, HttpErrorResponse, HttpEvent, HttpHeaders } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { Observable, catchError, lastValueFrom, retry, throwError } from 'rxjs';
+import type { NativeHttpResponse } from '@platform/native-http';
+import { reportableFailure } from '../analytics/secrets';
+import { fieldsOf } from '../analytics/track-records';
+import { TrackingService } from '../analytics/tracking.service';
+import { countryRules } from '../names/countries';
+import { SETTINGS } from '../settings';
+
+export interface CallOptions {
+  /** What the report of a failure calls it. */
+  errorEvent?: string;
+  /** How the report names the endpoint: mostly its path, with placeholders for what differs. */
+  endpointLabel?: string;
+  /** false: for calls whose failure the caller reports itself, or nobody does. */
+  report?: boolean;
+  /** false: goes to the app back end without the session's token, and never waits for a new one. */
+  withToken?: boolean;
+}
+
+/**
+ * The one HTTP client of the app. The interceptor adds tokens, keys and the client's version to what it sends.
+ * A failure is reported once and reaches the caller unchanged. A request that is dropped, because the session
+ * has ended, completes without a value.
+ */
+@Injectable({ providedIn: 'root' })
+export class KeldaApiService {
+  private readonly http = inject(HttpClient);
+  private readonly settings = inject(SETTINGS);
+  private readonly tracking = inject(TrackingService);
+
+  /** Colombia and Guatemala have two back ends: the versioned one of the app, and the older content back end. */
+  getServerURL(useAppBackend = false): string {
+    if (countryRules[this.settings.countryCode].unified) return this.settings.unaraServerUrl;
+    return useAppBackend ? this.settings.legacyServerUrl : this.settings.cmsServerUrl;
+  }
+
+  getCognitoServerURL(): string {
+    return this.settings.identityServerUrl;
+  }
+
+  /** `retries`: how often a failed read is sent again, at once. */
+  getData<T>(url: string, { retries = 0, ...options }: CallOptions & { retries?: number } = {}): Observable<T> {
+    return this.reported(this.http.get<T>(url, { headers: marker(options) }).pipe(retry(retries)), options);
+  }
+
+  postData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
+    return this.reported(this.http.post<T>(url, body, { headers: marker(options) }), options);
+  }
+
+  putData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
+    return this.reported(this.http.put<T>(url, body, { headers: marker(options) }), options);
+  }
+
+  patchData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
+    return this.reported(this.http.patch<T>(url, body, { headers: marker(options) }), options);
+  }
+
+  deleteData<T>(url: string, { body, ...options }: CallOptions & { body?: unknown } = {}): Observable<T> {
+    return this.reported(this.http.delete<T>(url, { headers: marker(options), body }), options);
+  }
+
+  /** Yields the progress of the upload, then the answer. */
+  postFacetecData<T>(
+    url: string,
+    body: unknown,
+    { headers, ...options }: CallOptions & { headers: Record<string, string> },
+  ): Observable<HttpEvent<T>> {
+    const upload = this.http.post<T>(url, body, { headers, reportProgress: true, observe: 'events' });
+    return this.reported(upload, options);
+  }
+
+  downloadFile(url: string): Observable<Blob> {
+    return this.http.get(url, { responseType: 'blob' });
+  }
+
+  /** Reports a failed call. Screens use it for calls whose failure only they can name. */
+  getSegmentObject(failure: unknown, errorEvent = '', endpointLabel = ''): void {
+    if (!failure) return;
+    const { url, status, statusCode, statusText, message, error } = failure as FailureRecord;
+    const details = {
+      error_id: status ?? statusCode,
+      error_message: error?.message ?? message,
+      error_type: statusText,
+    };
+    const properties = {
+      error_event: errorEvent,
+      ...(url ? details : {}),
+      endpoint: endpointLabel,
+      raw_response: reportableFailure(failure),
+    };
+    this.tracking.segmentTrack('Server Response Failed', fieldsOf(properties));
+  }
+
+  private reported<T>(request: Observable<T>, options: CallOptions): Observable<T> {
+    if (options.report === false) return request;
+    return request.pipe(
+      catchError((failure: HttpErrorResponse) => {
+        this.getSegmentObject(failure, options.errorEvent, options.endpointLabel);
+        return throwError(() => failure);
+      }),
+    );
+  }
+}
+
+/** The answer as a promise; nothing when the request was dropped. */
+export function answerOf<T>(request: Observable<T>): Promise<T | undefined> {
+  return lastValueFrom(request, { defaultValue: undefined });
+}
+
+/** A failure of the web view's client, or of the device's. */
+type FailureRecord = Partial<Omit<HttpErrorResponse, 'error'> & Omit<NativeHttpResponse, 'error'>> & {
+  statusCode?: number;
+  error?: { message?: unknown } | null;
+};
+
+/** Tells the interceptor whether to attach the token; it takes the header off again. */
+function marker({ withToken }: CallOptions): HttpHeaders | undefined {
+  return withToken === undefined ? undefined : new HttpHeaders({ noToken: String(!withToken) });
+}

@@ -1,0 +1,109 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { AccountsService } from '../accounts/accounts.service';
+import type {
+  AvailableOffers,
+  InternetPackage,
+  InternetPackageGroups,
+  InternetPackageList,
+  InternetPackagePurchase,
+  RecipientForm,
+  ThirdPartyPackage,
+} from '../records/offers';
+import type { BalancePurchase, BalancePurchaseRequest } from '../records/orders';
+import { SETTINGS } from '../settings';
+import { address, withQuery } from './address';
+import { KeldaApiService, answerOf } from './kelda-api.service';
+
+/** What can be bought for a line, and what is bought at once, without an order. */
+@Injectable({ providedIn: 'root' })
+export class OffersApiService {
+  private readonly api = inject(KeldaApiService);
+  private readonly settings = inject(SETTINGS);
+  private readonly accounts = inject(AccountsService);
+
+  /**
+   * The offers for a subscriber, or for another line that they want to buy for.
+   * Screens that show the offers load them through AvailableOffersService.
+   */
+  getAvaliableOffersList(subscriberId: string, targetMsisdn?: string): Promise<AvailableOffers | undefined> {
+    const type = this.accounts.selectedAccountType() ?? 'home';
+    const path = address`/api/v2.0/${type}/upselling/subscribers/${subscriberId}/availableoffers?_format=json`;
+    const label =
+      '{DRUPAL_SERVER_URL_NI}/api/v2.0/{accountType}/upselling/subscribers/{accountNumber}/availableoffers?_format=json';
+    return answerOf(
+      this.api.getData(this.api.getServerURL(true) + withQuery(path, { targetmsisdn: targetMsisdn || undefined }), {
+        errorEvent: 'comprar_packages',
+        endpointLabel: targetMsisdn ? `${label}&targetmsisdn={dataService.thirdPartyPaymentNumber}` : label,
+      }),
+    );
+  }
+
+  getThirdPartyPackage(): Observable<ThirdPartyPackage> {
+    return this.api.getData(this.ownLine('thirdpartypurchase'), { report: false });
+  }
+
+  getThirdPartyRecharge(): Observable<RecipientForm> {
+    return this.api.getData(this.ownLine('recipients'), { report: false });
+  }
+
+  /** Paid from the line's balance, as a loan, or with the next bill. */
+  packagePurchaseSaldoPayment(
+    body: BalancePurchaseRequest,
+    purchase: { accountNumber: string; targetMsisdn: string; isLoan?: boolean },
+  ): Promise<BalancePurchase | undefined> {
+    const path = withQuery(address`/api/v2.0/mobile/upselling/subscribers/${purchase.accountNumber}/acquiredoffers`, {
+      type: purchase.isLoan ? 'loan' : undefined,
+      targetMsisdn: purchase.targetMsisdn,
+      _format: 'json',
+    });
+    return answerOf(this.api.postData(this.api.getServerURL(true) + path, body, { errorEvent: 'saldo_buy_error' }));
+  }
+
+  // Additional internet packages of the content back end
+
+  /** Guatemala. */
+  getInternetPackages(): Promise<InternetPackageGroups | undefined> {
+    const number = this.accounts.getCurrentAccountNumber();
+    return answerOf(
+      this.api.getData(this.settings.cmsServerUrl + address`/api/account/${number}/paquenorvos/0/2/0?_format=json`, {
+        errorEvent: 'internet_packages',
+        endpointLabel: '{DRUPAL_SERVER_URL}/api/account/{accountNumber}/paquenorvos/0/2/0?_format=json',
+      }),
+    );
+  }
+
+  /** Colombia and Nicaragua. */
+  getInternetPackagesByList(): Promise<InternetPackageList | undefined> {
+    const number = this.accounts.getCurrentAccountNumber();
+    return answerOf(
+      this.api.getData(this.settings.cmsServerUrl + address`/nol/addons/${number}?_format=json`, {
+        errorEvent: 'add_ons',
+        endpointLabel: '{DRUPAL_SERVER_URL}/nol/addons/{accountNumber}?_format=json',
+      }),
+    );
+  }
+
+  buyInternetPackages(item: InternetPackage): Promise<InternetPackagePurchase | undefined> {
+    if (this.settings.countryCode === 'GT') {
+      const path = '/api/account/paquenorvos/compra?_format=json';
+      const { packageId, recurrencyType, category, name, price } = item;
+      const body = { paqueteId: packageId, type: recurrencyType, category, paqueteName: name, price };
+      const options = { errorEvent: 'paquenorvos', endpointLabel: '{DRUPAL_SERVER_URL}' + path };
+      return answerOf(this.api.postData(this.settings.cmsServerUrl + path, body, options));
+    }
+    const number = this.accounts.getCurrentAccountNumber();
+    return answerOf(
+      this.api.getData(this.settings.cmsServerUrl + address`/nol/addons/${number}/${item.packageId}?_format=json`, {
+        errorEvent: 'internet_packages',
+        endpointLabel: '{DRUPAL_SERVER_URL}/nol/addons/{accountNumber}/{item.packageId}?_format=json',
+      }),
+    );
+  }
+
+  private ownLine(what: string): string {
+    const number = this.accounts.getCurrentAccountNumber();
+    const path = address`/api/v2.0/mobile/upselling/subscribers/${number}/${what}?_format=json`;
+    return this.api.getServerURL(true) + path;
+  }
+}

@@ -1,0 +1,79 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { AccountsService } from '../accounts/accounts.service';
+import { TrackingService } from '../analytics/tracking.service';
+import { OffersApiService } from '../api/offers-api.service';
+import { DataEventsService } from '../events/data-events.service';
+import { EventsService } from '../events/events.service';
+import type { AvailableOffers } from '../records/offers';
+import { AppUtilsService } from '../session/app-utils.service';
+import { PurchaseStateService } from '../session/purchase-state.service';
+
+export class OffersFailure extends Error {
+  constructor(
+    /** Why the request failed. */
+    readonly error: unknown,
+    /** What the customer reads. */
+    readonly errorMsg: string,
+  ) {
+    super(errorMsg);
+  }
+}
+
+/**
+ * Loads the offers of the selected line, or of the other line that the customer buys for, into
+ * PurchaseStateService, and tells the catalogue ("set_new_data_compras").
+ */
+@Injectable({ providedIn: 'root' })
+export class AvailableOffersService {
+  private readonly api = inject(OffersApiService);
+  private readonly accounts = inject(AccountsService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly utils = inject(AppUtilsService);
+  private readonly tracking = inject(TrackingService);
+  private readonly events = inject(EventsService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly translate = inject(TranslateService);
+
+  private loads = 0;
+
+  /**
+   * An outcome counts only while its load is the latest and its account and other line still hold.
+   * One that doesn't resolves with nothing and changes nothing. Rejects with an OffersFailure.
+   */
+  async initilizeAvailableOffersData(subscriberId: string): Promise<AvailableOffers | undefined> {
+    const load = ++this.loads;
+    const target = this.purchase.thirdPartyPaymentNumber();
+    const account = this.accounts.selectedAccountNumber();
+    const counts = () =>
+      load === this.loads &&
+      target === this.purchase.thirdPartyPaymentNumber() &&
+      account === this.accounts.selectedAccountNumber();
+
+    const offers = await this.api.getAvaliableOffersList(subscriberId, target).catch((failure: unknown) => {
+      if (counts()) throw this.failed(failure);
+    });
+    if (!offers || !counts()) return undefined;
+    this.keep(offers);
+    return offers;
+  }
+
+  private failed(failure: unknown): OffersFailure {
+    this.utils.isDeeplinkInprogress.set(false);
+    this.events.publish('hide_alert_component');
+    return new OffersFailure(failure, this.translate.instant('ERROR_MESSAGES.AVAILABLE_OFFERS'));
+  }
+
+  private keep(offers: AvailableOffers): void {
+    const firstTab = offers.data?.sections?.[0]?.label;
+    if (firstTab) {
+      this.purchase.comprasTabName.set(firstTab);
+      if (this.purchase.comprasActiveTabFalg()) {
+        this.purchase.comprasActiveTabFalg.set(false);
+        this.tracking.productListViewSegment();
+      }
+    }
+    this.purchase.availableOffersData.set(offers);
+    this.dataEvents.setDataEvent('set_new_data_compras', true);
+  }
+}
