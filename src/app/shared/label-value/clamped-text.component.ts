@@ -1,0 +1,32 @@
+import { Component, ElementRef, afterRenderEffect, input, linkedSignal, signal, viewChild } from '@angular/core';
+
+/** A text folded to two lines while it needs more, until the reader unfolds it. */
+@Component({
+  selector: 'kelda-clamped-text',
+  template: `
+    <span #box class="text" [class.folded]="isFolded()">{{ text() }}</span>
+    @if (isFolded() && isCut()) {
+      <button type="button" (click)="isFolded.set(false)">... {{ moreLabel() }}</button>
+    }
+  `,
+  styleUrl: './clamped-text.component.scss',
+})
+export class ClampedTextComponent {
+  readonly text = input.required<string>();
+  readonly moreLabel = input('');
+
+  protected readonly isFolded = linkedSignal({ source: this.text, computation: () => true });
+  protected readonly isCut = signal(false);
+  private readonly box = viewChild.required<ElementRef<HTMLElement>>('box');
+
+  constructor() {
+    afterRenderEffect((onCleanup) => {
+      this.text();
+      const box = this.box().nativeElement;
+      // Also reports once at the start, and when a hidden page is shown or the window turns.
+      const observer = new ResizeObserver(() => this.isCut.set(box.scrollHeight > box.clientHeight));
+      observer.observe(box);
+      onCleanup(() => observer.disconnect());
+    });
+  }
+}
