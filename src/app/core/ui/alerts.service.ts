@@ -83,7 +83,9 @@ export class AlertsService {
     else if (show) alert.show(type ?? 'info', message ?? '', null, true);
   }
 
-  private async present(options: AlertOptions & { buttons: AlertButton[] }): Promise<HTMLIonAlertElement> {
+  private async present(
+    options: Omit<AlertOptions, 'buttons'> & { buttons: AlertButton[] },
+  ): Promise<HTMLIonAlertElement> {
     const buttons = options.buttons.map((button) => ({ ...button, id: `${button.text}Btn` }));
     const alert = await this.overlays.alert({ backdropDismiss: false, ...options, buttons });
     nameParts(alert);

@@ -1,0 +1,115 @@
+import { Injectable, inject } from '@angular/core';
+import { InAppBrowser, SystemBrowserSheet } from '@platform/browsers';
+import { filter, firstValueFrom } from 'rxjs';
+import { EventsService } from '../events/events.service';
+import { countryRules } from '../names/countries';
+import { SETTINGS } from '../settings';
+import { AlertsService } from '../ui/alerts.service';
+import { LayoutService } from '../ui/layout.service';
+import { LoadingService } from '../ui/loading.service';
+import { parsedAddress } from './parsed-address';
+
+type Target = '_blank' | '_system';
+
+/** Milliseconds in which a second tap opens nothing. */
+const OPENING_PAUSE = 2000;
+const openSchemes = ['https:', 'http:', 'mailto:', 'tel:', 'market:', 'itms-apps:'];
+
+/** Addresses come from back ends and links: one that would run as a script is never opened. */
+function isOpenable(address: string): boolean {
+  return openSchemes.includes(parsedAddress(address, document.baseURI)?.protocol ?? '');
+}
+
+/** Opens pages outside the app, in the way of each platform. */
+@Injectable({ providedIn: 'root' })
+export class BrowserService {
+  private readonly settings = inject(SETTINGS);
+  private readonly inAppBrowser = inject(InAppBrowser);
+  private readonly browserSheet = inject(SystemBrowserSheet);
+  private readonly events = inject(EventsService);
+  private readonly alerts = inject(AlertsService);
+  private readonly loading = inject(LoadingService);
+  private readonly layout = inject(LayoutService);
+
+  /** A device has just opened a browser; cleared by who must open one all the same. */
+  isWebviewOpen = false;
+
+  /** `frame` lets a wide web page of some countries show the address inside itself. */
+  async openBrowser(address: string, title: string, target?: Target, frame = false): Promise<void> {
+    if (!isOpenable(address)) return;
+    if (this.layout.isPlatformBrowser()) {
+      const { framesOutsidePages } = countryRules[this.settings.countryCode];
+      if (frame && framesOutsidePages && this.layout.isDesktop()) {
+        this.events.publish('load_iframe_event_handler', { url: address, title });
+      } else {
+        this.inAppBrowser.open(address, { title, target: '_blank', toolbar: true });
+      }
+      return;
+    }
+    await this.showBrowserUrlAlert(address);
+    if (this.isWebviewOpen) return;
+    this.isWebviewOpen = true;
+    void this.openBrowserCondition(address, title, target);
+  }
+
+  /**
+   * Opens the device's browser, without regard to one that is open.
+   * A page that reports an outcome ("…status=…") is closed, and its address returned; nothing when the user closes it.
+   */
+  async openBrowserCondition(address: string, title: string, target: Target = '_blank'): Promise<string | undefined> {
+    setTimeout(() => (this.isWebviewOpen = false), OPENING_PAUSE);
+    if (!isOpenable(address)) return undefined;
+    const page = this.inAppBrowser.open(this.createUrlForPDF(address), { title, target, toolbar: true });
+    const outcome = await firstValueFrom(page.loadStart.pipe(filter((url) => url.includes('status='))), {
+      defaultValue: undefined,
+    });
+    if (outcome) page.close();
+    return outcome;
+  }
+
+  /** Test builds show which address comes next. */
+  async showBrowserUrlAlert(address: string): Promise<void> {
+    if (this.settings.debugLogs !== 'true') return;
+    const alert = await this.alerts.presentCustomAlert('', address, [{ text: 'OK' }]);
+    // The overlay lies above alerts.
+    this.loading.hideLoading();
+    await alert.onDidDismiss();
+  }
+
+  /** Web views can't show a PDF file by themselves. */
+  createUrlForPDF(address: string): string {
+    const viewer = this.settings.documentViewerUrl;
+    if (!viewer || !address.endsWith('.pdf')) return address;
+    return encodeURI(`${viewer}/gview?embedded=true&url=${address}`);
+  }
+
+  /** `external` leaves the app for the system's browser. */
+  openWebviewTermsConditions(address: string, external = false): void {
+    if (!isOpenable(address)) return;
+    this.inAppBrowser.open(address, { title: '', target: external ? '_system' : '_blank', toolbar: false });
+  }
+
+  openTermsandConditions(address = this.settings.termsUrl): Promise<void> {
+    this.isWebviewOpen = false;
+    return this.openBrowser(address, 'Términos y Condiciones');
+  }
+
+  /** The page that ends the Auth0 session of a device. */
+  getRedirectUrl(): string {
+    const { AUTH0_DOMAIN: domain, AUTH0_CLIENT_ID: client, PACKAGE_ID, auth0CallbackPath } = this.settings;
+    const app = PACKAGE_ID.toLowerCase();
+    const returnTo = `${app}://${domain}/${auth0CallbackPath}/${app}/callback`;
+    return `https://${domain}/v2/logout?client_id=${client}&returnTo=${returnTo}`;
+  }
+
+  /** Loads a page in the system's browser sheet and takes the sheet away. A sign-out goes on when that fails. */
+  async openUrl(address: string): Promise<void> {
+    try {
+      if (!(await this.browserSheet.available())) return;
+      await this.browserSheet.open(address);
+      await this.browserSheet.hide();
+    } catch (failure) {
+      console.warn('The browser sheet did not open', failure);
+    }
+  }
+}
