@@ -1,0 +1,62 @@
+import { Injectable, inject } from '@angular/core';
+import { AppUtilsService } from '../session/app-utils.service';
+import { CampaignParameters, utmParams } from '../storage/stored-keys';
+import { PageService } from '../ui/page.service';
+
+const names = [
+  'utm_campaign',
+  'utm_source',
+  'utm_medium',
+  'utm_term',
+  'utm_content',
+] as const satisfies readonly (keyof CampaignParameters)[];
+const sessionMinutes = 30;
+
+/** What an analytics call says of the campaign that brought the user; empty without one. */
+export type CampaignRecord =
+  { campaign: Partial<Record<'name' | 'source' | 'medium' | 'term' | 'content', string>> } | { campaign?: undefined };
+
+/** The campaign (UTM) parameters of the link that brought the user: kept while the user stays active. */
+@Injectable({ providedIn: 'root' })
+export class CampaignService {
+  private readonly appUtils = inject(AppUtilsService);
+  private readonly page = inject(PageService);
+  private lastActive?: number;
+
+  /** A link that names a campaign replaces the one before. */
+  clearUTMParams(query: string): void {
+    if (!query || !(query + this.appUtils.deeplinkUrl()).includes('utm')) return;
+    utmParams.remove();
+    this.setAndfilterUTMParams(query);
+  }
+
+  setAndfilterUTMParams(query: string): void {
+    const values = this.page.parseParams(query.replace(/^\?/, ''));
+    this.storeUTMParams(Object.fromEntries(names.map((name) => [name, values[name]])));
+  }
+
+  storeUTMParams(params: CampaignParameters): void {
+    const given = Object.entries(params).filter(([, value]) => value);
+    if (given.length) utmParams.set(Object.fromEntries(given));
+  }
+
+  /** The app goes to the background. */
+  setTimerForUTMParams(): void {
+    this.lastActive = Date.now();
+  }
+
+  /** The app is used again. */
+  checkUTMParamsSession(): void {
+    const now = Date.now();
+    const minutes = Math.trunc((now - (this.lastActive ?? now)) / 60_000);
+    if (minutes > sessionMinutes) utmParams.remove();
+    else this.lastActive = now;
+  }
+
+  getUtmParams(): CampaignRecord {
+    const stored = utmParams.get();
+    if (!stored) return {};
+    const { utm_campaign: name, utm_source: source, utm_medium: medium, utm_term: term, utm_content: content } = stored;
+    return { campaign: { name, source, medium, term, content } };
+  }
+}

@@ -1,0 +1,106 @@
+import { Injectable, inject } from '@angular/core';
+import { ContentCard, EngagementKit, EngagementProfile } from '@platform/outside-kits';
+import { CountryService } from '../accounts/country.service';
+import type { UserAccount } from '../records/account';
+import { DataService } from '../session/data.service';
+import { PurchaseStateService } from '../session/purchase-state.service';
+import { SessionState } from '../session/session-state';
+import { SETTINGS } from '../settings';
+import { isBrazeSet, userUUID } from '../storage/stored-keys';
+import { BrazeWeb } from './braze-web';
+
+export interface EngagedUser {
+  currentUserUUID: string;
+  email?: string;
+  firstName?: string;
+  lastName?: string;
+  gender?: string;
+  phone?: string;
+}
+
+/** The identity back end's own spellings. */
+const genders: Record<string, EngagementProfile['gender'] | undefined> = { Female: 'f', male: 'm' };
+
+const invoiceEvents = ['Braze Invoice Payment Succeeded', 'Braze Invoice Payment Failed'];
+
+/** The engagement service: who the user is, events of the payment flows, and the notifications' unread count. */
+@Injectable({ providedIn: 'root' })
+export class EngagementService {
+  private readonly settings = inject(SETTINGS);
+  /** The device's plugin where there is one, else the web package. */
+  private readonly kit = inject(EngagementKit, { optional: true }) ?? inject(BrazeWeb);
+  private readonly data = inject(DataService);
+  private readonly country = inject(CountryService);
+  private readonly purchase = inject(PurchaseStateService);
+
+  /** Content cards that the user has not seen; nothing until they are counted. */
+  readonly unviewedCardCount = inject(SessionState).value<number>();
+  private knownUser?: string;
+
+  /** After a sign-in, and, with a stored session, once the first screen can be used. */
+  initializeAppboy(): void {
+    this.kit.start().catch(ignore);
+  }
+
+  setAppBoyData(user: EngagedUser): void {
+    const profile: EngagementProfile = {
+      userId: user.currentUserUUID,
+      email: user.email,
+      firstName: user.firstName,
+      lastName: user.lastName,
+      gender: genders[user.gender ?? ''] ?? 'u',
+      phoneNumber: this.country.getPhone(user.phone),
+      country: this.settings.countryCode,
+      attributes: {
+        ...accountFlags(this.data.accountList() ?? []),
+        authentication_method: this.data.loggedinMethod(),
+        authentication_provider: this.data.authenticationProvider(),
+      },
+    };
+    this.kit
+      .setProfile(profile)
+      .then(() => {
+        this.knownUser = user.currentUserUUID;
+        this.getUnviewedCardCount();
+      })
+      .catch(ignore);
+  }
+
+  getUnviewedCardCount(): void {
+    this.kit.refreshCards((cards) => this.count(cards)).catch(ignore);
+  }
+
+  /** The outcome of a bill's payment is told only while bills are being paid. */
+  callAppboyEvent(name: string): void {
+    if (!invoiceEvents.includes(name) || this.purchase.isBillPaymentFlow()) this.sendBrazeEvent(name);
+  }
+
+  sendBrazeEvent(name: string): void {
+    this.kit.logEvent(name).catch(ignore);
+  }
+
+  /** Until the service knows the signed-in user, its cards are those of the last one. */
+  private count(cards: ContentCard[]): void {
+    const user = userUUID.get();
+    if (!user || (user !== this.knownUser && isBrazeSet.get() !== 'true')) return;
+    this.unviewedCardCount.set(cards.filter((card) => !card.viewed).length);
+  }
+}
+
+function accountFlags(accounts: readonly UserAccount[]): Record<string, boolean> {
+  const has = (field: 'businessUnit' | 'billingType' | 'partyType', word: string) =>
+    accounts.some((account) => account[field] === word);
+  return {
+    home: has('businessUnit', 'home'),
+    prepaid: has('billingType', 'prepaid'),
+    postpaid: has('billingType', 'postpaid'),
+    hybrid: has('billingType', 'hybrid'),
+    b2c_customer: has('partyType', 'individual'),
+    b2b_customer: has('partyType', 'business'),
+  };
+}
+
+/** Engagement is no concern of the user's: its failures stay unseen. */
+function ignore(): void {
+  return undefined;
+}

@@ -1,0 +1,35 @@
+import type { PurchaseStateService } from '../session/purchase-state.service';
+import type { TrackField } from './track-records';
+
+/** The property that groups events by what the user is about. */
+export function getJourneyForSegmentTrack(journey: string): TrackField {
+  return { field: 'journey', value: journey };
+}
+
+export const getJourneyObject = () => getJourneyForSegmentTrack('recurrent payments');
+export const getCreditCardJourneyObject = () => getJourneyForSegmentTrack('Credit cards');
+export const getShareOfferJourneyObj = () => getJourneyForSegmentTrack('special offer');
+export const getBillPaymentJourneyObject = () => getJourneyForSegmentTrack('bill payment');
+export const getPasswordlessCaptchaSegmentTrack = () => getJourneyForSegmentTrack('login');
+export const getZendeskSegmentProperties = (): TrackField[] => [
+  getJourneyForSegmentTrack('help center'),
+  { field: 'channel', value: 'zendesk' },
+];
+
+export const PROFILE_JOURNEY: readonly TrackField[] = [getJourneyForSegmentTrack('Profile Management')];
+export const AUTOMATIC_PAYMENT_JOURNEY: TrackField = getJourneyForSegmentTrack('Automatic Payment');
+export const DELETE_USER_JOURNEY: readonly TrackField[] = [getJourneyForSegmentTrack('Delete User')];
+
+/** The journey of the purchase or payment under way. */
+export function purchasesJourney(purchase: PurchaseStateService, recurring = false): string {
+  if (purchase.isJourneyThirdPurchases()) return 'third_purchases';
+  if (recurring || purchase.isAutoPacksRecurrent()) return 'recurrent purchases';
+  if (purchase.isBillPaymentFlow()) return 'bill payment';
+  return purchase.isAutoPaymentFlow() ? 'recurrent payments' : 'purchases';
+}
+
+/** The same for orders, which also know packages of remote components and payments of several bills. */
+export function orderJourney(purchase: PurchaseStateService): string {
+  if (purchase.wcPackagePurchaseJourney()) return purchase.wcPackagePurchaseJourney() ?? '';
+  return purchase.isMultiplePaymentFlow() ? 'multiple bill payment' : purchasesJourney(purchase);
+}

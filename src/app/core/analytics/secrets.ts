@@ -1,0 +1,46 @@
+/**
+ * What must not reach analytics: the one-time values of sign-in addresses, and what a failed call
+ * may repeat of tokens, passwords, codes and cards.
+ */
+
+const oneTimeValues = /([?&#](?:ott|code|state)=)[^&#\s]*/gi;
+
+/** Cuts the one-time values from every address in a record, at any depth. */
+export function withoutOneTimeValues<T>(value: T): T {
+  return mapTexts(value, (text) => text.replace(oneTimeValues, '$1')) as T;
+}
+
+const secretNames = 'token|passw|pwd|secret|otp|cvv|cvc|numcard|card_?number|authorization|cookie';
+const secretName = new RegExp(secretNames, 'i');
+/** In form text and in JSON text, also one that was cut off. */
+const secretPairs = new RegExp(`((?:${secretNames})\\w*(?:=|\\\\?"\\s*:\\s*(?:\\\\?")?))[^"\\\\&\\s,}]+`, 'gi');
+const webTokens = /\beyJ[\w-]+(?:\.[\w-]*)+/g;
+const cardNumbers = /\b(?:\d[ -]?){13,18}\d\b/g;
+const hidden = '***';
+
+/**
+ * A failed call as analytics may know it: what the back end answered, without the answer's headers
+ * and without secrets.
+ */
+export function reportableFailure(failure: unknown): unknown {
+  if (typeof failure !== 'object' || failure === null) return mapTexts(failure, hideSecrets);
+  const { status, statusCode, statusText, url, message, error } = failure as Record<string, unknown>;
+  const known = Object.entries({ status, statusCode, statusText, url, message, error });
+  return mapTexts(Object.fromEntries(known.filter(([, value]) => value !== undefined)), hideSecrets);
+}
+
+function hideSecrets(text: string, name: string): string {
+  if (secretName.test(name)) return hidden;
+  return text.replace(webTokens, hidden).replace(secretPairs, `$1${hidden}`).replace(cardNumbers, hidden);
+}
+
+function mapTexts(value: unknown, change: (text: string, name: string) => string, name = ''): unknown {
+  if (typeof value === 'string') return change(value, name);
+  if (Array.isArray(value)) return value.map((item) => mapTexts(item, change, name));
+  if (!isPlain(value)) return value;
+  return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, mapTexts(item, change, key)]));
+}
+
+function isPlain(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && [Object.prototype, null].includes(Object.getPrototypeOf(value));
+}

@@ -1,0 +1,41 @@
+import { Injectable, inject } from '@angular/core';
+import { SegmentNative } from '@platform/outside-kits';
+import { EventsService } from '../events/events.service';
+import type { Properties } from './track-records';
+
+/** The messages that the device's analytics plugin understands. */
+@Injectable({ providedIn: 'root' })
+export class SegmentNativeService {
+  private readonly plugin = inject(SegmentNative);
+  private readonly events = inject(EventsService);
+
+  track(event: string, properties: Properties, utm: object | null = null): void {
+    this.plugin.track({ _sMessage: event, data: properties, utm });
+  }
+
+  page(name: string, properties: Properties, utm: object | null = null): void {
+    this.plugin.page({ _sMessage: name, data: properties, utm });
+  }
+
+  identify(userId: string, traits: Properties, utm: object | null = null): void {
+    this.plugin.identify({ _sMessage: userId, data: traits, utm });
+  }
+
+  reset(): void {
+    this.plugin.reset({ _sMessage: 'Reset' });
+  }
+
+  async anonymousId(): Promise<string | undefined> {
+    return (await this.plugin.anonymousId({ _sMessage: 'This is Anonumous event - segment' })) || undefined;
+  }
+
+  coolMethod(): void {
+    this.plugin.coolMethod();
+  }
+
+  /** The answer comes on the channel "camera_permission_result". */
+  async camera(): Promise<void> {
+    const answer = await this.plugin.camera({ _sMessage: 'This is camera prompt permission event - segment' });
+    this.events.publish('camera_permission_result', answer);
+  }
+}

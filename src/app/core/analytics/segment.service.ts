@@ -1,0 +1,140 @@
+import { Injectable, inject } from '@angular/core';
+import { DeviceInfo, NetworkInfo } from '@platform/device-info';
+import {
+  agentId,
+  connectionType,
+  creationChannel,
+  creationChannelType,
+  intRec,
+  segmentAnonymousId,
+  userType,
+} from '../storage/stored-keys';
+import { LayoutService } from '../ui/layout.service';
+import { CampaignService } from './campaign.service';
+import { reportableFailure, withoutOneTimeValues } from './secrets';
+import { SegmentNativeService } from './segment-native.service';
+import type { IdentifyRecord, PageRecord, Properties, TrackRecord } from './track-records';
+import { WebAnalytics } from './web-analytics';
+
+/**
+ * The one door to analytics. It adds what every call needs from the platform and the session;
+ * names and business properties come from the callers, mostly through TrackingService.
+ */
+@Injectable({ providedIn: 'root' })
+export class SegmentService {
+  private readonly layout = inject(LayoutService);
+  private readonly network = inject(NetworkInfo);
+  private readonly device = inject(DeviceInfo);
+  private readonly campaign = inject(CampaignService);
+  private readonly web = inject(WebAnalytics);
+  private readonly native = inject(SegmentNativeService);
+
+  /** A part of the identify trait `segment_source_name`. */
+  readonly userAgent = this.layout.getPlatform();
+
+  /** Loads the library of the web build. Called once the first screen can be used. */
+  start(): Promise<void> {
+    return this.isPlatformBrowser() ? this.web.start() : Promise.resolve();
+  }
+
+  isPlatformBrowser(): boolean {
+    return this.userAgent === 'web';
+  }
+
+  getNetworkType(): string {
+    return this.isPlatformBrowser() ? '' : (this.network.connectionType() ?? '');
+  }
+
+  getDeviceType(): 'app' | 'web' | 'mobile web' {
+    if (!this.isPlatformBrowser()) return 'app';
+    return this.layout.isPlatformDesktop() ? 'web' : 'mobile web';
+  }
+
+  setIdentify({ userId, traits }: IdentifyRecord): void {
+    const known = withoutOneTimeValues({
+      ...traits,
+      ...oneTimeTokenFields(),
+      ...present({ creationChannel: creationChannel.get(), creationChannelType: creationChannelType.get() }),
+    });
+    if (!this.isPlatformBrowser()) return this.native.identify(userId, known);
+    const all = { ...known, ...this.deviceProperties() };
+    this.web.call((library, waited) => library.identify(userId, all, waited));
+  }
+
+  setTracking({ event, properties }: TrackRecord): void {
+    const known = withoutOneTimeValues({ ...withReportableFailure(properties), ...oneTimeTokenFields() });
+    const campaign = this.campaign.getUtmParams();
+    if (!this.isPlatformBrowser()) return this.native.track(event, known, campaign);
+    const all = { ...known, ...this.deviceProperties(), device_type: this.getDeviceType() };
+    this.web.call((library, waited) => library.track(event, all, { ...campaign, ...waited }));
+  }
+
+  setPage(record: PageRecord): void {
+    const page: PageRecord = withoutOneTimeValues({
+      ...record,
+      ...oneTimeTokenFields(),
+      ...(this.isPlatformBrowser() ? {} : this.deviceProperties()),
+      device_type: this.getDeviceType(),
+    });
+    const campaign = this.campaign.getUtmParams();
+    if (!this.isPlatformBrowser()) return this.native.page(page.name, page, campaign);
+    this.web.call((library, waited) => library.page(page.name, page, { ...campaign, ...waited }));
+  }
+
+  /** Forgets the user. */
+  clearIdentify(): void {
+    if (this.isPlatformBrowser()) this.web.call((library) => library.reset());
+    else this.native.reset();
+    segmentAnonymousId.remove();
+  }
+
+  /** Nothing until the id is known; asking for it has it fetched. */
+  getAnonymousId(): string | undefined {
+    const known = segmentAnonymousId.get();
+    if (!known) void this.configureAnonymousid();
+    return known;
+  }
+
+  async configureAnonymousid(): Promise<void> {
+    if (!this.isPlatformBrowser()) return keepAnonymousId(await this.native.anonymousId());
+    this.web.call((library) => library.ready(() => keepAnonymousId(window.analytics?.user().anonymousId())));
+  }
+
+  /** Opens the device's mail application. */
+  openMail(): void {
+    this.native.coolMethod();
+  }
+
+  private deviceProperties(): Properties {
+    const device = this.device.describe();
+    if (!device?.model) return {};
+    return {
+      device_model: device.model,
+      device_manufacturer: device.manufacturer,
+      device_version: device.version,
+      device_platform: device.platform,
+    };
+  }
+}
+
+function keepAnonymousId(id: string | null | undefined): void {
+  if (id) segmentAnonymousId.set(id);
+}
+
+/** A session opened by a one-time-token link says who opened it. */
+function oneTimeTokenFields(): Properties {
+  if (userType.get() !== 'ott') return {};
+  return {
+    authentication_provider: connectionType.get() === 'magic-link-authentication' ? 'Auth0' : 'norvoId',
+    ...present({ agent_id: agentId.get(), recepient: intRec.get() }),
+  };
+}
+
+function withReportableFailure({ raw_response, ...properties }: Properties): Properties {
+  const neverArrived = (raw_response as { status?: unknown } | undefined)?.status === 0;
+  return raw_response && !neverArrived ? { ...properties, raw_response: reportableFailure(raw_response) } : properties;
+}
+
+function present(properties: Properties): Properties {
+  return Object.fromEntries(Object.entries(properties).filter(([, value]) => value !== undefined));
+}

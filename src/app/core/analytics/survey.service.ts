@@ -1,0 +1,137 @@
+import { Injectable, inject } from '@angular/core';
+import { SurveyKit } from '@platform/outside-kits';
+import { AccountsService } from '../accounts/accounts.service';
+import { loadScripts } from '../browser/dynamic-script-loader.service';
+import { DataService } from '../session/data.service';
+import { decodeIdToken } from '../session/id-token';
+import { SessionState } from '../session/session-state';
+import { SETTINGS } from '../settings';
+import { idToken, isSiteUnderMaintenance, surveyScreenName, userUUID } from '../storage/stored-keys';
+import { PageService } from '../ui/page.service';
+
+const userKeys = ['user_email', 'uuid', 'authentication_method'] as const;
+const accountKeys = ['account_number', 'client_type', 'b2b_flag', 'b2b_segment', 'b2b_user_role'] as const;
+const transactionKeys = [
+  'transaction_type',
+  'transaction_id',
+  'payment_method',
+  'transaction_result',
+  'existing_card',
+  'product_name',
+] as const;
+
+type TextKey =
+  | (typeof userKeys | typeof accountKeys | typeof transactionKeys)[number]
+  | 'channel_type'
+  | 'app_version'
+  | 'country'
+  | 'screen_name';
+type SurveyRecord = Partial<Record<TextKey, string>> & { maintenance_mode?: true };
+
+declare global {
+  interface Window {
+    /** Where the survey service's script reads its parameters. */
+    quorvel?: { nps: SurveyRecord };
+    KAMPYLE_ONSITE_SDK?: { updatePageView?: () => void };
+  }
+}
+
+/** What the satisfaction surveys know of the user: a record on the page, copied to the survey kit on devices. */
+@Injectable({ providedIn: 'root' })
+export class SurveyService {
+  private readonly settings = inject(SETTINGS);
+  private readonly kit = inject(SurveyKit);
+  private readonly data = inject(DataService);
+  private readonly accounts = inject(AccountsService);
+  private readonly page = inject(PageService);
+  private readonly isWeb = this.settings.isBrowserBuild === 'true';
+  private readonly hasKit = this.settings.medalliaSdkEnabled === 'true' && this.kit.available;
+
+  constructor() {
+    inject(SessionState).onEnd(() => this.remove([...userKeys, ...accountKeys, ...transactionKeys]));
+  }
+
+  /** Starts the survey service. Called once the first screen can be used. */
+  async start(): Promise<void> {
+    const { medalliaScriptUrl, medalliaIosKey, medalliaAndroidKey, platformBuild } = this.settings;
+    const key = platformBuild === 'ios' ? medalliaIosKey : medalliaAndroidKey;
+    if (this.hasKit && key) this.kit.start(key);
+    if (this.isWeb && medalliaScriptUrl) await loadScripts([medalliaScriptUrl]);
+  }
+
+  setMedaliaWindowVariable(): void {
+    this.record();
+  }
+
+  /** Brings user and account up to date, and forgets the last transaction. */
+  setMedaliaFormData(): void {
+    const record = this.record();
+    Object.assign(record, {
+      user_email: decodeIdToken(idToken.get())?.email ?? '',
+      channel_type: this.isWeb ? 'WEB' : 'APP',
+      uuid: userUUID.get(),
+      app_version: this.settings.appVersion,
+      country: this.settings.countryCode,
+      authentication_method: this.data.loggedinMethod(),
+    } satisfies SurveyRecord);
+    for (const key of transactionKeys) delete record[key];
+    this.updateMedaliaMaintainanceMode();
+
+    const account = this.data.selectedAccount();
+    if (account) {
+      Object.assign(record, {
+        account_number: this.accounts.selectedAccountNumber(),
+        client_type: this.accounts.getBillingPlanType(),
+        b2b_flag: account.partyType === 'business' ? '1' : '0',
+        b2b_segment: account.segment ?? 'null',
+        b2b_user_role: account.b2bUserRole ?? 'null',
+      } satisfies SurveyRecord);
+    }
+
+    for (const [key, value] of Object.entries(record)) this.setParamForMedallia(`quorvel.nps.${key}`, value);
+    for (const key of [...transactionKeys, 'screen_name']) this.setParamForMedallia(`quorvel.nps.${key}`, undefined);
+  }
+
+  updateMedaliaMaintainanceMode(): void {
+    if (isSiteUnderMaintenance.get() === 'true') this.record().maintenance_mode = true;
+    else delete this.record().maintenance_mode;
+  }
+
+  /** One value of the running transaction or page, for both platforms. */
+  set(key: TextKey, value: string | undefined): void {
+    if (value === undefined) delete this.record()[key];
+    else this.record()[key] = value;
+    this.setParamForMedallia(`quorvel.nps.${key}`, value);
+  }
+
+  /** The kit's own parameter alone; a name's dots become underscores. */
+  setParamForMedallia(name: string, value: unknown): void {
+    if (this.hasKit) this.kit.setParameter(name.replaceAll('.', '_'), String(value ?? 'null'));
+  }
+
+  addQuorvelNPS_ScreenName(): void {
+    const name = this.page.getPageName();
+    surveyScreenName.set(name);
+    this.set('screen_name', name);
+  }
+
+  /** The page shown is no tab. */
+  removeScreenName(): void {
+    delete this.record().screen_name;
+  }
+
+  /** A remote web component asks for a survey. */
+  sendMedallia(event: { detail?: { eventType?: string } }): void {
+    if (event.detail?.eventType !== 'wcSendMedallia') return;
+    this.setMedaliaFormData();
+    if (this.isWeb) setTimeout(() => window.KAMPYLE_ONSITE_SDK?.updatePageView?.(), 1000);
+  }
+
+  private record(): SurveyRecord {
+    return (window.quorvel ??= { nps: {} }).nps;
+  }
+
+  private remove(keys: readonly TextKey[]): void {
+    for (const key of keys) this.set(key, undefined);
+  }
+}

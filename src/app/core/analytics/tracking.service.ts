@@ -1,0 +1,308 @@
+import { Injectable, inject } from '@angular/core';
+import {
+  getPlantypeInfo,
+  getSelectedAccountPlanType,
+  isHomeAccountCheck,
+  isMobileAccountCheck,
+} from '../accounts/account-rules';
+import { AccountsService } from '../accounts/accounts.service';
+import { CountryService } from '../accounts/country.service';
+import { countryRules } from '../names/countries';
+import type { UserAccount } from '../records/account';
+import type { IdentityResponse } from '../records/identity';
+import { AppUtilsService } from '../session/app-utils.service';
+import { DataService } from '../session/data.service';
+import { PurchaseStateService } from '../session/purchase-state.service';
+import { SETTINGS } from '../settings';
+import { TabsService } from '../tabs/tabs.service';
+import { PageService } from '../ui/page.service';
+import { accountProperties, businessProperties, homePlanType } from './account-properties';
+import {
+  PROFILE_JOURNEY,
+  getJourneyForSegmentTrack,
+  getJourneyObject,
+  orderJourney,
+  purchasesJourney,
+} from './journeys';
+import { SegmentService } from './segment.service';
+import {
+  IdentifyRecord,
+  PageRecord,
+  Properties,
+  TrackField,
+  TrackRecord,
+  fieldsOf,
+  propertiesOf,
+} from './track-records';
+
+/** What the events of a failure read of it: an HTTP failure, or anything else that was thrown. */
+interface Failure {
+  status?: number | null;
+  statusCode?: number;
+  statusText?: string;
+  message?: string;
+  error?: { message?: string } | null;
+}
+
+/** Events, page views and identify calls with the properties that all of them share. */
+@Injectable({ providedIn: 'root' })
+export class TrackingService {
+  private readonly settings = inject(SETTINGS);
+  private readonly segment = inject(SegmentService);
+  private readonly data = inject(DataService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly accounts = inject(AccountsService);
+  private readonly country = inject(CountryService);
+  private readonly page = inject(PageService);
+  private readonly tabs = inject(TabsService);
+  private readonly appUtils = inject(AppUtilsService);
+
+  /**
+   * The general event. Only with a field list (it may be empty) does it describe the account, too:
+   * the selected one, or the one that is being removed.
+   */
+  segmentTrack(event: string, fields?: readonly TrackField[], ofAccountToBeDeleted = false): void {
+    const account = ofAccountToBeDeleted ? this.data.selectedAccountToBeDeleted() : this.data.selectedAccount();
+    const properties = this.commonProperties();
+    if (fields) {
+      Object.assign(properties, propertiesOf(fields));
+      if (event === 'Services Loaded') properties['business_category'] = properties['plan_category'];
+      else if (account) Object.assign(properties, accountProperties(account));
+      Object.assign(properties, businessProperties(account));
+    }
+    this.segment.setTracking({ event, properties: { ...properties, ...this.planId() } });
+  }
+
+  /** An event with the business customer's properties, but without those of the account. */
+  segmentTrackWithAccountDetails(event: string, fields: readonly TrackField[]): void {
+    const { screen_path, ...common } = this.commonProperties();
+    const properties = {
+      ...common,
+      screen_name: screen_path,
+      ...businessProperties(this.data.selectedAccount()),
+      ...propertiesOf(fields),
+      ...this.planId(),
+    };
+    this.segment.setTracking({ event, properties });
+  }
+
+  /** The event of purchases and payments. Empty texts are left out; of the second record, all that is falsy. */
+  callSegmentWithCommonProp(event: string, first: Properties, second: Properties = {}, isTopUpCard = false): void {
+    const account = this.data.selectedAccount();
+    const properties = {
+      ...(account && this.orderProperties(account, isTopUpCard)),
+      ...filled(first, (value) => value !== ''),
+      ...filled(second, Boolean),
+      ...businessProperties(account),
+    };
+    this.segment.setTracking({ event, properties });
+  }
+
+  /** The page view of a tab, whose name depends on the kind of account. */
+  setSegmentPageTracking(account: UserAccount, homeName: string, prepaidName: string, otherName: string): void {
+    const isPrepaid = getSelectedAccountPlanType(account) === 'Prepaid';
+    const isHome = !isPrepaid && isHomeAccountCheck(account);
+    const shared = { version: this.settings.appVersion, tab_position: this.tabs.selectedTabNumber() };
+    const owner = { customer_account_id: account.customerAccountId, party_type: account.partyType };
+    const page: PageRecord = isHome
+      ? {
+          business_category: 'home',
+          plan_type: homePlanType(account),
+          contract_id: account.billingAccountId,
+          name: homeName,
+          ...shared,
+          plan_category: 'home',
+          home_contract_id: account.billingAccountId,
+          ...owner,
+        }
+      : {
+          msisdn: account.msisdn,
+          business_category: 'mobile',
+          plan_type: isPrepaid ? 'Prepaid' : this.linePlanType(account),
+          name: isPrepaid ? prepaidName : otherName,
+          ...shared,
+          plan_category: 'mobile',
+          mobile_contract_id: account.billingAccountId,
+          ...owner,
+        };
+    this.segment.setPage({ ...page, ...this.planId() });
+  }
+
+  setIdentifyObject(record: IdentifyRecord): void {
+    this.segment.setIdentify(this.appendPlanIdSegmentTrackProperties(record, 'traits'));
+  }
+
+  /** Gives the record with the plan ids: in the record itself for a page, else in its member of that name. */
+  appendPlanIdSegmentTrackProperties<R extends IdentifyRecord | TrackRecord | PageRecord>(
+    record: R,
+    place: 'page' | 'properties' | 'traits',
+  ): R {
+    if (place === 'page') return { ...record, ...this.planId() };
+    return { ...record, [place]: { ...((record as Properties)[place] as Properties), ...this.planId() } };
+  }
+
+  getB2BSegmentProperties(): Properties {
+    return businessProperties(this.data.selectedAccount());
+  }
+
+  // Failures
+
+  getErrorId({ status, statusCode }: Failure): number | '' {
+    return status ?? (statusCode || '');
+  }
+
+  getErrorSegmentObject(failure: unknown, invoiceId?: string): TrackField[] {
+    const error: Failure = failure ?? {};
+    return fieldsOf({
+      error_id: this.getErrorId(error),
+      error_type: error.statusText || 'error',
+      error_message: error.error?.message || error.message || '',
+      ...(invoiceId && { invoice_id: invoiceId }),
+    });
+  }
+
+  profileErrorSegment(failure: unknown): TrackField[] {
+    const { status, message, statusText }: Failure = failure ?? {};
+    return [...PROFILE_JOURNEY, ...fieldsOf({ error_id: status, error_message: message, error_type: statusText })];
+  }
+
+  addDocumentFailureTrack(answer: IdentityResponse): void {
+    const status = answer.status?.[0];
+    const error = { error_type: 'error', error_message: status?.errorDetails, error_id: status?.code };
+    this.segmentTrack('Added Document Failed', [...PROFILE_JOURNEY, ...fieldsOf(error)]);
+  }
+
+  // Journeys and lists
+
+  /** Owed until the offers name their first section; the offers call sends it then. */
+  productListViewSegment(): void {
+    const category = this.purchase.comprasTabName();
+    if (!category) return this.purchase.comprasActiveTabFalg.set(true);
+    const isForOther = this.purchase.isJourneyThirdPurchases();
+    const number = this.purchase.thirdPurchasesAccountNumber();
+    const fields = {
+      category,
+      journey: isForOther ? 'third_purchases' : 'purchases',
+      destination_msisdn: isForOther && number ? this.country.getDestinationAccountNumber(number) : null,
+    };
+    this.segmentTrack('Product List Viewed', fieldsOf(fields));
+  }
+
+  getPurchasesTypeJourneyObject(recurring = false): TrackField {
+    return getJourneyForSegmentTrack(purchasesJourney(this.purchase, recurring));
+  }
+
+  getProfileSegmentForDocumentVerification(): TrackField[] {
+    const journey = this.appUtils.journeyTrackFromWC();
+    return journey ? [getJourneyForSegmentTrack(journey)] : [...PROFILE_JOURNEY];
+  }
+
+  getSegmentLinkedAcc(user: unknown, accounts: readonly UserAccount[] = []): TrackField[] {
+    if (!user) return [];
+    return fieldsOf({
+      linked_homeids: accounts.filter(isHomeAccountCheck).map((account) => account.billingAccountId),
+      linked_msisdns: accounts.filter(isMobileAccountCheck).map((account) => account.msisdn),
+    });
+  }
+
+  getSegmentObjectForProfile(): TrackField[] {
+    return [...this.getSegmentLinkedAcc(true, this.data.accountList()), getJourneyForSegmentTrack('user profile')];
+  }
+
+  /** What an event says of a widget that shows no data. */
+  getEventTypeValue(noData: string | undefined): 'Unauthorised User' | 'No Data' | '' {
+    if (noData === 'no_access') return 'Unauthorised User';
+    return noData === 'empty' || noData === 'hide' ? 'No Data' : '';
+  }
+
+  autoPaySegmentPropertiesForUnara(): TrackField[] {
+    return [
+      ...fieldsOf({
+        destination_options: null,
+        payment_account: this.accounts.selectedAccountNumber(),
+        payment_method: 'credit_card',
+      }),
+      getJourneyObject(),
+      ...fieldsOf({ destination_business_category: this.accounts.selectedAccountType(), destination_msisdn: null }),
+    ];
+  }
+
+  // Fixed events
+
+  callSegmentTrackQualityMeasureLocationClicked(option: string): void {
+    this.segmentTrack('Quality Measure Location Clicked', fieldsOf({ option_selected: option }));
+  }
+
+  callSegmentTrackForLocation(granted: unknown): void {
+    this.segmentTrack('Quality Measure Location Request Response', fieldsOf({ granted_permission: granted }));
+  }
+
+  callSegTrackQualityMeasurePrivacyData(acknowledgement: unknown): void {
+    this.segmentTrack('Quality Measure Privacy Data', fieldsOf({ personal_info_aknowledgment: acknowledgement }));
+  }
+
+  callSegTrackWindowUpdateAvailableLoaded(): void {
+    this.segmentTrack('Window Update Available Loaded', fieldsOf({ journey: 'Update' }));
+  }
+
+  callSegTrackWindowUpdateAvailableOptionClicked(option: string): void {
+    const fields = { journey: 'Update', option_selected: option };
+    this.segmentTrack('Window Update Available Option Clicked', fieldsOf(fields));
+  }
+
+  private commonProperties(): Properties {
+    const path = this.page.getCurrentScreen();
+    const previous = this.page.getPreviousScreen();
+    return {
+      authentication_method: this.data.loggedinMethod(),
+      authentication_provider: this.data.authenticationProvider(),
+      authentication_type: this.data.authenticationType(),
+      screen_path: path,
+      screen_name: path.slice(path.lastIndexOf('/') + 1),
+      prev_screen: previous,
+      prev_page: previous,
+      version: this.settings.appVersion,
+      segment_source_name: this.settings.countryCode,
+      connection_type: this.segment.getNetworkType(),
+    };
+  }
+
+  private orderProperties(account: UserAccount, isTopUpCard: boolean): Properties {
+    const contract = account.billingAccountId;
+    return {
+      ...this.commonProperties(),
+      plan_type: getPlantypeInfo(account),
+      plan_id: capitalised(account.billingAccountId || account.id),
+      plan_name: capitalised(account.planName || account.name),
+      business_category: account.businessUnit,
+      product_category: isTopUpCard ? 'topup card' : this.purchase.packageMainCatergoryName(),
+      customer_account_id: account.customerAccountId,
+      party_type: account.partyType,
+      journey: orderJourney(this.purchase),
+      ...(isMobileAccountCheck(account)
+        ? { msisdn: account.msisdn, mobile_contract_id: contract }
+        : { home_id: contract, contract_id: contract }),
+    };
+  }
+
+  /** The selected line's plan, else those of all the user's lines; home accounts have none. */
+  private planId(): { plan_id?: string | string[] } {
+    if (isHomeAccountCheck(this.data.selectedAccount())) return {};
+    const all = this.accounts.availablePlanIds();
+    const planId = this.accounts.selectedAccountPlanId() ?? (all.length ? all : undefined);
+    return planId ? { plan_id: planId } : {};
+  }
+
+  private linePlanType(account: UserAccount): string | undefined {
+    if (countryRules[this.settings.countryCode].unified) return account.billingType;
+    return account.planType === 'HYB' ? 'Hybrid' : 'Postpaid';
+  }
+}
+
+function filled(properties: Properties, counts: (value: unknown) => boolean): Properties {
+  return Object.fromEntries(Object.entries(properties).filter(([, value]) => counts(value)));
+}
+
+function capitalised(text = ''): string {
+  return text.charAt(0).toUpperCase() + text.slice(1);
+}

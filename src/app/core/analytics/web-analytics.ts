@@ -1,0 +1,93 @@
+import { Injectable, inject } from '@angular/core';
+import { SETTINGS } from '../settings';
+import { withoutOneTimeValues } from './secrets';
+import type { Properties } from './track-records';
+
+interface CallOptions {
+  campaign?: Properties;
+  /** When it happened, for a call that had to wait. */
+  timestamp?: Date;
+}
+
+interface SourceMiddleware {
+  payload: { obj: object };
+  next: (payload: { obj: object }) => void;
+}
+
+/** As much of the analytics library as the app uses. */
+export interface AnalyticsLibrary {
+  identify(userId: string, traits: Properties, options?: CallOptions): unknown;
+  track(event: string, properties: Properties, options: CallOptions): unknown;
+  page(name: string, properties: Properties, options: CallOptions): unknown;
+  reset(): unknown;
+  ready(callback: () => void): unknown;
+  user(): { anonymousId(): string | null | undefined };
+  addSourceMiddleware?(middleware: (event: SourceMiddleware) => void): unknown;
+}
+
+declare global {
+  interface Window {
+    analytics?: AnalyticsLibrary;
+  }
+}
+
+type Call = (library: AnalyticsLibrary, waited: Pick<CallOptions, 'timestamp'>) => unknown;
+
+/**
+ * The analytics library of the web build: the one on the page, else the packaged one, which loads after
+ * the first screen. Calls made until then wait, in order. Without either, calls are dropped.
+ */
+@Injectable({ providedIn: 'root' })
+export class WebAnalytics {
+  private readonly writeKey = inject(SETTINGS).segmentWriteKey;
+  private waiting: Call[] | undefined = this.writeKey && !window.analytics ? [] : undefined;
+  private loading?: Promise<void>;
+  private cutsAddresses = false;
+
+  start(): Promise<void> {
+    return (this.loading ??= this.load());
+  }
+
+  call(call: Call): void {
+    if (!this.waiting) return this.pass(call, {});
+    const timestamp = new Date();
+    this.waiting.push((library) => call(library, { timestamp }));
+  }
+
+  private async load(): Promise<void> {
+    if (!this.waiting) return;
+    // Where a library on the page would be, so that remote components find it, too.
+    window.analytics ??= await packagedLibrary(this.writeKey).catch(() => undefined);
+    const calls = this.waiting;
+    this.waiting = undefined;
+    for (const call of calls) this.pass(call, {});
+  }
+
+  private pass(call: Call, waited: Pick<CallOptions, 'timestamp'>): void {
+    // Looked up each time: a snippet on the page is replaced once its library has loaded.
+    const library = window.analytics;
+    if (!library) return;
+    // Analytics never disturb the app, whether they throw or reject.
+    new Promise((resolve) => {
+      this.cutAddresses(library);
+      resolve(call(library, waited));
+    }).catch(() => undefined);
+  }
+
+  /** The library adds the page's address and referrer to every event by itself. */
+  private cutAddresses(library: AnalyticsLibrary): void {
+    if (this.cutsAddresses) return;
+    this.cutsAddresses = true;
+    library.addSourceMiddleware?.(({ payload, next }) => {
+      payload.obj = withoutOneTimeValues(payload.obj);
+      next(payload);
+    });
+  }
+}
+
+async function packagedLibrary(writeKey: string): Promise<AnalyticsLibrary> {
+  const { AnalyticsBrowser } = await import('@segment/analytics-next');
+  // Else a link could name another user, or send events of its own.
+  const [library] = await AnalyticsBrowser.load({ writeKey }, { useQueryString: false });
+  return library as unknown as AnalyticsLibrary;
+}

@@ -1,0 +1,157 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { getZendeskSegmentProperties } from '../analytics/journeys';
+import { TrackingService } from '../analytics/tracking.service';
+import { address, withQuery } from '../api/address';
+import { KeldaApiService, answerOf } from '../api/kelda-api.service';
+import { BrowserService } from '../browser/browser.service';
+import type { HelpSettings } from '../records/app-configuration';
+import { decodeIdToken } from '../session/id-token';
+import { SessionState } from '../session/session-state';
+import { SETTINGS } from '../settings';
+import { userUUID, zendeskHelp, zendeskToken } from '../storage/stored-keys';
+import { LayoutService } from '../ui/layout.service';
+import { LoadingService } from '../ui/loading.service';
+import { type ChatWidget, loadChatWidget } from './chat-widget';
+
+/** Help: the chat with the operator's agents, or the help-centre page where there is no chat. */
+@Injectable({ providedIn: 'root' })
+export class ZendeskService {
+  private readonly settings = inject(SETTINGS);
+  private readonly api = inject(KeldaApiService);
+  private readonly browser = inject(BrowserService);
+  private readonly layout = inject(LayoutService);
+  private readonly loading = inject(LoadingService);
+  private readonly tracking = inject(TrackingService);
+  private readonly session = inject(SessionState);
+
+  /** The widget, while it serves the signed-in user. */
+  private readonly widget = this.session.value<ChatWidget>();
+  private script?: Promise<ChatWidget | undefined>;
+
+  readonly isZenDeskScriptLoaded = computed(() => this.widget() !== undefined);
+  readonly isZendeskOpen = signal(false);
+  readonly unreadMessagesCount = this.session.value(0);
+
+  constructor() {
+    this.session.onEnd(() => {
+      window.zE?.('messenger', 'logoutUser');
+      window.zE?.('messenger', 'close');
+      window.zE?.('messenger', 'hide');
+    });
+  }
+
+  /** As the back end's last configuration gave them. */
+  get help(): HelpSettings {
+    return zendeskHelp.get() ?? {};
+  }
+
+  /** Prepares the chat for the signed-in user, where there is one. */
+  callZendeskScript(): void {
+    if (!this.isZenDeskScriptLoaded() && this.hasChat()) void this.loadZendeskScript();
+  }
+
+  async loadZendeskScript(): Promise<void> {
+    const user = userUUID.get();
+    const widget = await (this.script ??= this.addWidget());
+    // The user may have signed out, or the next one in, while the script was loading.
+    if (!widget || this.widget() || userUUID.get() !== user) return;
+    this.widget.set(widget);
+    await this.openZendeskORHelp(true);
+  }
+
+  /** The help action of headers and menu. Silently, it only signs the user in to the chat. */
+  async openZendeskORHelp(silent = false): Promise<void> {
+    this.track('Help Center Clicked');
+    if (this.isZenDeskScriptLoaded() && this.hasChat()) return this.toggleZendesk(silent);
+    if (this.help.help_url) await this.browser.openBrowser(this.help.help_url, '', '_system');
+  }
+
+  async toggleZendesk(silent = false): Promise<void> {
+    const widget = this.widget();
+    if (!widget) return;
+    if (this.isZendeskOpen()) return widget('messenger', 'close');
+    if (this.isTokenUpdateRequired()) {
+      await this.loading.during('', async () => {
+        const token = await this.getZendeskDrupalToken().catch(() => undefined);
+        if (this.widget() !== widget) return;
+        if (token) signIn(widget, token);
+        this.handleZendeskTokenSuccess(silent);
+      });
+    } else {
+      if (silent) signIn(widget, zendeskToken.get() ?? '');
+      this.handleZendeskTokenSuccess(silent);
+    }
+  }
+
+  handleZendeskTokenSuccess(silent = false): void {
+    const quiet = this.keepsLauncher() ? (['show', 'close'] as const) : (['close', 'hide'] as const);
+    for (const command of silent ? quiet : (['show', 'open'] as const)) this.widget()?.('messenger', command);
+  }
+
+  isTokenUpdateRequired(): boolean {
+    const claims = decodeIdToken(zendeskToken.get());
+    return !claims || Date.now() > claims.exp * 1000;
+  }
+
+  async getZendeskDrupalToken(): Promise<string | undefined> {
+    const path = address`/api/zd/web/widget/chat/uuid/${userUUID.get() ?? ''}/token?_format=json&type=smooch`;
+    const request = this.api.getData<{ token?: string }>(this.api.getServerURL(true) + path, { withToken: true });
+    const token = (await answerOf(request))?.token;
+    zendeskToken.set(token);
+    return token;
+  }
+
+  /** The help article about signing in. */
+  async showFAQLogin(inSystemBrowser = false): Promise<void> {
+    const { login_link, login_title = '' } = this.help;
+    if (!login_link) return;
+    this.browser.isWebviewOpen = false;
+    if (inSystemBrowser) await this.browser.openBrowser(login_link, '', '_system');
+    else await this.browser.openBrowser(login_link, login_title);
+  }
+
+  /** There is no help to offer, so its icon is hidden. */
+  isZendeskHelpUrlNull(): boolean {
+    return this.help.enable_zendesk === false && this.help.help_url === '';
+  }
+
+  private hasChat(): boolean {
+    return this.help.enable_zendesk === true && !this.layout.isIOS();
+  }
+
+  /** On a desktop page the button that opens the chat stays; a phone has no room for it. */
+  private keepsLauncher(): boolean {
+    return this.layout.isPlatformBrowser() && this.layout.isDesktop();
+  }
+
+  private async addWidget(): Promise<ChatWidget | undefined> {
+    const { zendeskScriptUrl, zendeskKey } = this.settings;
+    if (!zendeskScriptUrl || !zendeskKey) return undefined;
+    const widget = await loadChatWidget(withQuery(zendeskScriptUrl, { key: zendeskKey }));
+    // The next sign-in tries again.
+    if (!widget) this.script = undefined;
+    widget?.('messenger:on', 'open', () => {
+      this.track('Help Center Displayed');
+      this.isZendeskOpen.set(true);
+    });
+    widget?.('messenger:on', 'close', () => {
+      if (!this.keepsLauncher()) widget('messenger', 'hide');
+      this.closeZendesk();
+    });
+    widget?.('messenger:on', 'unreadMessages', (count) => this.unreadMessagesCount.set(count));
+    return widget;
+  }
+
+  private closeZendesk(): void {
+    this.track('Help Center Minimized');
+    this.isZendeskOpen.set(false);
+  }
+
+  private track(event: string): void {
+    this.tracking.segmentTrack(event, getZendeskSegmentProperties());
+  }
+}
+
+function signIn(widget: ChatWidget, token: string): void {
+  widget('messenger', 'loginUser', (take) => take(token));
+}
