@@ -44,6 +44,8 @@ export class DataService {
     hasVerifiedDocument: boolean | null;
   }>();
   readonly verifyDocumentParams = this.session.value<VerifyDocumentParams>();
+  /** The script of the remote component that the detail page is to show; it never stands in an address. */
+  readonly scriptUrl = this.session.value<string>();
 
   // Signing in and out
   /** The user name that the sign-up, verification and password pages pass on. */

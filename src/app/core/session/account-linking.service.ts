@@ -1,0 +1,53 @@
+import type { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TrackingService } from '../analytics/tracking.service';
+import { getJourneyForSegmentTrack } from '../analytics/journeys';
+import { RouteNames } from '../names/routes';
+import type { IdentityResponse, SessionTokens } from '../records/identity';
+import { SessionWriter } from './session-writer.service';
+import { TokensService } from './tokens.service';
+
+const SYNC_JOURNEY = getJourneyForSegmentTrack('Account Sync');
+
+/** After accounts were linked or synchronised: the answer may bring new tokens, which know of them. */
+@Injectable({ providedIn: 'root' })
+export class AccountLinkingService {
+  private readonly navigation = inject(NavController);
+  private readonly tokens = inject(TokensService);
+  private readonly tracking = inject(TrackingService);
+  private readonly writer = inject(SessionWriter);
+
+  async handleSyncAPISuccess({ body }: IdentityResponse<SessionTokens>): Promise<void> {
+    this.tracking.segmentTrackWithAccountDetails('Account Sync Succeeded', [SYNC_JOURNEY]);
+    await this.storeLinkedTokens(body);
+  }
+
+  handleSyncAPIFailure(failure: HttpErrorResponse): void {
+    const status = (failure.error as IdentityResponse | null)?.status?.[0];
+    this.tracking.segmentTrackWithAccountDetails('Account Sync Failed', [
+      SYNC_JOURNEY,
+      { field: 'error_type', value: failure.statusText },
+      { field: 'error_id', value: status?.code },
+      { field: 'error_message', value: status?.errorDetails },
+    ]);
+  }
+
+  async handleOnSuccessAutoLink(answer?: SessionTokens): Promise<void> {
+    await this.storeLinkedTokens(answer);
+    await this.navigateToDashboardOnAccountLinkingSuccess();
+  }
+
+  /** An answer without an id token changes nothing. */
+  async storeLinkedTokens(answer: SessionTokens | undefined): Promise<void> {
+    if (!answer?.IdToken) return;
+    const { IdToken, AccessToken, RefreshToken } = answer;
+    // Only magic-link sessions are renewed with the token that comes here; others go on with their own.
+    const renewal = this.tokens.isMagicLinkSession() ? { RefreshToken } : {};
+    await this.writer.store({ IdToken, AccessToken, ...renewal });
+  }
+
+  async navigateToDashboardOnAccountLinkingSuccess(): Promise<void> {
+    await this.navigation.navigateForward(`/${RouteNames.dashboard}`, { info: { addDocumentSuccess: true } });
+  }
+}

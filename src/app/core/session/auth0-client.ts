@@ -1,0 +1,81 @@
+import { Injectable, inject, signal } from '@angular/core';
+import type { Auth0Client as WebClient } from '@auth0/auth0-spa-js';
+import { decodedPath } from '../names/routes';
+import type { SessionTokens } from '../records/identity';
+import { SETTINGS } from '../settings';
+
+export const AUTH0_SCOPE = 'openid profile email read:current_user offline_access';
+
+/** Auth0's own web client. Its package is loaded at first use, so never in countries that sign in without Auth0. */
+@Injectable({ providedIn: 'root' })
+export class Auth0Client {
+  private readonly settings = inject(SETTINGS);
+  private client?: Promise<WebClient>;
+
+  /** Why the last return from the Auth0 page brought no session. */
+  readonly returnFailure = signal<string | undefined>(undefined);
+
+  /**
+   * Takes the user back from the Auth0 page. To be awaited before the first navigation, which drops the query.
+   * The sign-in page is left alone: there `code` belongs to the header enrichment.
+   */
+  async takeReturn(): Promise<void> {
+    const { pathname, search, href } = window.location;
+    const query = new URLSearchParams(search);
+    const isReturn = query.has('state') && (query.has('code') || query.has('error'));
+    if (this.settings.auth0Enabled !== 'true' || !isReturn || decodedPath(pathname) === '/ingresar') return;
+    try {
+      await (await this.load()).handleRedirectCallback(href);
+    } catch (failure) {
+      this.returnFailure.set(failure instanceof Error ? failure.message : String(failure));
+    }
+    // The code works once and is nobody else's business.
+    history.replaceState(history.state, '', pathname);
+  }
+
+  /** Leaves the app for the Auth0 page. */
+  async login(screenHint?: string): Promise<void> {
+    const client = await this.load();
+    await client.loginWithRedirect(screenHint ? { authorizationParams: { screen_hint: screenHint } } : {});
+  }
+
+  async isSignedIn(): Promise<boolean> {
+    return (await this.load()).isAuthenticated();
+  }
+
+  /** The session's tokens, without asking the user. `renewed` ones come from Auth0, others from the client's store. */
+  async getTokens({ renewed = false } = {}): Promise<SessionTokens> {
+    const client = await this.load();
+    const AccessToken = await client.getTokenSilently({ cacheMode: renewed ? 'off' : 'on' });
+    return { AccessToken, IdToken: (await client.getIdTokenClaims())?.__raw };
+  }
+
+  /** Leaves the app for the Auth0 page, which ends the session there and returns. */
+  async logout(): Promise<void> {
+    await (await this.load()).logout({ logoutParams: { returnTo: window.location.origin } });
+  }
+
+  /** Forgets the session in this browser alone. */
+  async logoutLocally(): Promise<void> {
+    await (await this.load()).logout({ openUrl: false });
+  }
+
+  private load(): Promise<WebClient> {
+    this.client ??= import('@auth0/auth0-spa-js').then(
+      ({ Auth0Client: Client }) =>
+        new Client({
+          domain: this.settings.AUTH0_DOMAIN,
+          clientId: this.settings.AUTH0_CLIENT_ID,
+          useRefreshTokens: true,
+          useRefreshTokensFallback: false,
+          cacheLocation: 'localstorage',
+          authorizationParams: { redirect_uri: window.location.origin, scope: AUTH0_SCOPE },
+        }),
+      (failure) => {
+        this.client = undefined;
+        throw failure;
+      },
+    );
+    return this.client;
+  }
+}

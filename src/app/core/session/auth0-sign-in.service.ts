@@ -1,0 +1,78 @@
+import { Injectable, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Auth0Device } from '@platform/auth0-device';
+import { EngagementService } from '../analytics/engagement.service';
+import { DataEventsService } from '../events/data-events.service';
+import { RouteNames } from '../names/routes';
+import type { SessionTokens } from '../records/identity';
+import { SETTINGS } from '../settings';
+import { auth0DeviceErrorToTriggerLogout } from '../storage/stored-keys';
+import { AUTH0_SCOPE, Auth0Client } from './auth0-client';
+import { SessionWriter } from './session-writer.service';
+import { SignInRecordService } from './sign-in-record.service';
+
+/** Signing in on Auth0's own page, and the session that comes back from it. */
+@Injectable({ providedIn: 'root' })
+export class Auth0SignInService {
+  private readonly web = inject(Auth0Client);
+  private readonly device = inject(Auth0Device);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly engagement = inject(EngagementService);
+  private readonly navigation = inject(NavController);
+  private readonly record = inject(SignInRecordService);
+  private readonly writer = inject(SessionWriter);
+  private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
+
+  /** `screenHint` chooses the page to begin with, such as "signup" or "he". */
+  auth0Login(screenHint?: string): Promise<void> {
+    return this.onWeb ? this.web.login(screenHint) : this.loginSignupFromAuth0Device(screenHint);
+  }
+
+  async loginSignupFromAuth0Device(screenHint?: string): Promise<void> {
+    try {
+      const answer = await this.device.authorize({
+        scope: AUTH0_SCOPE,
+        ...(screenHint ? { screen_hint: screenHint } : {}),
+      });
+      await this.openSession({
+        IdToken: answer.idToken,
+        AccessToken: answer.accessToken,
+        RefreshToken: answer.refreshToken,
+      });
+    } catch (failure) {
+      const message = messageOf(failure);
+      if (message === 'user canceled') return;
+      auth0DeviceErrorToTriggerLogout.set('true');
+      await this.showFailure(message);
+      this.dataEvents.setDataEvent('SHOW_AUTH0_RETRY_POPUP', message);
+    }
+  }
+
+  /** Opens the session that the Auth0 web client holds, if any: the way in after its page has sent the user back. */
+  async validateWebAuthSession(): Promise<void> {
+    if (!this.onWeb || !(await this.web.isSignedIn())) return;
+    try {
+      await this.openSession(await this.web.getTokens());
+    } catch (failure) {
+      await this.showFailure(messageOf(failure));
+    }
+  }
+
+  private async openSession(tokens: SessionTokens): Promise<void> {
+    const claims = await this.writer.store(tokens, { issuer: 'auth0', newSession: true });
+    if (!claims) return;
+    this.record.setLoggedInUserAuthInfo(claims.ct ?? '', claims.email);
+    this.record.setSegmentIdentityData(claims.email || claims.phone, claims['custom:UUID'] ?? '');
+    this.engagement.initializeAppboy();
+    await this.navigation.navigateForward(`/${RouteNames.dashboard}`);
+  }
+
+  private async showFailure(message: string): Promise<void> {
+    await this.navigation.navigateForward(`/${RouteNames.loginMethod}`);
+    this.dataEvents.setDataEvent('SHOW_AUTH0_LOGIN_ERROR', message);
+  }
+}
+
+function messageOf(failure: unknown): string {
+  return failure instanceof Error ? failure.message : String(failure);
+}

@@ -1,0 +1,52 @@
+import { Injectable, inject } from '@angular/core';
+import { SETTINGS } from '../settings';
+import { authenticationMethod, deviceID } from '../storage/stored-keys';
+import { AppUtilsService } from './app-utils.service';
+import { DataService } from './data.service';
+import { generateUUId } from './uuid';
+
+/** Through which channel a user or a change came about; the identity back end keeps it with every write. */
+export interface TraceObject {
+  creationChannel: 'viredove' | 'unara';
+  creationChannelType: string;
+}
+
+@Injectable({ providedIn: 'root' })
+export class DeviceIdentityService {
+  private readonly settings = inject(SETTINGS);
+  private readonly appUtils = inject(AppUtilsService);
+  private readonly dataService = inject(DataService);
+  private readonly onWeb = this.settings.isBrowserBuild === 'true';
+
+  /** Stays the same as long as the browser or the app keeps its storage. */
+  getDeviceId(): string {
+    return deviceID.get() ?? this.setDeviceID();
+  }
+
+  setDeviceID(): string {
+    const id = `${generateUUId()}-${this.onWeb ? this.appUtils.browserName() : this.settings.platformBuild}`;
+    deviceID.set(id);
+    return id;
+  }
+
+  resetDeviceID(): void {
+    deviceID.remove();
+  }
+
+  /** `url` is the address of the request that carries the trace. */
+  getTraceObject(url = '', channelType?: string): TraceObject {
+    return {
+      creationChannel: this.onWeb ? 'viredove' : 'unara',
+      creationChannelType: channelType || this.signInChannel(url),
+    };
+  }
+
+  private signInChannel(url: string): string {
+    const method = authenticationMethod.get();
+    return method === 'he' || method === 'otp' ? this.getProviderForOTP(url) : this.dataService.getUserType();
+  }
+
+  private getProviderForOTP(url: string): 'he' | 'otp' {
+    return url.includes('login/phone/he') ? 'he' : 'otp';
+  }
+}

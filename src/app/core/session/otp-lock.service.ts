@@ -1,0 +1,57 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { SETTINGS } from '../settings';
+import { AlertsService } from '../ui/alerts.service';
+
+export interface OtpTimerState {
+  /** No new code may be asked for yet. */
+  resendOTPTimerStatus: boolean;
+  /** Seconds since the lock began. */
+  resendOTPTimer: number;
+  /** The phone number or user name that is locked. */
+  msisdn: string | number;
+}
+
+const limitOf = (flow?: 'paymentflow') => (flow === 'paymentflow' ? 10 : 30);
+
+/** Keeps the user from asking for one code after the other. One lock holds at a time, for one number. */
+@Injectable({ providedIn: 'root' })
+export class OtpLockService {
+  private readonly alerts = inject(AlertsService);
+  private readonly translate = inject(TranslateService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private interval?: ReturnType<typeof setInterval>;
+
+  readonly otpTimerObject = signal<OtpTimerState>({ resendOTPTimerStatus: false, resendOTPTimer: 0, msisdn: 0 });
+
+  isLocked(msisdn: string | number): boolean {
+    const lock = this.otpTimerObject();
+    return lock.resendOTPTimerStatus && String(lock.msisdn) === String(msisdn);
+  }
+
+  /** Starts the lock; for the empty text it ends the one that holds. */
+  setIntervalForOTP(msisdn: string | number, flow?: 'paymentflow'): void {
+    clearInterval(this.interval);
+    // Measured by the clock: phones stop timers in the background.
+    const start = Date.now();
+    this.otpTimerObject.set({ resendOTPTimerStatus: true, resendOTPTimer: 0, msisdn });
+    this.interval = setInterval(() => {
+      const seconds = Math.round((Date.now() - start) / 1000);
+      const locked = seconds < limitOf(flow);
+      if (!locked) clearInterval(this.interval);
+      this.otpTimerObject.set({ resendOTPTimerStatus: locked, resendOTPTimer: locked ? seconds : 0, msisdn });
+    }, 1000);
+  }
+
+  showResendOTPErrorModal(flow?: 'paymentflow'): Promise<void> {
+    const seconds = limitOf(flow) - this.otpTimerObject().resendOTPTimer;
+    return this.alerts.presentSimpleAlert(
+      this.translate.instant('MOBILE_VERIFICATION.TRANSACTION_PROGRESS', { seconds }),
+    );
+  }
+
+  /** The body that asks for a code. */
+  prepareSendOTPObj(phone: string): { phone: string; country: string } {
+    return { phone, country: this.country };
+  }
+}

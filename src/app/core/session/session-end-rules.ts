@@ -1,0 +1,48 @@
+import { getJourneyForSegmentTrack } from '../analytics/journeys';
+import type { TrackField } from '../analytics/track-records';
+import { RouteNames } from '../names/routes';
+import type { UserType } from '../storage/stored-keys';
+
+export interface SessionEnd {
+  /** The session expired; else the user ended it. */
+  expired?: boolean;
+  userDeleted?: boolean;
+  /** Lands on the choice of sign-in methods instead of the e-mail page. */
+  toSignInMethods?: boolean;
+  /** An expired session lands as one that the user ended. */
+  asOrdinary?: boolean;
+  /** The caller opens the next page. Countries with Auth0 leave for its page all the same. */
+  stay?: boolean;
+}
+
+/** What is known of the user whose session ends. */
+export interface EndedUser {
+  userType?: UserType;
+  userPhone?: string;
+  currentUser?: string;
+}
+
+/** Where the user lands, and what they find filled in there. */
+export interface Landing {
+  path: string;
+  userPhone?: string;
+  currentLoggedInUser?: string;
+}
+
+export const signInMethodsPath = `/${RouteNames.loginMethod}`;
+const emailPath = `${signInMethodsPath}/${RouteNames.login}`;
+const phonePath = `${signInMethodsPath}/${RouteNames.phoneLogin}`;
+
+/** For countries without Auth0. Who was interrupted returns to the page where they signed in. */
+export function getNavigationRootAfterLogout(end: SessionEnd, user: EndedUser): Landing {
+  if (!end.expired || end.asOrdinary) return { path: end.toSignInMethods ? signInMethodsPath : emailPath };
+  if (user.userType === 'OTP') return { path: phonePath, userPhone: user.userPhone };
+  if (user.userType === 'EL') return { path: emailPath, currentLoggedInUser: user.currentUser };
+  return { path: signInMethodsPath };
+}
+
+/** What the events of a sign-out say of it. */
+export function logoutFields({ expired, userDeleted }: SessionEnd): TrackField[] {
+  const method = expired ? 'session expiration' : userDeleted ? 'user deletion' : 'logout clicked';
+  return [{ field: 'logout_method', value: method }, getJourneyForSegmentTrack('login')];
+}

@@ -1,0 +1,183 @@
+import { Injectable, inject } from '@angular/core';
+import { MenuController } from '@ionic/angular/menu-controller';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslateService } from '@ngx-translate/core';
+import { SegmentService } from '../analytics/segment.service';
+import { TrackingService } from '../analytics/tracking.service';
+import { failureText } from '../api/failure-text';
+import { BrowserService } from '../browser/browser.service';
+import { DataEventsService } from '../events/data-events.service';
+import { EventsService } from '../events/events.service';
+import { SETTINGS } from '../settings';
+import { AppStorageService } from '../storage/app-storage.service';
+import { EncryptionService } from '../storage/encryption.service';
+import {
+  cognitoUser,
+  connectionType,
+  currentLoggedInUser,
+  currentUser,
+  isFromHeOTP,
+  previousUserUUID,
+  registrationTriggered,
+  userPhone,
+  userType,
+  userUUID,
+} from '../storage/stored-keys';
+import { clearStoredValues } from '../storage/stored-value';
+import { AlertsService } from '../ui/alerts.service';
+import { Auth0Client } from './auth0-client';
+import { SessionEnd, getNavigationRootAfterLogout, logoutFields, signInMethodsPath } from './session-end-rules';
+import { SessionState } from './session-state';
+import { SetPasswordService } from './set-password.service';
+import { TokensService } from './tokens.service';
+
+export interface LogoutAlertTexts {
+  title: string;
+  message: string;
+  cancel: string;
+  confirm: string;
+}
+
+/** What must be known of a session after its storage is cleared. */
+const lastSession = () => ({
+  userUUID: userUUID.get(),
+  userType: userType.get(),
+  userPhone: userPhone.get(),
+  currentUser: currentUser.get(),
+  connectionType: connectionType.get(),
+  isFromBeforeAuth0: !!cognitoUser.get(),
+  registrationTriggered: registrationTriggered.get(),
+});
+type LastSession = ReturnType<typeof lastSession>;
+
+/** Every way out of a session goes through here. */
+@Injectable({ providedIn: 'root' })
+export class SessionEndService {
+  private readonly alerts = inject(AlertsService);
+  private readonly appStorage = inject(AppStorageService);
+  private readonly auth0 = inject(Auth0Client);
+  private readonly browser = inject(BrowserService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly encryption = inject(EncryptionService);
+  private readonly events = inject(EventsService);
+  private readonly menu = inject(MenuController);
+  private readonly navigation = inject(NavController);
+  private readonly segment = inject(SegmentService);
+  private readonly session = inject(SessionState);
+  private readonly setPassword = inject(SetPasswordService);
+  private readonly tokens = inject(TokensService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
+  private ending?: Promise<void>;
+
+  /** The user signs out, or, with `toSetPassword`, goes to make a password first. */
+  async logout({ toSetPassword = false, userDeleted = false, toSignInMethods = true } = {}): Promise<void> {
+    await (toSetPassword
+      ? this.setPassword.navigateToSignUpForSetPassword()
+      : this.clearSession({ toSignInMethods, userDeleted }));
+    await this.menu.enable(false);
+  }
+
+  /** Resolves when the user has landed, or knows that the session goes on. A second call joins the first. */
+  clearSession(end: SessionEnd = {}): Promise<void> {
+    this.ending ??= this.endSession(end).finally(() => (this.ending = undefined));
+    return this.ending;
+  }
+
+  /** The password page was left although the session had expired. */
+  async clearSessionForSetPasswordFlow(): Promise<void> {
+    await this.clearSession({ expired: true });
+    isFromHeOTP.remove();
+  }
+
+  async showLogoutConfirmationAlert(texts: LogoutAlertTexts, toSetPassword = false): Promise<void> {
+    await this.alerts.presentCustomAlert(texts.title, texts.message, [
+      { text: texts.cancel, role: 'cancel', handler: () => void this.menu.enable(false) },
+      { text: texts.confirm, handler: () => void this.logout({ toSetPassword, toSignInMethods: false }) },
+    ]);
+  }
+
+  /** Profile changes need a password, which this user hasn't given. */
+  restrictModifyProfileFeature(): Promise<void> {
+    const text = (key: string): string => this.translate.instant(key);
+    return this.showLogoutConfirmationAlert(
+      {
+        title: text('PROFILE.MODIFY_PROFILE'),
+        message: text('PROFILE.PROFILE_RESTRICT_MESSAGE'),
+        cancel: text('PROFILE.OTHER_DELETE_CANCLE'),
+        confirm: text('LOGIN.INGRESAR_TEXT'),
+      },
+      true,
+    );
+  }
+
+  private async endSession(end: SessionEnd): Promise<void> {
+    this.tracking.segmentTrackWithAccountDetails('Logout Attempted', logoutFields(end));
+    try {
+      await this.appStorage.clearStorage();
+    } catch (failure) {
+      return this.reportFailure(end, failure);
+    }
+
+    // While the events and the listeners can still tell whose session it was.
+    this.tracking.segmentTrackWithAccountDetails('Logout Succeeded', logoutFields(end));
+    this.events.publish('social_logout');
+
+    const last = lastSession();
+    clearStoredValues();
+    previousUserUUID.set(last.userUUID);
+    this.session.end();
+    this.segment.clearIdentify();
+    this.dataEvents.setDataEvent('close_popup', true);
+    this.events.publish('action_after_logout');
+
+    // Once more: an answer that came during the first clearing may have been stored after it.
+    await Promise.allSettled([this.encryption.logout(), this.appStorage.clearStorage()]);
+    await this.land(end, last);
+  }
+
+  private async reportFailure(end: SessionEnd, failure: unknown): Promise<void> {
+    this.tracking.segmentTrackWithAccountDetails('Logout Failed', [
+      ...logoutFields(end),
+      { field: 'error_id', value: '' },
+      { field: 'error_type', value: 'error' },
+      { field: 'error_message', value: failure instanceof Error ? failure.message : '' },
+    ]);
+    await this.alerts.showToast(this.translate.instant(failureText(failure)), 3000);
+  }
+
+  private async land(end: SessionEnd, last: LastSession): Promise<void> {
+    if (this.tokens.validateAuth0UnaraCountries()) return this.continueWithAuth0Logout(last);
+    if (end.stay) return;
+    const landing = getNavigationRootAfterLogout(end, last);
+    userPhone.set(landing.userPhone);
+    currentLoggedInUser.set(landing.currentLoggedInUser);
+    await this.navigation.navigateRoot(landing.path);
+  }
+
+  /** Auth0 has a session of its own to end, unless this one was opened without it or has been ended there already. */
+  private async continueWithAuth0Logout(last: LastSession): Promise<void> {
+    const isOverThere = last.isFromBeforeAuth0 || last.connectionType === 'magic-link-authentication';
+    if (isOverThere) return this.landOnSignInMethods();
+    if (this.onWeb) {
+      registrationTriggered.set(last.registrationTriggered);
+      // Without a connection its page can't be reached.
+      return this.auth0.logout().catch(() => this.landOnSignInMethods());
+    }
+    await this.browser.openUrl(this.browser.getRedirectUrl());
+    await this.clearDataAfterAuth0DeviceLogout(last.registrationTriggered === 'true');
+  }
+
+  private async clearDataAfterAuth0DeviceLogout(registering: boolean): Promise<void> {
+    if (registering) {
+      registrationTriggered.set('true');
+      setTimeout(() => this.dataEvents.setDataEvent('CONTINUE_REGISTRATION_AFTER_LOGOUT', true), 2000);
+    }
+    await this.landOnSignInMethods();
+  }
+
+  private async landOnSignInMethods(): Promise<void> {
+    await this.navigation.navigateRoot(signInMethodsPath);
+  }
+}

@@ -1,0 +1,137 @@
+import { Injectable, inject } from '@angular/core';
+import { CountryService } from '../accounts/country.service';
+import type { IdTokenClaims, SessionTokens } from '../records/identity';
+import { AppStorageService } from '../storage/app-storage.service';
+import { EncryptionService } from '../storage/encryption.service';
+import {
+  accessToken,
+  audience,
+  authTime,
+  connectionType,
+  creationChannel,
+  creationChannelType,
+  currentUser,
+  hasPassword,
+  idToken,
+  refreshToken,
+  secureLogin,
+  tokenExpiry,
+  tokenLocalRequestTime,
+  tokenServerRequestTime,
+  userPhone,
+  userUUID,
+} from '../storage/stored-keys';
+import { AppUtilsService } from './app-utils.service';
+import { DataService } from './data.service';
+import { decodeIdToken } from './id-token';
+import { SessionState } from './session-state';
+import { TokensService } from './tokens.service';
+
+export interface StoreSessionOptions {
+  /** Whose tokens they are; decides when the id token counts as expired. */
+  issuer?: 'identity' | 'auth0';
+  /** The answer of a sign-in: a refresh token that it doesn't bring is gone. Other answers without one keep the old. */
+  newSession?: boolean;
+  /** The user did not ask to be remembered: the session ends with its id token. */
+  forgetRefreshToken?: boolean;
+  /** Whoever is stored as the user stays so; for sessions that are opened by a phone number and linked later. */
+  keepUser?: boolean;
+}
+
+/** The id token is renewed this long before it really expires. */
+const renewBefore = { identity: 300_000, auth0: 10_000 };
+
+/** The one writer of a session, whatever answer brings its tokens. */
+@Injectable({ providedIn: 'root' })
+export class SessionWriter {
+  private readonly appUtils = inject(AppUtilsService);
+  private readonly appStorage = inject(AppStorageService);
+  private readonly country = inject(CountryService);
+  private readonly dataService = inject(DataService);
+  private readonly encryption = inject(EncryptionService);
+  private readonly tokens = inject(TokensService);
+  private endedSessions = 0;
+
+  constructor() {
+    inject(SessionState).onEnd(() => this.endedSessions++);
+  }
+
+  /**
+   * Stores the tokens, encrypted, and what the id token says of the session.
+   * Rejects, with nothing stored, when the answer has no id token; gives nothing when the session ended meanwhile.
+   */
+  async store(answer: SessionTokens, options: StoreSessionOptions = {}): Promise<IdTokenClaims | undefined> {
+    const claims = decodeIdToken(answer.IdToken);
+    if (!answer.IdToken || !claims) throw new Error('The answer brings no session');
+
+    const session = this.endedSessions;
+    const [idCopy, access, refresh] = await Promise.all([
+      this.sealed(answer.IdToken),
+      this.sealed(answer.AccessToken),
+      this.sealed(answer.RefreshToken),
+    ]);
+    if (session !== this.endedSessions) return undefined;
+
+    idToken.set(answer.IdToken);
+    this.appUtils.token.set(answer.IdToken);
+    this.storeClaims(claims, options);
+    if (access || options.newSession) accessToken.set(access);
+
+    const remembered =
+      refresh && !options.forgetRefreshToken && this.tokens.checkRefreshTokenLength(answer.RefreshToken ?? '');
+    if (remembered || options.newSession) {
+      refreshToken.set(remembered ? refresh : undefined);
+      this.appUtils.refreshToken.set(remembered ? answer.RefreshToken : undefined);
+    }
+    // The next expiry shows its notice again.
+    this.dataService.clearSessionAlert.set(false);
+
+    await this.storeCopies(idCopy, refresh, options);
+    return claims;
+  }
+
+  private storeClaims(claims: IdTokenClaims, { issuer = 'identity', keepUser }: StoreSessionOptions): void {
+    tokenExpiry.set(String(claims.exp * 1000 - renewBefore[issuer]));
+    tokenServerRequestTime.set(String(claims.iat * 1000 - 300_000));
+    tokenLocalRequestTime.set(String(Date.now()));
+    userUUID.set(claims['custom:UUID']);
+    authTime.set(String((issuer === 'identity' && claims.auth_time) || claims.exp));
+    if (claims.secLogin !== undefined) secureLogin.set(String(claims.secLogin) === 'true' ? 'true' : 'false');
+    if (claims.hasPwd !== undefined) hasPassword.set(String(claims.hasPwd) === 'true');
+    if (issuer === 'identity') {
+      if (claims.ucc) creationChannel.set(claims.ucc);
+      if (claims.ucct) creationChannelType.set(claims.ucct);
+    }
+    if (keepUser) return;
+    if (claims.aud) audience.set(claims.aud);
+    if (claims.ct) connectionType.set(claims.ct);
+    this.storeUser(claims, issuer);
+  }
+
+  private storeUser({ email, phone, ct }: IdTokenClaims, issuer: 'identity' | 'auth0'): void {
+    const openedByPhone = issuer === 'auth0' && /sms|header-enrichment/.test(ct ?? '');
+    const number = openedByPhone && phone ? this.country.getClippedAccountNum(phone) : phone;
+    const user = openedByPhone ? number : email || number;
+    currentUser.set(user);
+    if (user === number) userPhone.set(number);
+  }
+
+  /** The copies only help a browser that loses a part of its storage: the session stands without them. */
+  private async storeCopies(
+    idCopy: string | undefined,
+    refresh: string | undefined,
+    { newSession }: StoreSessionOptions,
+  ): Promise<void> {
+    const copy = (key: 'amplify_access_token' | 'amplify_refresh_token', value: string | undefined) =>
+      value ? this.appStorage.setIntoStorage(key, value) : this.appStorage.removeFromStorage(key);
+    await Promise.allSettled([
+      copy('amplify_access_token', idCopy),
+      ...(refresh || newSession ? [copy('amplify_refresh_token', refresh)] : []),
+    ]);
+  }
+
+  /** What can't be encrypted is not kept. */
+  private async sealed(token: string | undefined): Promise<string | undefined> {
+    return token ? this.encryption.encrypt(token).catch(() => undefined) : undefined;
+  }
+}

@@ -1,0 +1,74 @@
+import { Injectable, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TrackingService } from '../analytics/tracking.service';
+import { EventsService } from '../events/events.service';
+import { RouteNames } from '../names/routes';
+import { PaymentRoutesService } from '../purchases/payment-routes.service';
+import { SETTINGS } from '../settings';
+import { audience, hasPassword, isFromHeOTP } from '../storage/stored-keys';
+import { Auth0Client } from './auth0-client';
+import { DataService } from './data.service';
+import { logoutFields } from './session-end-rules';
+import { getFirstAndLastName } from './user-detail';
+
+export interface SetPasswordRequest {
+  password: string;
+  mfa: { deviceId: string };
+  appCountry: string;
+  email?: string;
+  party?: { givenName: string; familyName: string };
+}
+
+/** For users who signed in without a password and now need one. */
+@Injectable({ providedIn: 'root' })
+export class SetPasswordService {
+  private readonly auth0 = inject(Auth0Client);
+  private readonly dataService = inject(DataService);
+  private readonly events = inject(EventsService);
+  private readonly navigation = inject(NavController);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly settings = inject(SETTINGS);
+  private readonly tracking = inject(TrackingService);
+
+  /** Who has a password elsewhere signs in with it; all others make one. */
+  async navigateToSignUpForSetPassword(isTokenExpired = false): Promise<void> {
+    this.tracking.segmentTrackWithAccountDetails('Logout Attempted', logoutFields({}));
+    isFromHeOTP.set('true');
+    if (hasPassword.get() === true) {
+      const route = this.routes.getPaymentRoute('factura', 'he_login');
+      await this.navigation.navigateForward(`/${route}`, { info: { isTokenExpired } });
+    } else {
+      await this.navigation.navigateForward(`/${RouteNames.signup}`, { info: { pageType: 'phoneOTP' } });
+    }
+  }
+
+  /** With a full name the request also names the user. */
+  createBodyForSetPassword(user: {
+    userPassword: string;
+    deviceId: string;
+    userEmail?: string;
+    userFullName?: string;
+  }): SetPasswordRequest {
+    const { firstName, lastName } = getFirstAndLastName(user.userFullName);
+    return {
+      password: user.userPassword,
+      mfa: { deviceId: user.deviceId },
+      appCountry: this.settings.countryCode,
+      ...(user.userEmail ? { email: user.userEmail } : {}),
+      ...(user.userFullName === undefined ? {} : { party: { givenName: firstName, familyName: lastName } }),
+    };
+  }
+
+  /** Has the user's details read anew when the password was set on the way somewhere else. */
+  callUserAPIForSetPasswordFlow(): void {
+    if (!isFromHeOTP.get()) return;
+    this.dataService.userDetailAPICalledFromDashboard.set(true);
+    this.events.publish('user_accounts_refresh');
+  }
+
+  /** The new password opens a session of the identity back end: Auth0's own is over. */
+  async doAuth0LogoutAfterSetPassword(): Promise<void> {
+    const { auth0Enabled, AUTH0_CLIENT_ID } = this.settings;
+    if (auth0Enabled === 'true' && audience.get() === AUTH0_CLIENT_ID) await this.auth0.logoutLocally();
+  }
+}

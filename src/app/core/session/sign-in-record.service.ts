@@ -1,0 +1,81 @@
+import { Injectable, inject } from '@angular/core';
+import { CountryService } from '../accounts/country.service';
+import { SegmentService } from '../analytics/segment.service';
+import { TrackingService } from '../analytics/tracking.service';
+import { UserType, authenticationMethod, authenticationProvider, userType } from '../storage/stored-keys';
+import { AuthenticationType, DataService } from './data.service';
+import { TokensService } from './tokens.service';
+
+interface SignInKind {
+  method: string;
+  provider: string;
+  userType: UserType;
+}
+
+/** How a connection type of Auth0 counts for the app; the first that it contains. */
+const kinds: readonly (SignInKind & { contains: string })[] = [
+  { contains: 'username-password', method: 'password', provider: 'norvoId', userType: 'EL' },
+  { contains: 'email', method: 'password', provider: 'norvoId', userType: 'EL' },
+  { contains: 'google', method: 'social', provider: 'google', userType: 'SL' },
+  { contains: 'facebook', method: 'social', provider: 'facebook', userType: 'SL' },
+  { contains: 'apple', method: 'social', provider: 'apple', userType: 'SL' },
+  { contains: 'sms', method: 'otp', provider: 'norvoId', userType: 'OTP' },
+];
+
+/** Remembers how the user signed in, for analytics and for what depends on it. */
+@Injectable({ providedIn: 'root' })
+export class SignInRecordService {
+  private readonly country = inject(CountryService);
+  private readonly dataService = inject(DataService);
+  private readonly segment = inject(SegmentService);
+  private readonly tokens = inject(TokensService);
+  private readonly tracking = inject(TrackingService);
+
+  /** From the connection type (`ct`) of an Auth0 token. */
+  setLoggedInUserAuthInfo(connectionType: string, email: string | undefined): void {
+    const kind: SignInKind = kinds.find(({ contains }) => connectionType.includes(contains)) ?? {
+      method: connectionType,
+      provider: 'norvoId',
+      userType: 'SL',
+    };
+    const method = kind.method === 'password' ? (email ? 'email' : 'phone') : kind.method;
+    userType.set(kind.userType);
+    this.setAuthenticationProvider(method, kind.provider, 'newSession');
+  }
+
+  /** What is not given stays as it was. */
+  setAuthenticationProvider(method?: string, provider?: string, type?: AuthenticationType): void {
+    if (method) {
+      authenticationMethod.set(method);
+      this.dataService.loggedinMethod.set(method);
+    }
+    if (provider) {
+      const besideAuth0 = method === 'he' && !this.tokens.validateAuth0HEEnabledUnaraCountries();
+      const name = besideAuth0 ? provider : this.getAuthenticationProviderForAuth0AndCognito(provider);
+      authenticationProvider.set(name);
+      this.dataService.authenticationProvider.set(name);
+    }
+    if (type) this.dataService.authenticationType.set(type);
+  }
+
+  getAuthenticationProviderForAuth0AndCognito(provider: string): string {
+    if (!this.tokens.validateAuth0UnaraCountries()) return provider;
+    return ['facebook', 'google', 'apple'].includes(provider) ? `${provider}_Auth0` : 'Auth0';
+  }
+
+  /** Tells analytics who the user is. */
+  setSegmentIdentityData(user: string | undefined, userId: string): void {
+    const { countryCode } = this.country;
+    this.tracking.setIdentifyObject({
+      userId,
+      traits: {
+        norvo_id: userId,
+        email: user,
+        country: countryCode,
+        currency: this.country.getCurrencyCode(false),
+        segment_source_name: `Kelda-${countryCode}-${this.segment.userAgent}`,
+        authentication_method: this.dataService.loggedinMethod(),
+      },
+    });
+  }
+}

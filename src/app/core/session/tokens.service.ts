@@ -1,0 +1,90 @@
+import { Injectable, inject } from '@angular/core';
+import { Observable, defer } from 'rxjs';
+import { SETTINGS } from '../settings';
+import { AppStorageService } from '../storage/app-storage.service';
+import { EncryptionService } from '../storage/encryption.service';
+import { connectionType, idToken, refreshToken, secureLogin, tokenExpiry, userType } from '../storage/stored-keys';
+import { AppUtilsService } from './app-utils.service';
+import { decodeIdToken } from './id-token';
+
+/** The stored tokens of the session, and what kind of session it is. SessionWriter writes them. */
+@Injectable({ providedIn: 'root' })
+export class TokensService {
+  private readonly settings = inject(SETTINGS);
+  private readonly appUtils = inject(AppUtilsService);
+  private readonly appStorage = inject(AppStorageService);
+  private readonly encryption = inject(EncryptionService);
+
+  /** Emits once the stored tokens are in memory (`AppUtilsService`), where requests take them from. Never fails. */
+  updateToken(): Observable<void> {
+    return defer(() => this.restore());
+  }
+
+  /** The refresh token in the clear. One that can't be used is removed. */
+  async getRefreshToken(): Promise<string | undefined> {
+    const stored = refreshToken.get();
+    const token = await this.encryption.decrypt(stored);
+    if (this.checkRefreshTokenLength(token)) return token;
+    // A renewal may have stored another one meanwhile.
+    if (refreshToken.get() === stored) refreshToken.remove();
+    return undefined;
+  }
+
+  async isRefreshTokenValid(): Promise<boolean> {
+    return (await this.getRefreshToken()) !== undefined;
+  }
+
+  /** Whether a text has the shape of a refresh token: the identity back end's have five parts. */
+  checkRefreshTokenLength(token: string): boolean {
+    if (!token || token === 'undefined') return false;
+    return this.validateAuth0UnaraCountries() || token.split('.').length === 5;
+  }
+
+  getDecryptedTokenForCR(): Promise<string> {
+    return this.encryption.decrypt(refreshToken.get());
+  }
+
+  decodeEmailFromIDToken(): string {
+    return decodeIdToken(idToken.get())?.email ?? '';
+  }
+
+  isHEUserLoggedIn(): boolean {
+    return userType.get() === 'HE';
+  }
+
+  /** The session was opened without a password. */
+  isHEOTPUserLoggedIn(): boolean {
+    return secureLogin.get() === 'false';
+  }
+
+  isMagicLinkSession(): boolean {
+    return this.validateAuth0UnaraCountries() && connectionType.get() === 'magic-link-authentication';
+  }
+
+  /** The country signs in through Auth0. */
+  validateAuth0UnaraCountries(): boolean {
+    return this.settings.auth0Enabled === 'true';
+  }
+
+  /** Header enrichment goes through Auth0, too. */
+  validateAuth0HEEnabledUnaraCountries(): boolean {
+    return this.settings.heAuth0Enabled === 'true';
+  }
+
+  private async restore(): Promise<void> {
+    if (!idToken.get() && tokenExpiry.get()) await this.restoreLostIdToken();
+    this.appUtils.token.set(idToken.get() ?? '');
+
+    const stored = refreshToken.get();
+    const token = await this.encryption.decrypt(stored);
+    if (token && refreshToken.get() === stored) this.appUtils.refreshToken.set(token);
+  }
+
+  /** Browsers may drop a part of their storage; the other store keeps a copy. */
+  private async restoreLostIdToken(): Promise<void> {
+    const copy = await this.appStorage.getFromStorage('amplify_access_token').catch(() => undefined);
+    const token = await this.encryption.decrypt(copy);
+    // Unless the session has ended meanwhile.
+    if (tokenExpiry.get()) idToken.set(token);
+  }
+}

@@ -1,0 +1,32 @@
+import type { IdentityResponse, ParsedUserDetail, UserBody } from '../records/identity';
+
+/** The user, as the identity back end's answer tells; what it leaves out is empty. */
+export function parseUserDetail({ body }: IdentityResponse<UserBody>): ParsedUserDetail {
+  const digitalIdentity = body?.digitalIdentity ?? {};
+  const { party, email = '', phone = '', uuid = '' } = digitalIdentity;
+  return {
+    firstName: party?.givenName ?? '',
+    lastName: party?.familyName ?? '',
+    gender: party?.gender ?? '',
+    email,
+    phone,
+    id: uuid,
+    digitalIdentity,
+    customerAccountList: body?.customerAccountList,
+  };
+}
+
+/** The identity back end needs both names, so a missing one is "usuario". */
+export function getFirstAndLastName(fullName = ''): { firstName: string; lastName: string } {
+  const [firstName, ...others] = fullName.trim().split(/\s+/);
+  return { firstName: firstName || 'usuario', lastName: others.join(' ') || 'usuario' };
+}
+
+/** Under which name analytics reports a user name before the sign-in. */
+export function getAnonUserFieldName(userName: string): 'email_anon_user' | 'msisdn_anon_user' {
+  return userName.includes('@') ? 'email_anon_user' : 'msisdn_anon_user';
+}
+
+export function getUsernameFieldName(userName: string): 'email' | 'msisdn' {
+  return userName.includes('@') ? 'email' : 'msisdn';
+}

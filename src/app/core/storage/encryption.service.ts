@@ -1,0 +1,91 @@
+import { Injectable, inject } from '@angular/core';
+import { KeyValueStore } from '@platform/key-value-store';
+import { SecureStore } from '@platform/secure-store';
+import { fromBase64Url, toBase64Url } from './base64url';
+
+/** Tells cipher text from the clear tokens of older sessions. Without ".", which parts a token. */
+const mark = 'sealed~';
+const keyName = 'encryptionKey';
+const ivLength = 12;
+
+/**
+ * Keeps the session's tokens unreadable where they are stored.
+ * The key is random and lives until the session ends: on devices in the secure store, on the web as a
+ * key that scripts can use but not read. It is read at each use, since another tab may have replaced it.
+ */
+@Injectable({ providedIn: 'root' })
+export class EncryptionService {
+  private readonly secureStore = inject(SecureStore);
+  private readonly store = inject(KeyValueStore);
+
+  /** Some browsers refuse to store keys in private windows: the key then lives as long as the page. */
+  private unsavedKey?: CryptoKey;
+  private generating?: Promise<CryptoKey>;
+
+  /** Gives back a text that is encrypted already as it is. */
+  async encrypt(text: string): Promise<string> {
+    if (text.startsWith(mark)) return text;
+    const key = await this.generateEncryptionKey();
+    const iv = crypto.getRandomValues(new Uint8Array(ivLength));
+    const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text));
+    return mark + toBase64Url(new Uint8Array([...iv, ...new Uint8Array(sealed)]));
+  }
+
+  /** Gives back a clear text as it is, and the empty text for what the session's key doesn't open. */
+  async decrypt(text: string | undefined): Promise<string> {
+    if (!text?.startsWith(mark)) return text ?? '';
+    try {
+      const key = await this.getKey();
+      if (!key) return '';
+      const bytes = fromBase64Url(text.slice(mark.length));
+      const iv = bytes.subarray(0, ivLength);
+      const opened = await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, bytes.subarray(ivLength));
+      return new TextDecoder().decode(opened);
+    } catch {
+      return '';
+    }
+  }
+
+  /** The session's key, made when there is none. Two first uses at once make one key. */
+  generateEncryptionKey(): Promise<CryptoKey> {
+    this.generating ??= this.getKey()
+      .then((key) => key ?? this.makeKey())
+      .finally(() => (this.generating = undefined));
+    return this.generating;
+  }
+
+  /** Forgets the key; what it encrypted is lost. */
+  async logout(): Promise<void> {
+    this.unsavedKey = undefined;
+    await (this.secureStore.available ? this.secureStore.remove(keyName) : this.store.remove(keyName));
+  }
+
+  private async getKey(): Promise<CryptoKey | undefined> {
+    try {
+      if (this.secureStore.available) {
+        const text = await this.secureStore.get(keyName);
+        return text ? await importKey(fromBase64Url(text)) : this.unsavedKey;
+      }
+      return ((await this.store.get(keyName)) as CryptoKey | null | undefined) ?? this.unsavedKey;
+    } catch {
+      return this.unsavedKey;
+    }
+  }
+
+  private async makeKey(): Promise<CryptoKey> {
+    const bytes = crypto.getRandomValues(new Uint8Array(32));
+    const key = await importKey(bytes);
+    try {
+      await (this.secureStore.available
+        ? this.secureStore.set(keyName, toBase64Url(bytes))
+        : this.store.set(keyName, key));
+    } catch {
+      this.unsavedKey = key;
+    }
+    return key;
+  }
+}
+
+function importKey(bytes: Uint8Array<ArrayBuffer>): Promise<CryptoKey> {
+  return crypto.subtle.importKey('raw', bytes, 'AES-GCM', false, ['encrypt', 'decrypt']);
+}
