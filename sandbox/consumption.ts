@@ -1,0 +1,190 @@
+import type { BackendAction, BackendValue } from '@core/records/backend';
+import type {
+  CoreBalances,
+  DataBuckets,
+  HomeProducts,
+  InternetUsage,
+  Measure,
+  NoData,
+  UsageBalance,
+  UsageBalances,
+} from '@core/records/consumption';
+import type { BackEnds, CustomerCall } from './back-ends';
+import { moneyText } from './countries';
+import { isMobile } from './customers';
+import { refuse } from './endpoints';
+import type { Line, Package, Unit } from './lines';
+
+const subscriber = '/api/v2.0/mobile/upselling/subscribers/:number';
+
+export function consumptionRoutes({ app }: BackEnds): void {
+  app.get(`${subscriber}/balances?_format=json&[coreBalancePayment=true]`, (call) => {
+    const line = mobileLine(call);
+    return coreBalances(line, call.query['coreBalancePayment'] === 'true');
+  });
+  app.get(`${subscriber}/balances/data?_format=json`, (call) => internetUsage(mobileLine(call), call.origin));
+  app.get(`${subscriber}/balances/datadetail?_format=json`, (call) => dataBuckets(mobileLine(call)));
+  app.get(`${subscriber}/balance/voice?_format=json`, (call) =>
+    usageBalances(mobileLine(call), 'minutes', call.origin),
+  );
+  app.get(`${subscriber}/balance/sms?_format=json`, (call) => usageBalances(mobileLine(call), 'messages', call.origin));
+
+  app.get('/api/v2.0/home/services/:kind/:number/products?_format=json', (call): HomeProducts => {
+    const { account, products } = call.ownLine();
+    call.oneOf('kind', [account.country === 'GT' ? 'subscribers' : 'billingaccounts']);
+    return {
+      data: { products, ...(!products.length && { noData: nothing('Aún no tienes productos instalados.') }) },
+      config: {
+        title: shown('Productos contratados'),
+        actions: {
+          diagnosticButton: Object.fromEntries(
+            products.map(({ productId }) => [
+              String(productId?.value),
+              link('Diagnosticar fallos', `${call.origin}/backend/pages/diagnostico-de-fallos`),
+            ]),
+          ),
+        },
+      },
+    };
+  });
+}
+
+function mobileLine(call: CustomerCall): Line {
+  const line = call.ownLine();
+  if (!isMobile(line)) throw refuse(400, 'A home account has no mobile consumption');
+  return line;
+}
+
+function coreBalances({ country, balance, promotions }: Line, forPayment: boolean): CoreBalances {
+  const amount = { value: balance, formattedValue: moneyText(country, balance), show: true };
+  return {
+    data: {
+      coreBalance: amount,
+      ...(forPayment && { coreBalancePayment: amount }),
+      BucketsBalanceList: promotions.map((promotion) => ({
+        name: shown(promotion.name),
+        remainingAmount: { value: promotion.amount, formattedValue: moneyText(country, promotion.amount), show: true },
+        endDateTime: { label: 'Vence el', ...shown(dateText(promotion.until)) },
+      })),
+    },
+    config: {
+      title: shown('Saldo'),
+      update: { label: 'Actualizado', formattedValue: timeText(new Date()), show: true },
+      subtitle: { label: 'Saldo principal', show: true },
+      details: { label: 'Otros saldos', show: promotions.length > 0 },
+      BucketsBalanceList: { title: shown('Saldos promocionales') },
+      actions: { reload: { show: true, label: 'Recargar' } },
+    },
+  };
+}
+
+function internetUsage(line: Line, origin: string): InternetUsage {
+  const title = shown('Consumo de internet');
+  const actions = {
+    showDetail: link('Ver detalles', `${origin}/backend/pages/consumo-de-internet`),
+    purchase: { show: true, label: 'Comprar internet' },
+  };
+  const packages = packagesOf(line, 'data');
+  if (!packages.length) {
+    return {
+      data: { noData: nothing() },
+      config: { title, message: 'No tienes paquetes de internet activos.', actions },
+    };
+  }
+  const total = sum(packages.map((one) => one.total));
+  const left = sum(packages.map((one) => one.left));
+  const end = new Date(Math.min(...packages.map(({ until }) => until.getTime())));
+  return {
+    data: {
+      description: shown(line.account.planName ?? ''),
+      summaryRemainingValue: { ...measure('data', left), label: 'disponibles' },
+      summaryReservedAmount: { ...measure('data', total), label: 'de' },
+      summaryUsedValue: { ...measure('data', total - left), label: 'consumidos' },
+      summaryDateValue: { label: 'Vence el', ...shown(dateText(end)) },
+    },
+    config: { title, actions },
+    expirationDate: new Date(Date.now() + 10 * 60_000).toISOString(),
+  };
+}
+
+function dataBuckets(line: Line): DataBuckets {
+  const packages = packagesOf(line, 'data');
+  return {
+    data: {
+      bucketsList: packages.map((one) => ({
+        tags: { imageName: one.apps ?? [] },
+        name: shown(one.name),
+        ...amounts(one),
+        validFor: { label: 'Vence el', ...shown(dateText(one.until)) },
+        isActive: { value: true },
+      })),
+      ...(!packages.length && { noData: { value: 'hide' } }),
+    },
+    config: {
+      title: shown('Detalle de internet'),
+      imagePath: '/backend/pages/',
+      actions: { purchase: { show: true, label: 'Comprar internet' } },
+    },
+  };
+}
+
+function usageBalances(line: Line, unit: 'minutes' | 'messages', origin: string): UsageBalances {
+  const [title, what, page] =
+    unit === 'minutes'
+      ? ['Llamadas', 'minutos', 'detalle-de-llamadas']
+      : ['Mensajes', 'mensajes', 'detalle-de-mensajes'];
+  const balances = packagesOf(line, unit).map((one): UsageBalance => ({
+    friendlyName: shown(one.name),
+    ...amounts(one),
+    endDateTime: shown(`Vence el ${dateText(one.until)}`),
+  }));
+  return {
+    data: {
+      ...(unit === 'minutes' ? { voiceBalance: balances } : { smsBalance: balances }),
+      ...(!balances.length && { noData: nothing() }),
+    },
+    config: {
+      title: shown(title),
+      message: `No tienes ${what} incluidos.`,
+      actions: {
+        showDetail: link('Ver detalles', `${origin}/backend/pages/${page}`),
+        purchase: { show: true, label: `Comprar ${what}` },
+      },
+    },
+  };
+}
+
+/** What is left, the soonest end first. */
+function packagesOf(line: Line, unit: Unit): Package[] {
+  const now = new Date();
+  return line.packages
+    .filter((one) => one.unit === unit && one.until > now)
+    .sort((one, other) => one.until.getTime() - other.until.getTime());
+}
+
+/** An unlimited package says so in place of its total. */
+function amounts({ unit, unlimited = false, left, total }: Package) {
+  return {
+    remainingValue: unlimited ? shown('Ilimitado') : { ...measure(unit, left), label: 'disponibles' },
+    reservedAmount: unlimited ? { formattedValue: 'Ilimitado', show: false } : { ...measure(unit, total), label: 'de' },
+    unlimited: { value: unlimited },
+    showBar: { value: true },
+  };
+}
+
+function measure(unit: Unit, amount: number): Measure {
+  const text = {
+    data: amount >= 1024 ? `${Number((amount / 1024).toFixed(1))} GB` : `${amount} MB`,
+    minutes: `${amount} min`,
+    messages: `${amount} SMS`,
+  };
+  return { value: amount, formattedValue: text[unit], show: true };
+}
+
+const shown = (text: string): BackendValue<string> => ({ value: text, formattedValue: text, show: true });
+const nothing = (message?: string): NoData => ({ value: 'empty', show: true, message });
+const link = (label: string, externalUrl: string): BackendAction => ({ show: true, type: 'link', label, externalUrl });
+const sum = (numbers: number[]): number => numbers.reduce((one, other) => one + other, 0);
+const dateText = (date: Date): string =>
+  date.toLocaleDateString('es', { day: '2-digit', month: '2-digit', year: 'numeric' });
+const timeText = (date: Date): string => date.toLocaleTimeString('es', { hour: '2-digit', minute: '2-digit' });

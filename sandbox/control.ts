@@ -1,0 +1,34 @@
+import { Hono } from 'hono';
+import type { Fault } from './faults';
+import type { Sandbox } from './server';
+
+/** The sandbox's own door, through which a person or a test makes things happen. */
+export function controlDoor(sandbox: Sandbox): Hono {
+  const door = new Hono().basePath('/sandbox');
+  door.onError((error, context) => context.text(`${error.message}\n`, 400));
+  door.notFound((context) => context.text('No such switch: see sandbox/README.md\n', 404));
+
+  const act = (method: 'POST' | 'DELETE', path: string, action: (order: Record<string, unknown>) => void) =>
+    door.on(method, path, async (context) => {
+      const text = await context.req.text();
+      action(text ? (JSON.parse(text) as Record<string, unknown>) : {});
+      return context.body(null, 204);
+    });
+
+  act('POST', '/faults', (fault) => sandbox.faults.add(fault as unknown as Fault));
+  act('DELETE', '/faults', () => sandbox.faults.clear());
+  act('POST', '/maintenance', ({ enable = true, message = 'Estamos mejorando Kelda. Vuelve en unos minutos.' }) => {
+    sandbox.state.maintenance = enable ? String(message) : undefined;
+  });
+  act('POST', '/expire-tokens', ({ sessions }) => sandbox.expireTokens({ sessions: sessions === true }));
+  act('POST', '/switches', ({ tokenLifetime, mobileNetworkUser, strangeWidgets }) => {
+    const { state } = sandbox;
+    if (typeof tokenLifetime === 'number') state.tokens.lifetime = tokenLifetime;
+    if (typeof strangeWidgets === 'boolean') state.strangeWidgets = strangeWidgets;
+    if (mobileNetworkUser !== undefined)
+      state.mobileNetworkUser = mobileNetworkUser ? String(mobileNetworkUser) : undefined;
+  });
+  act('POST', '/reset', () => sandbox.reset());
+  door.get('/requests', (context) => context.json(sandbox.requests.all()));
+  return door;
+}

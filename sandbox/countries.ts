@@ -1,0 +1,90 @@
+import type { CountryCode } from '@core/names/countries';
+
+interface CountryFacts {
+  /** How the country's back end names the kinds of plan. */
+  planWords: Record<'prepaid' | 'postpaid' | 'hybrid', string>;
+  /** First digits and length of a mobile number, without the dialling prefix. */
+  mobile: { start: string; length: number };
+  money: { sign: string; currencyId: string; decimals: 0 | 2; perDollar: number; step: number };
+  address: string;
+}
+
+const unifiedWords = { prepaid: 'PRE', postpaid: 'POS', hybrid: 'HYB' };
+
+const facts: Record<CountryCode, CountryFacts> = {
+  BO: {
+    planWords: unifiedWords,
+    mobile: { start: '7', length: 8 },
+    money: { sign: 'Bs. ', currencyId: 'BOB', decimals: 2, perDollar: 7, step: 0.5 },
+    address: 'Av. Arce 2150, La Paz',
+  },
+  CO: {
+    planWords: { prepaid: 'prepago', postpaid: 'pospago', hybrid: 'hibrido' },
+    mobile: { start: '300', length: 10 },
+    money: { sign: '$ ', currencyId: 'COP', decimals: 0, perDollar: 4000, step: 500 },
+    address: 'Calle 72 # 10-34, Bogotá',
+  },
+  CR: {
+    planWords: unifiedWords,
+    mobile: { start: '8', length: 8 },
+    money: { sign: '₡ ', currencyId: 'CRC', decimals: 0, perDollar: 500, step: 100 },
+    address: 'Avenida Escazú 12, San José',
+  },
+  SV: {
+    planWords: unifiedWords,
+    mobile: { start: '7', length: 8 },
+    money: { sign: '$ ', currencyId: 'USD', decimals: 2, perDollar: 1, step: 0.25 },
+    address: 'Calle El Mirador 87, San Salvador',
+  },
+  GT: {
+    planWords: { prepaid: 'PREPAGO', postpaid: 'CREDITO', hybrid: 'HIB' },
+    mobile: { start: '5', length: 8 },
+    money: { sign: 'Q ', currencyId: 'GTQ', decimals: 2, perDollar: 8, step: 1 },
+    address: '6a avenida 10-20, zona 10, Guatemala',
+  },
+  HN: {
+    planWords: unifiedWords,
+    mobile: { start: '9', length: 8 },
+    money: { sign: 'L. ', currencyId: 'HNL', decimals: 2, perDollar: 25, step: 1 },
+    address: 'Bulevar Morazán 45, Tegucigalpa',
+  },
+  NI: {
+    planWords: unifiedWords,
+    mobile: { start: '8', length: 8 },
+    money: { sign: 'C$ ', currencyId: 'NIO', decimals: 2, perDollar: 37, step: 1 },
+    address: 'Carretera a Masaya km 5, Managua',
+  },
+  PA: {
+    planWords: unifiedWords,
+    mobile: { start: '6', length: 8 },
+    money: { sign: 'B/. ', currencyId: 'PAB', decimals: 2, perDollar: 1, step: 0.25 },
+    address: 'Calle 50, edificio 8, Ciudad de Panamá',
+  },
+  PY: {
+    planWords: unifiedWords,
+    mobile: { start: '98', length: 9 },
+    money: { sign: 'Gs. ', currencyId: 'PYG', decimals: 0, perDollar: 7500, step: 500 },
+    address: 'Av. Mariscal López 3794, Asunción',
+  },
+};
+
+export const factsOf = (country: CountryCode): CountryFacts => facts[country];
+
+/** A price of so many dollars, as the country would charge it. */
+export function price(country: CountryCode, dollars: number): number {
+  const { perDollar, step } = facts[country].money;
+  return Math.max(step, Math.round((dollars * perDollar) / step) * step);
+}
+
+/** "Bs. 1,025.50", "Gs. 85.000": countries without cents part thousands with a point. */
+export function moneyText(country: CountryCode, amount: number): string {
+  const { sign, decimals } = facts[country].money;
+  const digits = amount.toLocaleString('en-US', { minimumFractionDigits: decimals, maximumFractionDigits: decimals });
+  return sign + (decimals ? digits : digits.replaceAll(',', '.'));
+}
+
+/** The customer's mobile number without the dialling prefix, ending in the given digits. */
+export function mobileNumber(country: CountryCode, ending: string): string {
+  const { start, length } = facts[country].mobile;
+  return start.padEnd(length - ending.length, '5512') + ending;
+}

@@ -1,0 +1,72 @@
+import type { CountryCode } from '@core/names/countries';
+import type { UserAccount } from '@core/records/account';
+import type { HomeProduct } from '@core/records/consumption';
+
+/** A line or home account with all that it holds. Reading endpoints derive from it, purchases change it. */
+export interface Line {
+  country: CountryCode;
+  account: UserAccount;
+  /** Money to spend, in the country's currency. */
+  balance: number;
+  /** Money that only some purchases may use, and that ends. */
+  promotions: { name: string; amount: number; until: Date }[];
+  packages: Package[];
+  bill?: Bill;
+  products: HomeProduct[];
+}
+
+/** Data is counted in MB, the others in minutes and messages. */
+export type Unit = 'data' | 'minutes' | 'messages';
+
+export interface Package {
+  name: string;
+  unit: Unit;
+  total: number;
+  left: number;
+  unlimited?: boolean;
+  /** Icons of the applications that it covers. */
+  apps?: string[];
+  until: Date;
+}
+
+export interface Bill {
+  invoiceId: string;
+  period: string;
+  total: number;
+  paid: number;
+  dueDate: Date;
+}
+
+export const owed = (bill: Bill | undefined): number => (bill ? Math.max(0, cents(bill.total - bill.paid)) : 0);
+
+/** Takes money from the balance; false, and nothing taken, when there is too little. */
+export function spend(line: Line, amount: number): boolean {
+  if (!(amount >= 0) || amount > line.balance) return false;
+  line.balance = cents(line.balance - amount);
+  return true;
+}
+
+export function topUp(line: Line, amount: number): void {
+  if (!(amount > 0)) throw new RangeError(`No top-up of ${amount}`);
+  line.balance = cents(line.balance + amount);
+}
+
+export function addPackage(line: Line, bought: Omit<Package, 'left' | 'until'> & { days: number }): void {
+  const { days, ...contents } = bought;
+  line.packages.push({ ...contents, left: contents.total, until: inDays(days) });
+}
+
+/** Pays the bill in full or in part; more than is owed is refused. */
+export function payBill(line: Line, amount: number): boolean {
+  if (!line.bill || !(amount > 0) || amount > owed(line.bill)) return false;
+  line.bill.paid = cents(line.bill.paid + amount);
+  return true;
+}
+
+export function inDays(days: number): Date {
+  const date = new Date();
+  date.setDate(date.getDate() + days);
+  return date;
+}
+
+const cents = (amount: number): number => Math.round(amount * 100) / 100;

@@ -1,0 +1,24 @@
+import type { CountryCode } from '@core/names/countries';
+import { countryRules } from '../src/app/core/names/countries';
+import { PASSWORD } from './customers';
+import { createSandbox } from './server';
+
+const country = process.env['COUNTRY']?.toUpperCase();
+if (country && !(country in countryRules)) {
+  console.error(`COUNTRY is one of ${Object.keys(countryRules).join(', ')}, not ${country}.`);
+  process.exit(1);
+}
+
+const sandbox = createSandbox({ country: country as CountryCode | undefined });
+const address = await sandbox.start(Number(process.env['PORT'] ?? 4200));
+console.log(`
+Kelda runs at ${address} (country: ${sandbox.state.country})
+
+Sign in with the password ${PASSWORD} as
+${sandbox.state.customers
+  .map(
+    ({ email, lines }) =>
+      `  ${email.padEnd(20)}${lines.map(({ account }) => account.displayLabel).join(', ') || 'no accounts'}`,
+  )
+  .join('\n')}
+`);

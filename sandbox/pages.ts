@@ -1,0 +1,14 @@
+import type { BackEnds } from './back-ends';
+
+/** The pages of the operator that the app opens in a browser: help, legal texts, details. */
+export function pageRoutes({ outside }: BackEnds): void {
+  outside.get('/backend/cms/terminos', () => page('terminos-y-condiciones'));
+  outside.get('/backend/pages/:name', ({ path }) => page(path['name']));
+}
+
+function page(name: string): Response {
+  const title = name.replaceAll('-', ' ').replace(/[<>&"]/g, '');
+  const text = `<!doctype html><html lang="es"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<title>${title}</title><body style="font:16px sans-serif;margin:2rem"><h1>${title}</h1><p>Página del operador, fuera de la app.</p>`;
+  return new Response(text, { headers: { 'content-type': 'text/html; charset=utf-8' } });
+}

@@ -1,0 +1,118 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { IdentityResponse, SessionTokens } from '@core/records/identity';
+import forge from 'node-forge';
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { PASSWORD } from './customers';
+import { createSandbox, type Sandbox } from './server';
+
+let dist: string;
+let sandbox: Sandbox;
+let address: string;
+
+beforeEach(async () => {
+  dist = await mkdtemp(join(tmpdir(), 'kelda-'));
+  await writeFile(join(dist, 'index.html'), '<title>Kelda</title>');
+  await writeFile(join(dist, 'settings.json'), JSON.stringify({ countryCode: 'PA', identityApiKey: 'key' }));
+  sandbox = createSandbox({ dist });
+  address = await sandbox.start();
+});
+afterEach(async () => {
+  await sandbox.stop();
+  await rm(dist, { recursive: true });
+});
+
+const key = { 'x-api-key': 'key', 'content-type': 'application/json' };
+const trace = { creationChannel: 'viredove', creationChannelType: 'email' };
+
+async function signIn(user: string, more: object = {}): Promise<SessionTokens & IdentityResponse> {
+  const body = JSON.stringify({ username: `${user}@kelda.test`, password: PASSWORD, country: 'pa', trace, ...more });
+  const response = await fetch(`${address}/backend/identity/auth/login`, { method: 'POST', headers: key, body });
+  const answer = (await response.json()) as IdentityResponse<SessionTokens>;
+  return { ...answer, ...answer.body };
+}
+
+/** What the app sends with a call to the app back end. */
+const asApp = (token: string | undefined) => ({ authorization: `Bearer ${token}`, 'client-version': '1.0.0' });
+
+const accountsOf = (user: string) =>
+  `${address}/backend/unara/api/v2.0/party/uuid/${sandbox.state.customer(user)?.uuid}/accounts?_format=json`;
+
+describe('a request is refused', () => {
+  test.each([
+    ['without a bearer token', {}, '', 401, 'The bearer token is missing'],
+    ['without the app version', { authorization: true }, '', 400, 'The header "client-version" is missing'],
+    ['with an unknown word in its address', { all: true }, '&page=2', 400, '"page" is unknown in the address'],
+  ])('%s', async (_, sent, query, status, message) => {
+    const { 'client-version': version, authorization } = asApp((await signIn('ana')).IdToken);
+    const headers = new Headers({
+      ...('all' in sent && { 'client-version': version }),
+      ...(('all' in sent || 'authorization' in sent) && { authorization }),
+    });
+    const response = await fetch(accountsOf('ana') + query, { headers });
+    expect([response.status, await response.json()]).toEqual([status, { message }]);
+  });
+
+  test("for another customer's accounts", async () => {
+    const headers = asApp((await signIn('ana')).IdToken);
+    expect((await fetch(accountsOf('bruno'), { headers })).status).toBe(403);
+    const number = sandbox.state.customer('bruno')?.lines[0].account.msisdn;
+    const balance = `${address}/backend/unara/api/v2.0/mobile/upselling/subscribers/${number}/balances?_format=json`;
+    expect((await fetch(balance, { headers })).status).toBe(403);
+  });
+});
+
+test('an expired token is renewed, and only the refused request may come again without its headers', async () => {
+  const { IdToken, RefreshToken } = await signIn('ana');
+  sandbox.expireTokens();
+  const refused = await fetch(accountsOf('ana'), { headers: asApp(IdToken) });
+  expect([refused.status, await refused.json()]).toEqual([401, { message: 'Expired token' }]);
+
+  const renewal = await fetch(`${address}/backend/identity/auth/refresh-token`, {
+    headers: { ...key, 'x-refresh-token': `${RefreshToken}`, 'x-id-token': `${IdToken}` },
+  });
+  const { body } = (await renewal.json()) as IdentityResponse<SessionTokens>;
+  const again = () => fetch(accountsOf('ana'), { headers: { authorization: `Bearer ${body?.IdToken}` } });
+  expect((await again()).status).toBe(200);
+  expect((await again()).status).toBe(400);
+});
+
+test('a fault meets as many requests as it says, and a lost answer was still handled', async () => {
+  const { IdToken } = await signIn('ana');
+  const ask = () => fetch(accountsOf('ana'), { headers: asApp(IdToken) });
+  sandbox.faults.add({ path: '/accounts', status: 500, body: { message: 'Roto' }, times: 1 });
+  expect(await (await ask()).json()).toEqual({ message: 'Roto' });
+  sandbox.faults.add({ path: '/accounts', drop: 'answer', times: 1 });
+  await expect(ask()).rejects.toThrow();
+  expect(sandbox.requests.to('/accounts').at(-1)?.status).toBe(200);
+  expect((await ask()).status).toBe(200);
+});
+
+test('the key for card data opens what was encrypted with it', async () => {
+  const { IdToken } = await signIn('ana');
+  const uuid = sandbox.state.customer('ana')?.uuid;
+  const url = `${address}/backend/unara/api/v2.0/payment/mobile/uuid/${uuid}/code?_format=json`;
+  const { body } = (await (await fetch(url, { headers: asApp(IdToken) })).json()) as { body: { publicKey: string } };
+  const pem = `-----BEGIN PUBLIC KEY-----\n${body.publicKey}\n-----END PUBLIC KEY-----`;
+  const encrypted = (forge.pki.publicKeyFromPem(pem) as forge.pki.rsa.PublicKey).encrypt(
+    '4111111111111111',
+    'RSA-OAEP',
+    {
+      md: forge.md.sha256.create(),
+      mgf1: { md: forge.md.sha1.create() },
+    },
+  );
+  expect(sandbox.state.cardKeys.decrypt(forge.util.encode64(encrypted))).toBe('4111111111111111');
+});
+
+test('settings changed on disk make the running sandbox another country', async () => {
+  await writeFile(join(dist, 'settings.json'), JSON.stringify({ countryCode: 'GT', identityApiKey: 'key' }));
+  expect(await (await fetch(`${address}/settings.json`)).json()).toMatchObject({ countryCode: 'GT' });
+  expect(sandbox.state.customer('ana')?.phone).toMatch(/^502/);
+});
+
+test('an address of the app gives its page, a missing script does not', async () => {
+  expect(await (await fetch(`${address}/ingresar/correo-contraseña`)).text()).toContain('Kelda');
+  expect((await fetch(`${address}/chunk-ABCDEFGH.js`)).status).toBe(404);
+});

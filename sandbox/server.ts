@@ -1,0 +1,137 @@
+import { readFile } from 'node:fs/promises';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { createAdaptorServer, type HttpBindings, type ServerType } from '@hono/node-server';
+import type { CountryCode } from '@core/names/countries';
+import type { Settings } from '@core/settings';
+import type { Hono } from 'hono';
+import { accountRoutes } from './accounts';
+import { backEnds, type Routes } from './back-ends';
+import { cardKeyRoutes } from './card-keys';
+import { configurationRoutes } from './configuration';
+import { consumptionRoutes } from './consumption';
+import { controlDoor } from './control';
+import { Faults } from './faults';
+import { headerEnrichmentRoutes } from './header-enrichment';
+import { identityRoutes } from './identity';
+import { pageRoutes } from './pages';
+import { RequestLog } from './request-log';
+import { StaticFiles } from './static-files';
+import { World } from './world';
+
+/** One file a subsystem. A new one is added here. */
+const subsystems: readonly Routes[] = [
+  configurationRoutes,
+  identityRoutes,
+  headerEnrichmentRoutes,
+  accountRoutes,
+  consumptionRoutes,
+  cardKeyRoutes,
+  pageRoutes,
+];
+
+export interface SandboxOptions {
+  /** Else the one of the build's settings. */
+  country?: CountryCode;
+  /** The folder of the build. */
+  dist?: string;
+}
+
+export function createSandbox(options: SandboxOptions = {}): Sandbox {
+  return new Sandbox(options);
+}
+
+/** The build and its back ends on one port. All state is in the instance, so that tests run side by side. */
+export class Sandbox {
+  readonly faults = new Faults();
+  readonly requests = new RequestLog();
+  private readonly dist: string;
+  private readonly files: StaticFiles;
+  private readonly control: Hono;
+  private current: { world: World; routes: Hono } | undefined;
+  private server: ServerType | undefined;
+
+  constructor(private readonly options: SandboxOptions) {
+    this.dist = options.dist ?? fileURLToPath(new URL('../dist', import.meta.url));
+    this.files = new StaticFiles(this.dist);
+    this.control = controlDoor(this);
+  }
+
+  /** Listens, on a free port by default, and gives the address. */
+  async start(port = 0): Promise<string> {
+    this.enter(await this.settings());
+    const server = createAdaptorServer({ fetch: (request, env) => this.respond(request, env as HttpBindings) });
+    this.server = server;
+    await new Promise<void>((done, fail) => server.once('error', fail).listen(port, done));
+    return `http://localhost:${(server.address() as AddressInfo).port}`;
+  }
+
+  async stop(): Promise<void> {
+    const server = this.server;
+    if (!server) return;
+    this.server = undefined;
+    await new Promise((done) => {
+      server.close(done);
+      if ('closeAllConnections' in server) server.closeAllConnections();
+    });
+  }
+
+  /** Customers, their lines, and the switches of the back ends. */
+  get state(): World {
+    if (!this.current) throw new Error('The sandbox has not started');
+    return this.current.world;
+  }
+
+  /** All customers and switches as at the start; faults and the list of requests are emptied. Sessions go on. */
+  reset(): void {
+    const { country, identityApiKey, tokens, cardKeys } = this.state;
+    this.live(new World(country, identityApiKey, tokens, cardKeys));
+    this.faults.clear();
+    this.requests.clear();
+  }
+
+  /** Refuses every id token of now as expired; with `sessions`, their renewal too. */
+  expireTokens({ sessions = false } = {}): void {
+    this.state.tokens.expireAll();
+    if (sessions) this.state.tokens.forgetSessions();
+  }
+
+  private async respond(request: Request, env: HttpBindings): Promise<Response> {
+    const { pathname } = new URL(request.url);
+    if (pathname.startsWith('/sandbox/')) return this.control.fetch(request);
+    return this.faults.meet(request, env, async () => {
+      if (/^\/(backend|processor)\//.test(pathname)) {
+        const { current } = this;
+        if (!current) return new Response(null, { status: 503 });
+        return this.requests.record(request, (received) => current.routes.fetch(received));
+      }
+      if (pathname !== '/settings.json') return this.files.respond(request);
+      const settings = await this.settings();
+      this.enter(settings);
+      return Response.json(settings, { headers: { 'cache-control': 'no-cache' } });
+    });
+  }
+
+  /** The settings of the build, as a deployment for the country would have them. */
+  private async settings(): Promise<Partial<Settings> & Pick<Settings, 'countryCode' | 'identityApiKey'>> {
+    const text = await readFile(join(this.dist, 'settings.json'), 'utf8').catch(() => '{}');
+    const settings = JSON.parse(text) as Partial<Settings>;
+    return {
+      ...settings,
+      countryCode: this.options.country ?? settings.countryCode ?? 'PA',
+      identityApiKey: settings.identityApiKey || 'sandbox-key',
+    };
+  }
+
+  /** The settings may name another country than before: then its customers come in. */
+  private enter({ countryCode, identityApiKey }: Pick<Settings, 'countryCode' | 'identityApiKey'>): void {
+    const world = this.current?.world;
+    if (world?.country === countryCode && world.identityApiKey === identityApiKey) return;
+    this.live(new World(countryCode, identityApiKey, world?.tokens, world?.cardKeys));
+  }
+
+  private live(world: World): void {
+    this.current = { world, routes: backEnds(world, subsystems) };
+  }
+}

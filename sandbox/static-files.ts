@@ -1,0 +1,97 @@
+import { createHash } from 'node:crypto';
+import { readFile, stat } from 'node:fs/promises';
+import { extname, join, normalize } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, constants, gzip } from 'node:zlib';
+
+const types: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.map': 'application/json; charset=utf-8',
+  '.webmanifest': 'application/manifest+json; charset=utf-8',
+  '.txt': 'text/plain; charset=utf-8',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.ico': 'image/x-icon',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+  '.woff': 'font/woff',
+};
+const compressed = /^(text|application)\/|svg/;
+/** The build puts a hash of the content into these names. */
+const hashed = /-[A-Z0-9]{8}\.\w+$/;
+
+const encoders = {
+  br: (content: Buffer) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  gzip: (content: Buffer) => promisify(gzip)(content),
+};
+type Encoding = keyof typeof encoders;
+
+interface StoredFile {
+  changed: number;
+  content: Buffer;
+  tag: string;
+  encoded: Partial<Record<Encoding, Promise<Buffer>>>;
+}
+
+/** Serves the build as a web server would: compressed, and its pages from any address. */
+export class StaticFiles {
+  private readonly files = new Map<string, StoredFile>();
+
+  constructor(private readonly folder: string) {}
+
+  async respond(request: Request): Promise<Response> {
+    const path = decodedPath(request.url);
+    // Only an address of the app becomes its page: a missing script must not.
+    const file = extname(path) ? path : '/index.html';
+    const stored = await this.read(file);
+    if (!stored) return new Response(`${file} is not there`, { status: 404 });
+
+    const type = types[extname(file)] ?? 'application/octet-stream';
+    const headers = new Headers({
+      'content-type': type,
+      'cache-control': hashed.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache',
+      etag: stored.tag,
+      vary: 'accept-encoding',
+    });
+    if (request.headers.get('if-none-match') === stored.tag) return new Response(null, { status: 304, headers });
+
+    const accepted = request.headers.get('accept-encoding') ?? '';
+    const encoding = (['br', 'gzip'] as const).find((name) => accepted.includes(name) && compressed.test(type));
+    if (!encoding) return new Response(new Uint8Array(stored.content), { headers });
+    headers.set('content-encoding', encoding);
+    const body = await (stored.encoded[encoding] ??= encoders[encoding](stored.content));
+    return new Response(new Uint8Array(body), { headers });
+  }
+
+  /** Kept in memory until the file changes: the build may be made anew meanwhile. */
+  private async read(file: string): Promise<StoredFile | undefined> {
+    const path = join(this.folder, normalize(file));
+    try {
+      const changed = (await stat(path)).mtimeMs;
+      const known = this.files.get(path);
+      if (known?.changed === changed) return known;
+      const content = await readFile(path);
+      const tag = `"${createHash('sha256').update(content).digest('base64url').slice(0, 16)}"`;
+      const stored = { changed, content, tag, encoded: {} };
+      this.files.set(path, stored);
+      return stored;
+    } catch {
+      return undefined;
+    }
+  }
+}
+
+function decodedPath(url: string): string {
+  const { pathname } = new URL(url);
+  try {
+    return decodeURIComponent(pathname);
+  } catch {
+    return pathname;
+  }
+}

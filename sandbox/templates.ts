@@ -1,0 +1,72 @@
+import type { TabTemplate, TemplateItem, TemplateTab, UserAccount } from '@core/records/account';
+import { isPlanWord } from '../src/app/core/names/plan-types';
+
+type Plan = 'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp';
+
+/** The kind by which the app asks for an account's template. */
+export function planOf({ billingType }: UserAccount): Plan {
+  if (billingType === 'temp') return 'temp';
+  return (['hybrid', 'prepaid', 'postpaid'] as const).find((plan) => isPlanWord(plan, billingType)) ?? 'home';
+}
+
+const widget = (component: string, title?: string): TemplateItem => ({
+  componentType: 'NativeComponent',
+  data: { component, ...(title && { title }) },
+  supportedVersions: { min: '', max: '' },
+});
+
+const calls = widget('CallsMessagesComponent', 'Llamadas');
+const messages = widget('CallsMessagesComponent', 'Mensajes');
+const internet = widget('InternetUsageComponent');
+const packages = widget('PackageDetailsComponent');
+const balance = widget('HybridBalanceComponent');
+const bill = widget('BillingCardComponent');
+const offers = widget('RechargeTypeComponent');
+const products = widget('MyPlanHomeComponent');
+
+const tab = (pageType: string, displayLabel: string, icon: string, ...items: TemplateItem[]): TemplateTab => ({
+  pageType,
+  title: displayLabel,
+  displayLabel,
+  class: icon,
+  items,
+});
+
+const billing = tab('facturacion', 'Facturación', 'billing', bill);
+const purchases = tab('compras', 'Compras', 'purchases', offers);
+const homeServices = tab('servicios', 'Servicios', 'services', products);
+const more = tab('mas', 'Más', 'more');
+
+const tabsOf: Record<Plan, TemplateTab[]> = {
+  prepaid: [tab('consumos', 'Consumos', 'consumption', balance, internet, packages, calls, messages), purchases, more],
+  postpaid: [billing, tab('consumos', 'Consumos', 'consumption', internet, packages, calls, messages), purchases, more],
+  hybrid: [
+    billing,
+    tab('consumos', 'Consumos', 'consumption', balance, internet, packages, calls, messages),
+    purchases,
+    more,
+  ],
+  home: [billing, homeServices, more],
+  temp: [billing, more],
+};
+
+/** In Bolivia and Paraguay a prepaid line opens on its balance. */
+const balanceFirst: TemplateTab[] = [
+  tab('saldos', 'Saldos', 'balance', balance, packages),
+  purchases,
+  tab('consumos', 'Consumos', 'consumption', internet, calls, messages),
+  more,
+];
+
+/** What an app of this version must leave out without losing the widgets beside it. */
+const strange: TemplateItem[] = [
+  widget('HologramComponent'),
+  { ...widget('InternetUsageComponent'), supportedVersions: { min: '99.0.0', max: '' } },
+];
+
+export function templateOf(account: UserAccount, strangeWidgets: boolean): TabTemplate {
+  const plan = planOf(account);
+  const tabs = plan === 'prepaid' && ['BO', 'PY'].includes(account.country ?? '') ? balanceFirst : tabsOf[plan];
+  if (!strangeWidgets) return { data: tabs };
+  return { data: tabs.map((page) => ({ ...page, items: [...strange, ...(page.items ?? [])] })) };
+}
