@@ -1,0 +1,137 @@
+import { AccountKind, type AccountType, type PlanKind } from '../names/accounts';
+import type { CountryCode } from '../names/countries';
+import { type PlanWordList, isPlanWord } from '../names/plan-types';
+import { RouteNames } from '../names/routes';
+import type { UserAccount } from '../records/account';
+
+/** What an account is, read from its record alone. What follows from the selected one is in AccountsService. */
+
+type Account = UserAccount | undefined;
+
+/** Convergent accounts are handled as home accounts. */
+export function isHomeAccountCheck(account: Account): boolean {
+  return account?.businessUnit === 'home' || account?.businessUnit === 'convergent';
+}
+
+export function isMobileAccountCheck(account: Account): boolean {
+  return account?.businessUnit === 'mobile';
+}
+
+/** An account of no known unit counts as a mobile line here, and as a home account for `getCurrentAccountType`. */
+export function getBusinessUnit(account: Account): AccountType {
+  return isHomeAccountCheck(account) ? 'home' : 'mobile';
+}
+
+export function getCurrentAccountType(account: Account): AccountType | undefined {
+  if (!account) return undefined;
+  return isMobileAccountCheck(account) ? 'mobile' : 'home';
+}
+
+/** The number by which the back ends know the account. */
+export function getCurrentAccountNumber(account: Account): string {
+  return (isMobileAccountCheck(account) ? account?.msisdn : account?.billingAccountId) ?? '';
+}
+
+export function getUpdatedSelectedAccount(account: UserAccount): UserAccount {
+  return { ...account, accountNumber: getCurrentAccountNumber(account) };
+}
+
+/** The word that tells what kind of plan the account has. */
+export function getPlanType(account: Account): string {
+  return (isHomeAccountCheck(account) ? account?.businessUnit : account?.billingType) ?? '';
+}
+
+function planKindOf(word: string | undefined): PlanKind {
+  const kinds = ['hybrid', 'prepaid', 'postpaid'] as const;
+  return kinds.find((kind) => isPlanWord(kind, word)) ?? 'home';
+}
+
+export function getSelectedAccountType(account: Account): PlanKind {
+  return planKindOf(getPlanType(account));
+}
+
+export function isTemporary(account: Account): boolean {
+  return account?.billingType?.toLowerCase() === 'temp';
+}
+
+/** The kind under which the account's template is asked for. */
+export function getSelectedAccountTypeForTemplate(account: Account): PlanKind | 'temp' {
+  return isTemporary(account) ? 'temp' : planKindOf(account?.billingType);
+}
+
+/** The route word under which the tabs of such an account stand. */
+export function getTypeRoute(kind: AccountKind): 'movil' | 'residencial' {
+  return kind === AccountKind.Home ? RouteNames.homeTabs : RouteNames.mobileTabs;
+}
+
+export type ClientType = 'PREPAID_HOME' | 'temp' | 'HOME' | 'PREPAID' | 'POSTPAID_MOBILE' | 'HYBRID' | '';
+
+export function isPrepaidHomeAccount(accountType: string | undefined, billingType: string | undefined): boolean {
+  return accountType?.toLowerCase() === 'home' && billingType === 'prepaid';
+}
+
+/** The client type as the survey service knows it. */
+export function getClientType(accountType: string | undefined, billingType: string | undefined): ClientType {
+  if (accountType?.toLowerCase() === 'home') {
+    if (isPlanWord('prepaid_home', billingType) || isPrepaidHomeAccount(accountType, billingType))
+      return 'PREPAID_HOME';
+    return billingType?.toLowerCase() === 'temp' ? 'temp' : 'HOME';
+  }
+  const clients = { prepaid: 'PREPAID', postpaid: 'POSTPAID_MOBILE', hybrid: 'HYBRID', home: '' } as const;
+  return clients[planKindOf(billingType)];
+}
+
+/** What a screen shows or hides by the kind of plan. */
+export interface AccountKindFlags {
+  readonly isPrepaid: boolean;
+  readonly isPostpaid: boolean;
+  readonly isHybrid: boolean;
+  readonly isATP: boolean;
+  readonly isHome: boolean;
+  readonly isPrepaidHome: boolean;
+  readonly setSelectAccountNumber: boolean;
+  readonly setResetCard: boolean;
+}
+
+export function accountKindFlags(account: Account): AccountKindFlags {
+  const plan = planListOf(account);
+  const hasOwnNumber = plan !== 'prepaid' && plan !== 'postpaid';
+  return {
+    isPrepaid: plan === 'prepaid',
+    isPostpaid: plan === 'postpaid',
+    isHybrid: plan === 'hybrid',
+    isATP: plan === 'hybrid',
+    isHome: plan === 'home',
+    isPrepaidHome: plan === 'prepaid_home',
+    setSelectAccountNumber: hasOwnNumber,
+    setResetCard: hasOwnNumber,
+  };
+}
+
+function planListOf(account: Account): PlanWordList | 'home' {
+  const kind = getSelectedAccountType(account);
+  if (kind !== 'home') return kind;
+  const isPrepaidHome =
+    isPlanWord('prepaid_home', getPlanType(account)) ||
+    getClientType(getCurrentAccountType(account), account?.billingType) === 'PREPAID_HOME';
+  return isPrepaidHome ? 'prepaid_home' : 'home';
+}
+
+/** The plan type as analytics name it, with the back end's own word for mobile lines. */
+export function getPlantypeInfo(account: Account): string {
+  if (isHomeAccountCheck(account)) return account?.billingType === 'temp' ? 'temp' : 'Home';
+  const word = account?.billingType || account?.planType || '';
+  return word.charAt(0).toUpperCase() + word.slice(1);
+}
+
+/** The plan type of a mobile line as analytics name it. */
+export function getSelectedAccountPlanType(account: Account): 'Prepaid' | 'Hybrid' | 'Postpaid' {
+  const word = account?.billingType ?? '';
+  if (['PRE', 'PREPAGO', 'prepaid'].includes(word)) return 'Prepaid';
+  return ['HIB', 'HYB', 'hybrid'].includes(word) ? 'Hybrid' : 'Postpaid';
+}
+
+/** An account without a country belongs to every one. */
+export function checkForCountry(account: UserAccount, country: CountryCode): boolean {
+  return !account.country || account.country === country;
+}

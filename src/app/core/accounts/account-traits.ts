@@ -1,0 +1,72 @@
+import type { CountryCode } from '../names/countries';
+import type { UserAccount } from '../records/account';
+import { checkForCountry, isHomeAccountCheck, isMobileAccountCheck } from './account-rules';
+
+/**
+ * Account lists as analytics take them: one list a property, all of the same length.
+ * The first two read the older lists of Colombia and Guatemala, the others the unified list.
+ */
+type Accounts = readonly UserAccount[] | undefined;
+type Traits<Name extends string> = Record<Name, (string | undefined)[]>;
+
+function traits<Name extends string>(
+  accounts: Accounts,
+  sources: Record<Name, (account: UserAccount) => string | undefined>,
+): Traits<Name> {
+  const columns = Object.entries<(account: UserAccount) => string | undefined>(sources);
+  return Object.fromEntries(columns.map(([name, read]) => [name, (accounts ?? []).map(read)])) as Traits<Name>;
+}
+
+const owner = {
+  customer_account_id: (account: UserAccount) => account.customerAccountId,
+  party_type: (account: UserAccount) => account.partyType,
+};
+
+export function manipulateMobileAccounts(accounts: Accounts, country: CountryCode) {
+  return traits(
+    accounts?.filter((account) => checkForCountry(account, country)),
+    {
+      msisdn: (account) => account.msisdn,
+      planType: (account) => account.planType,
+      planId: (account) => account.id,
+      planName: (account) => account.name,
+      plan_category: () => 'mobile',
+      ...owner,
+    },
+  );
+}
+
+export function manipulateHomeAccounts(accounts: Accounts, country: CountryCode) {
+  return traits(
+    accounts?.filter((account) => checkForCountry(account, country)),
+    {
+      homeId: (account) => account.homeid,
+      contractId: (account) => account.contract || account.contractNumber,
+      plan_category: () => 'home',
+      home_contract_id: (account) => account.contract_id,
+      ...owner,
+    },
+  );
+}
+
+export function manipulateCountryMobileAccounts(accounts: Accounts) {
+  return traits(accounts?.filter(isMobileAccountCheck), {
+    msisdn: (account) => account.msisdn,
+    planType: (account) => account.billingType,
+    planId: (account) => account.planId,
+    planName: (account) => account.planName,
+    plan_category: (account) => account.businessUnit,
+    mobile_contract_id: (account) => account.billingAccountId,
+    ...owner,
+  });
+}
+
+export function manipulateCountryHomeAccounts(accounts: Accounts) {
+  return traits(accounts?.filter(isHomeAccountCheck), {
+    homeId: (account) => account.billingAccountId,
+    contractId: (account) => account.billingAccountId,
+    home_contract_id: (account) => account.billingAccountId,
+    plan_category: (account) => account.businessUnit,
+    ...owner,
+  });
+}

@@ -1,0 +1,109 @@
+import { TestBed } from '@angular/core/testing';
+import { describe, expect, test } from 'vitest';
+import type { CountryCode } from '../names/countries';
+import type { UserAccount } from '../records/account';
+import { DataService } from '../session/data.service';
+import { SETTINGS } from '../settings';
+import { userUUID } from '../storage/stored-keys';
+import { AccountsService } from './accounts.service';
+
+const prepaidLine: UserAccount = { businessUnit: 'mobile', msisdn: '70012345', billingType: 'PRE', planId: 'p1' };
+const home: UserAccount = { businessUnit: 'home', billingAccountId: 'B1', primarySubscriberId: 'S1', planId: 'x' };
+
+function setUp(countryCode: CountryCode = 'BO', enablePrepaidSetting = 'true') {
+  TestBed.configureTestingModule({
+    providers: [{ provide: SETTINGS, useValue: { countryCode, enablePrepaidSetting } }],
+  });
+  const data = TestBed.inject(DataService);
+  return {
+    accounts: TestBed.inject(AccountsService),
+    select: (account: UserAccount) => data.selectedAccount.set(account),
+    data,
+  };
+}
+
+describe('what follows from the selected account', () => {
+  test.each<[string, UserAccount, object]>([
+    ['a prepaid line', prepaidLine, { type: 'mobile', number: '70012345', kind: 'prepaid', route: 'movil' }],
+    [
+      'a line whose plan word is in no list',
+      { ...prepaidLine, billingType: 'POSTPAID' },
+      { type: 'mobile', number: '70012345', kind: 'home', route: 'residencial' },
+    ],
+    [
+      'a convergent account',
+      { ...home, businessUnit: 'convergent', billingType: 'hib' },
+      { type: 'home', number: 'B1', kind: 'home', route: 'residencial' },
+    ],
+  ])('%s', (_, account, expected) => {
+    const { accounts, select } = setUp();
+    select(account);
+    expect({
+      type: accounts.selectedAccountType(),
+      number: accounts.selectedAccountNumber(),
+      kind: accounts.getSelectedAccountType(),
+      route: accounts.getAccountTypeRoute(),
+    }).toEqual(expected);
+  });
+
+  test.each<[string, UserAccount, string, string[]]>([
+    ['a home account in Guatemala', home, 'GT', ['subscribers', 'S1']],
+    ['a home account elsewhere', home, 'BO', ['billingaccounts', 'given']],
+    ['a mobile line', prepaidLine, 'GT', ['subscribers', 'given']],
+    ['a temporary account', { ...home, billingType: 'TEMP' }, 'GT', ['uuid', 'user-1']],
+  ])('the path of %s has the word and the id that belong together', (_, account, country, expected) => {
+    userUUID.set('user-1');
+    const { accounts, select } = setUp(country as CountryCode);
+    select(prepaidLine);
+    select(account);
+    expect([accounts.getSubscriptionType(), accounts.getSubscriberId('given')]).toEqual(expected);
+  });
+
+  test.each<[string, UserAccount, string[]]>([
+    ['prepaid', prepaidLine, ['isPrepaid']],
+    ['hybrid', { ...prepaidLine, billingType: 'ATP' }, ['isHybrid', 'isATP', 'setSelectAccountNumber', 'setResetCard']],
+    ['prepaid home', { ...home, billingType: 'prepaid' }, ['isPrepaidHome', 'setSelectAccountNumber', 'setResetCard']],
+    ['home', home, ['isHome', 'setSelectAccountNumber', 'setResetCard']],
+  ])('the flags of a %s account', (_, account, expected) => {
+    const { accounts, select } = setUp();
+    select(account);
+    const flags = Object.entries(accounts.accountKindFlags());
+    expect(flags.flatMap(([name, on]) => (on ? name : [])).sort()).toEqual([...expected].sort());
+  });
+
+  test('plan ids are those of the mobile lines, each account once', () => {
+    const { accounts, select, data } = setUp();
+    data.accountList.set([prepaidLine, home, { ...prepaidLine, planId: 'p2' }]);
+    select(home);
+    expect(accounts.selectedAccountPlanId()).toBeUndefined();
+    expect(accounts.availablePlanIds()).toEqual(['p1', 'p2']);
+  });
+});
+
+describe('features', () => {
+  test('prepaid features are off for a prepaid satellite home in Guatemala alone', () => {
+    const { accounts, select } = setUp('GT');
+    select({ ...home, planType: 'DTH HOME PREPAGO', type: 'homeid' });
+    expect(accounts.enablePrepaid()).toBe(false);
+    select(prepaidLine);
+    expect(accounts.enablePrepaid()).toBe(true);
+  });
+
+  test.each<[string, Parameters<AccountsService['featureAll']>, boolean]>([
+    ['its kind', [['prepaid']], true],
+    ['another kind', [['hybrid']], false],
+    ['every kind in its country', [[], ['BO']], true],
+    ['its kind in another country', [['prepaid'], ['PY']], false],
+  ])('a feature for %s', (_, feature, isOn) => {
+    const { accounts, select } = setUp();
+    select(prepaidLine);
+    expect(accounts.featureAll(...feature)).toBe(isOn);
+  });
+
+  test('a feature needs the prepaid switch unless it says otherwise', () => {
+    const { accounts, select } = setUp('BO', 'TRUE');
+    select(prepaidLine);
+    expect(accounts.featureAll(['prepaid'])).toBe(false);
+    expect(accounts.featureAll(['prepaid'], undefined, false)).toBe(true);
+  });
+});

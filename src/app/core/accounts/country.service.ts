@@ -1,0 +1,129 @@
+import { Injectable, inject } from '@angular/core';
+import type { PickedContact } from '@platform/pickers';
+import { getAmountNumber } from '../format/amounts';
+import { dateWithHour } from '../format/dates';
+import { type CountryCode, DiallingCode, countryRules } from '../names/countries';
+import { DataService } from '../session/data.service';
+import { SETTINGS } from '../settings';
+import { AccountsService } from './accounts.service';
+import { nationalDigits, withDiallingCode, withoutDiallingCode } from './phone-numbers';
+
+/** What follows from the country that this deployment serves: its platform, money, time and phone numbers. */
+@Injectable({ providedIn: 'root' })
+export class CountryService {
+  private readonly dataService = inject(DataService);
+  private readonly accounts = inject(AccountsService);
+  readonly countryCode = inject(SETTINGS).countryCode;
+  private readonly rules = countryRules[this.countryCode];
+
+  /** Whether a country runs on the unified platform: all but Colombia and Guatemala do. */
+  isCurrentCountry(country: CountryCode = this.countryCode): boolean {
+    return countryRules[country].unified;
+  }
+
+  checkIfCOGT(): boolean {
+    return !this.isCurrentCountry();
+  }
+
+  checkIfCR(): boolean {
+    return this.countryCode === 'CR';
+  }
+
+  checkIfPY(): boolean {
+    return this.countryCode === 'PY';
+  }
+
+  checkIfHN(): boolean {
+    return this.countryCode === 'HN';
+  }
+
+  /** One of three values: for Colombia, for Guatemala, for the unified platform. */
+  getCountry<T>(colombia: T, guatemala: T, unified: T): T {
+    if (this.isCurrentCountry()) return unified;
+    return this.countryCode === 'CO' ? colombia : guatemala;
+  }
+
+  /** Colombian payments are made in dollars; its users' own currency is the peso. */
+  getCurrencyCode(inDollars = true): string | undefined {
+    return this.countryCode === 'CO' && !inDollars ? 'COP' : this.rules.currency;
+  }
+
+  /** The currency of the listed price that the amount names, else the country's. */
+  getCurrencyForAmount(prices: unknown, amount: string | number | undefined): string | undefined {
+    const listed: { amount?: number | string; currencyId?: string }[] = Array.isArray(prices) ? prices : [];
+    const wanted = getAmountNumber(amount);
+    return listed.find((price) => Number(price.amount) === wanted)?.currencyId || this.getCurrencyCode();
+  }
+
+  /** Now, in the country's time zone, as YYYYMMDDHH. */
+  getTodayDateWithHour(): string {
+    return dateWithHour(new Date(), this.rules.timeZone);
+  }
+
+  getDocumentNumberLength(): number {
+    return this.rules.documentLength;
+  }
+
+  getPhoneNumberMinLength(): number {
+    return this.rules.phoneLength[0];
+  }
+
+  getPhoneNumberMaxLength(): number {
+    return this.rules.phoneLength[1];
+  }
+
+  getCountryCodePrefix(): string {
+    return DiallingCode[this.countryCode];
+  }
+
+  /** For a number as typed, of this or of a chosen country. */
+  prependCountryCode(number: string, country: CountryCode = this.countryCode): string {
+    return number && DiallingCode[country] + withoutDiallingCode(number, country);
+  }
+
+  /** The number without its dialling prefix. */
+  getClippedAccountNum(number: string): string;
+  getClippedAccountNum(number: string | undefined): string | undefined;
+  getClippedAccountNum(number: string | undefined): string | undefined {
+    if (!number || this.isHomeAccountId(number)) return number;
+    return withoutDiallingCode(number, this.countryCode);
+  }
+
+  /** The number, or else the selected account's, with its dialling prefix. */
+  getDestinationAccountNumber(number = this.accounts.selectedAccountNumber()): string {
+    return this.isHomeAccountId(number) ? number : withDiallingCode(number, this.countryCode);
+  }
+
+  /** Whether a purchase is for the selected line, as analytics name it. */
+  getDestinationObjDetails(number: string): 'Self' | 'Other' {
+    return this.getDestinationAccountNumber(number) === this.getDestinationAccountNumber() ? 'Self' : 'Other';
+  }
+
+  getNumberList(phone: string): string {
+    return nationalDigits(phone, this.countryCode);
+  }
+
+  getFormatedNumber(contact: PickedContact): string {
+    return this.getNumberList(contact.phoneNumbers[0]?.value ?? '');
+  }
+
+  /** Paraguayan numbers are typed with a leading zero that the back ends don't know. */
+  getCurrentPhoneNumber(number: string): string {
+    return this.countryCode === 'PY' && number.length === 10 ? number.replace(/^0/, '') : number;
+  }
+
+  /** In international form; without a phone, that of the user's first account. */
+  getPhone(phone: string | undefined): string | undefined {
+    const number = phone || this.dataService.accountList()?.[0]?.msisdn;
+    return number && `+${number}`;
+  }
+
+  /** A billing account can look like a phone number. */
+  private isHomeAccountId(number: string): boolean {
+    const account = this.dataService.selectedAccount();
+    return (
+      this.accounts.selectedAccountType() === 'home' &&
+      (number === account?.billingAccountId || number === account?.primarySubscriberId)
+    );
+  }
+}

@@ -1,0 +1,35 @@
+import { type CountryCode, DiallingCode, countryRules } from '../names/countries';
+
+/**
+ * Phone numbers come with and without their country's dialling prefix, and some national numbers begin with
+ * the same digits. So a prefix counts as one only when a whole national number follows it.
+ */
+function isNational(number: string, country: CountryCode): boolean {
+  const [min, max] = countryRules[country].phoneLength;
+  return /^\d+$/.test(number) && number.length >= min && number.length <= max;
+}
+
+/** Anything but a phone number with its prefix (a national number, a user's or an account's id) stays as it is. */
+export function withoutDiallingCode(number: string, country: CountryCode): string {
+  const digits = number.replace(/^\+/, '');
+  const prefix = DiallingCode[country];
+  const rest = digits.slice(prefix.length);
+  return digits.startsWith(prefix) && isNational(rest, country) ? rest : number;
+}
+
+/** Only phone numbers get the prefix; ids stay as they are. */
+export function withDiallingCode(number: string, country: CountryCode): string {
+  const national = withoutDiallingCode(number, country);
+  return isNational(national, country) ? DiallingCode[country] + national : number;
+}
+
+/** A number as people write it, or as their contacts hold it: its national digits. */
+export function nationalDigits(text: string, country: CountryCode): string {
+  const digits = text.replace(/[+()\-\s]/g, '');
+  return withoutDiallingCode(digits, country).slice(-countryRules[country].phoneLength[1]);
+}
+
+/** Paraguayan mobile numbers are one digit longer with their leading zero. */
+export function getLengthOnFirstCharCheck(number: string): 9 | 10 {
+  return number.startsWith('0') ? 10 : 9;
+}

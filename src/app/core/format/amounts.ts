@@ -1,0 +1,27 @@
+/**
+ * An amount's text without its currency: "Bs. 25.50" gives "25.50". The point of "Bs." belongs to the currency,
+ * and where several points are left they part thousands: "1.234.567" gives "1234567".
+ */
+export function getAmountFromCurrency(amount: number): number;
+export function getAmountFromCurrency(amount: string): string;
+export function getAmountFromCurrency(amount: number | string): number | string;
+export function getAmountFromCurrency(amount: number | string): number | string {
+  if (typeof amount === 'number') return amount;
+  const digits = amount.replace(/\p{L}\/?\./gu, '').replace(/[^\d.,-]/g, '');
+  return digits.split('.').length > 2 ? digits.replaceAll('.', '') : digits;
+}
+
+/** The amount as a number; nothing for an empty value, the number 0 or a text that holds no amount. */
+export function getAmountNumber(amount: number | string | null | undefined): number | null {
+  if (!amount) return null;
+  if (typeof amount === 'number') return amount;
+  const text = getAmountFromCurrency(amount);
+  // Money has no thousandths: a mark before three digits parts thousands.
+  const plain = /^-?0?[.,]/.test(text) ? text : text.replace(/[.,](?=\d{3}(?:[.,]|$))/g, '');
+  const value = Number.parseFloat(plain.replace(',', '.'));
+  return Number.isNaN(value) ? null : value;
+}
+
+export function calculatePercentage(part: number, whole: number): number {
+  return (100 * part) / whole;
+}

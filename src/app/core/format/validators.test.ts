@@ -1,0 +1,30 @@
+import { FormControl } from '@angular/forms';
+import { expect, test } from 'vitest';
+import { customEmailValidator, getFormValidatorsFromTemplateApi, noWhitespaceValidator } from './validators';
+
+test.each([
+  ['', true],
+  ['Ana_P%+1@norvo.com', true],
+  ['ana.perez@mail.norvo.com.bo', true],
+  ['ana.Perez@norvo.com', false],
+  ['ana@Norvo.com', false],
+  ['ana@norvo.email', false],
+  ['ana@norvo', false],
+  ['ana@@norvo.com', false],
+])('the address "%s" is valid: %s', (address, isValid) => {
+  expect(customEmailValidator(new FormControl(address))).toEqual(isValid ? null : { inValidEmail: true });
+});
+
+test('spaces alone are no value', () => {
+  expect(noWhitespaceValidator(new FormControl('  '))).toEqual({ whitespace: true });
+  expect(noWhitespaceValidator(new FormControl(' a '))).toBeNull();
+});
+
+test('a field is checked by the rules that the back end gave it', () => {
+  const errorsOf = (value: string) =>
+    Object.keys(
+      new FormControl(value, getFormValidatorsFromTemplateApi({ required: true, maxLength: '4' })).errors ?? {},
+    );
+  expect([errorsOf(''), errorsOf('1234'), errorsOf('12345')]).toEqual([['required'], [], ['maxlength']]);
+  expect(getFormValidatorsFromTemplateApi({ required: false, minLength: null })).toEqual([]);
+});

@@ -1,0 +1,48 @@
+import { describe, expect, test } from 'vitest';
+import { getCurrentData, getFormattedValue, getLabel, getPriceValue, returnErrorTextFromErrorResponse } from './values';
+
+test.each([
+  [{ formattedValue: 0, value: 5 }, 0],
+  [{ formattedValue: '', value: 5 }, 5],
+  [{ value: null }, ''],
+  ['plain', 'plain'],
+  [undefined, ''],
+])('of the field %j, %s is shown', (field, shown) => {
+  expect(getFormattedValue({ field }, 'field')).toBe(shown);
+});
+
+test.each([
+  [12, 12],
+  [{ value: [{ amount: 15 }], formattedValue: 'Bs. 15' }, 15],
+  [{ value: '7.50' }, '7.50'],
+  [{ value: { amount: 3 } }, 3],
+  [{ value: { amount: 0 }, formattedValue: 'Gratis' }, 'Gratis'],
+  [{ value: 0 }, 0],
+  [{ formattedValue: 'Bs. 9' }, 'Bs. 9'],
+  [{ value: [] }, ''],
+])('the price of %j is %s', (price, expected) => {
+  expect(getPriceValue({ price }, 'price')).toBe(expected);
+});
+
+test('another field stands in for one that is missing', () => {
+  const record = { name: { formattedValue: '' }, alias: { value: 'Plan' }, price: { value: [{ amount: 4 }] } };
+  expect(getCurrentData(record, 'title', 'alias')).toBe('Plan');
+  expect(getCurrentData(record, 'name', 'alias')).toBe('');
+  expect(getCurrentData(record, 'price')).toBe(4);
+});
+
+test('a label may be replaced or switched off', () => {
+  expect(getLabel({ show: true, value: 'Datos' }, 'Internet')).toBe('Datos');
+  expect(getLabel({ value: 'Datos' }, 'Internet')).toBe('');
+  expect(getLabel(undefined, 'Internet')).toBe('Internet');
+});
+
+describe('the code of an identity answer', () => {
+  const body = { success: false, status: [{ code: 'LOGIN:ERR4' }, { code: 'LOGIN:ERR5' }] };
+
+  test.each([
+    ['an answer', body, 'LOGIN:ERR4'],
+    ['a refused request', { status: 400, error: body }, 'LOGIN:ERR4'],
+    ['a dead connection', { status: 0, error: null }, ''],
+  ])('%s', (_, answer, code) => expect(returnErrorTextFromErrorResponse(answer)).toBe(code));
+});

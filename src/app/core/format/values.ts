@@ -1,0 +1,65 @@
+import type { BackendValue } from '../records/backend';
+
+/** Readers of back-end records, whose fields are records with a value, or plain numbers and texts. */
+
+type Shown = string | number;
+type Fields = object | null | undefined;
+
+function isShown(value: unknown): value is Shown {
+  return (typeof value === 'string' && value !== '') || (typeof value === 'number' && !Number.isNaN(value));
+}
+
+function fieldOf(record: Fields, name: string): unknown {
+  return (record as Record<string, unknown> | null | undefined)?.[name];
+}
+
+/** What to show of a field: the text made for it, else its value. */
+export function getFormattedValue(record: Fields, name: string): Shown {
+  const field = fieldOf(record, name);
+  const { formattedValue, value } = (field ?? {}) as BackendValue;
+  return [field, formattedValue, value].find(isShown) ?? '';
+}
+
+/** The price of a field, in whichever of its forms it came: plain, a list of prices, one price, or just a text. */
+export function getPriceValue(record: Fields, name: string): Shown {
+  const field = fieldOf(record, name);
+  if (typeof field === 'number' || typeof field === 'string') return field;
+  const { value, formattedValue } = (field ?? {}) as BackendValue;
+  if (Array.isArray(value)) return [value[0], value[0]?.amount, formattedValue].find(isShown) ?? '';
+  // A single price of 0 leaves the word to the text, such as "Gratis".
+  const amount = fieldOf(value as Fields, 'amount') || undefined;
+  return [value, amount, formattedValue].find(isShown) ?? '';
+}
+
+/** A value to show, from one field or else from another; prices are read as such. */
+export function getCurrentData(record: Fields, name: string, fallbackName = ''): Shown {
+  if (fieldOf(record, name) === undefined) return getFormattedValue(record, fallbackName);
+  return name === 'price' ? getPriceValue(record, name) : getFormattedValue(record, name);
+}
+
+/** The text made for the first field, else that for the second. */
+export function setPropertyForPurchseOrder(first: string, second: string, record: Fields): string {
+  const texts = [first, second].map((name) => (fieldOf(record, name) as BackendValue | undefined)?.formattedValue);
+  return String(texts.find(isShown) ?? '');
+}
+
+/** A text that the back end may replace or switch off. */
+export function getLabel(record: BackendValue<string> | undefined, fallback = ''): string {
+  if (!record) return fallback;
+  return (record.show && record.value) || '';
+}
+
+/** The code by which the identity back end says what came of a request, also of one that it refused. */
+export function returnErrorTextFromErrorResponse(answer: unknown): string {
+  const codeOf = (body: unknown): unknown => {
+    const status = fieldOf(body as Fields, 'status');
+    return Array.isArray(status) ? status[0]?.code : undefined;
+  };
+  return String(codeOf(answer) ?? codeOf(fieldOf(answer as Fields, 'error')) ?? '');
+}
+
+/** The engagement service's word for a user's gender. */
+export function getGender(gender: string | undefined): 'f' | 'm' | 'u' {
+  const words: Record<string, 'f' | 'm'> = { female: 'f', male: 'm' };
+  return words[gender?.toLowerCase() ?? ''] ?? 'u';
+}
