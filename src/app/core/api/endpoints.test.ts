@@ -1,0 +1,236 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { describe, expect, test } from 'vitest';
+import { DataEventsService } from '../events/data-events.service';
+import type { CountryCode } from '../names/countries';
+import type { UserAccount } from '../records/account';
+import { PurchaseStateService } from '../session/purchase-state.service';
+import type { Settings } from '../settings';
+import { userUUID } from '../storage/stored-keys';
+import { CardsApiService } from './cards-api.service';
+import { ConfigurationApiService } from './configuration-api.service';
+import { ConsumptionApiService } from './consumption-api.service';
+import { IdentityApiService } from './identity-api.service';
+import { OffersApiService } from './offers-api.service';
+import { PaymentsApiService } from './payments-api.service';
+import { homeAccount, mobileLine, temporaryAccount, testApi } from './testing/test-api';
+
+const configuration = () => TestBed.inject(ConfigurationApiService);
+const consumption = () => TestBed.inject(ConsumptionApiService);
+const offers = () => TestBed.inject(OffersApiService);
+const payments = () => TestBed.inject(PaymentsApiService);
+const cards = () => TestBed.inject(CardsApiService);
+
+const lines = { accountNumber: '50588001122', targetMsisdn: '50577001122' };
+const bill = { id: '900100', purchaseOrderId: 'PO-1', targetMsisdn: '900100' };
+
+describe('requests', () => {
+  test.each<[CountryCode, UserAccount, string, () => unknown]>([
+    // Configuration
+    [
+      'NI',
+      mobileLine,
+      'GET https://unara/api/v2.0/mobile/subscribers/50588001122/templates?platform=web&billingType=prepaid&anonId=anon-1&_format=json',
+      () => configuration().getAccountTemplatesDataFromApi().subscribe(),
+    ],
+    [
+      'CO',
+      temporaryAccount,
+      'GET https://legacy/api/v2.0/home/billingaccounts/900100/templates?platform=web&billingType=temp&anonId=anon-1&_format=json',
+      () => configuration().getAccountTemplatesDataFromApi().subscribe(),
+    ],
+    [
+      'GT',
+      mobileLine,
+      'GET https://cms/api/tc_modal/modal/nojs/1/4?_format=json',
+      () => configuration().getTermsConditions(),
+    ],
+    [
+      'PA',
+      mobileLine,
+      'GET https://cms/api/tc_modal/modal/nojs/1/3?_format=json',
+      () => configuration().getTermsConditions(),
+    ],
+    // Consumption
+    [
+      'NI',
+      mobileLine,
+      'GET https://unara/api/v2.0/mobile/upselling/subscribers/50588001122/balances?coreBalancePayment=true&_format=json',
+      () => consumption().getCoreBlanceForUnaraCountry(true).subscribe(),
+    ],
+    [
+      'GT',
+      homeAccount,
+      'GET https://legacy/api/v2.0/home/services/subscribers/S-7/products?_format=json',
+      () => consumption().getMyPlanDataForUnara(),
+    ],
+    [
+      'NI',
+      temporaryAccount,
+      'GET https://unara/api/v2.0/home/services/billingaccounts/user-1/products?_format=json',
+      () => consumption().getMyPlanDataForUnara(),
+    ],
+    [
+      'CO',
+      homeAccount,
+      'GET https://legacy/api/v2.0/home/billing/billingaccounts/900100/balance?_format=json',
+      () => consumption().getDebtConsultationInvoice('home', '900100'),
+    ],
+    // Offers
+    [
+      'NI',
+      mobileLine,
+      'GET https://unara/api/v2.0/mobile/upselling/subscribers/50588001122/availableoffers?_format=json&targetmsisdn=50577001122',
+      () => offers().getAvaliableOffersList('50588001122', '50577001122'),
+    ],
+    [
+      'GT',
+      mobileLine,
+      'POST https://legacy/api/v2.0/mobile/upselling/subscribers/50588001122/acquiredoffers?type=loan&targetMsisdn=50577001122&_format=json',
+      () =>
+        offers().packagePurchaseSaldoPayment(
+          { packageId: 'P1', paymentAmount: 5, paymentMethodName: 'Loan_Packets' },
+          { ...lines, isLoan: true },
+        ),
+    ],
+    [
+      'CO',
+      mobileLine,
+      'GET https://cms/nol/addons/50588001122/A%2F1?_format=json',
+      () => offers().buyInternetPackages({ packageId: 'A/1', name: 'Extra' }),
+    ],
+    [
+      'GT',
+      mobileLine,
+      'POST https://cms/api/account/paquenorvos/compra?_format=json',
+      () => offers().buyInternetPackages({ packageId: 'A', name: 'Extra' }),
+    ],
+    // Payments
+    [
+      'NI',
+      mobileLine,
+      'PUT https://unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/purchaseorders/PO-1?targetMsisdn=50577001122&_format=json',
+      () => payments().rechargeAndPackagePurchaseOrder({}, 'recargas', lines),
+    ],
+    [
+      'NI',
+      mobileLine,
+      'PUT https://unara/api/v2.0/payment/mobile/packets/subscribers/50588001122/purchaseorders/PO-1?_format=json',
+      () => payments().rechargeAndPackagePurchaseOrder({}, 'autoPacks', lines),
+    ],
+    [
+      'NI',
+      mobileLine,
+      'GET https://unara/api/v2.0/payment/mobile/packets/subscribers/50588001122/purchaseorders/PO-1/status?targetMsisdn=50577001122&attempt=4&_format=json',
+      () => payments().rechargeAndPacakgeOrderStatus('compras', lines, { attempt: 4, lastAttempt: 5 }),
+    ],
+    [
+      'NI',
+      mobileLine,
+      'GET https://unara/api/v2.0/payment/mobile/packets/subscribers/50588001122/purchaseorders/PO-1/status?targetMsisdn=50577001122&attempt=5&force=true&_format=json',
+      () => payments().rechargeAndPacakgeOrderStatus('compras', lines, { attempt: 5, lastAttempt: 5 }),
+    ],
+    [
+      'NI',
+      homeAccount,
+      'GET https://unara/api/v2.0/payment/home/invoices/billingaccounts/900100/purchaseorders/PO-1/status?targetMsisdn=900100&attempt=5&force=true&_format=json',
+      () => payments().orderPaymentStatus('home', bill, { attempt: 5 }),
+    ],
+    [
+      'NI',
+      homeAccount,
+      'GET https://unara/api/v2.0/payment/home/autopackets/billingaccounts/900100/purchaseorders/PO-1/status?attempt=1&_format=json&renew=true',
+      () => {
+        TestBed.inject(PurchaseStateService).isAutoPacksRecurrent.set(true);
+        return payments().orderPaymentStatus('home', bill, { attempt: 1 });
+      },
+    ],
+    [
+      'NI',
+      temporaryAccount,
+      'PUT https://unara/api/v2.0/payment/home/invoices/uuid/user-1/purchaseorders/PO-1?_format=json',
+      () => payments().sendPayment({}, 'home', 'user-1'),
+    ],
+    // Cards
+    [
+      'CO',
+      mobileLine,
+      'DELETE https://legacy/api/v2.0/payment/mobile/invoices/uuid/user-1/cards/tok%3F1?_format=json',
+      () => cards().deleteCardForUnaraCountry('tok?1', 'mobile'),
+    ],
+  ])('%s: %o sends %s', (countryCode, account, expected, call) => {
+    const { http } = testApi({ countryCode }, account);
+    userUUID.set('user-1');
+    TestBed.inject(PurchaseStateService).transactionId.set('PO-1');
+    call();
+    const { request } = http.expectOne(() => true);
+    expect(`${request.method} ${request.urlWithParams}`).toBe(expected);
+  });
+});
+
+describe('balances', () => {
+  test.each<[CountryCode, string]>([
+    ['NI', 'C$ 8'],
+    ['SV', 'C$ 10'],
+  ])('%s: a payment may use %s', async (countryCode, shown) => {
+    const { http } = testApi({ countryCode });
+    consumption().getCoreBlanceForUnaraCountry(true).subscribe();
+    const data = { coreBalance: { formattedValue: 'C$ 10' }, coreBalancePayment: { formattedValue: 'C$ 8' } };
+    http.expectOne(() => true).flush({ data });
+    expect(await firstValueFrom(TestBed.inject(DataEventsService).getDataEvent('coreBalanceData'))).toBe(shown);
+  });
+
+  test('a home account has none, and none is asked for', async () => {
+    const { http } = testApi({}, { ...homeAccount, businessUnit: 'convergent' });
+    expect(await firstValueFrom(consumption().getCoreBlanceForUnaraCountry())).toBeUndefined();
+    http.verify();
+  });
+});
+
+test('the public key is kept for the cards of the session', async () => {
+  const { http } = testApi();
+  const key = cards().getPublicKey(2);
+  http.expectOne(() => true).flush(null, { status: 500, statusText: 'Error' });
+  http.expectOne(() => true).flush({ body: { publicKey: 'MIIB' } });
+  expect(await key).toBe('MIIB');
+  expect(TestBed.inject(PurchaseStateService).publicKey()).toBe('MIIB');
+});
+
+describe('identity', () => {
+  const identity = () => TestBed.inject(IdentityApiService);
+
+  test.each<[Partial<Settings>, object]>([
+    [{ countryCode: 'SV' }, { code: 'c', clientId: 'he-id', redirectURL: 'https://back' }],
+    [{ countryCode: 'PA' }, { msisdnHash: 'h' }],
+    [
+      { countryCode: 'SV', isBrowserBuild: 'false', heAuth0Enabled: 'true' },
+      { msisdnHash: 'h', idp: 'auth0' },
+    ],
+  ])('with %o the line is proven by %o', (settings, body) => {
+    const { http } = testApi({ heClientId: 'he-id', heRedirectUrl: 'https://back', ...settings });
+    void identity().generateHECredentials({ code: 'c', hash: 'h' });
+    expect(http.expectOne('https://identity/auth/login/phone/he').request.body).toEqual(body);
+  });
+
+  test('a device asks for the line’s hash past the web view, and reports when it can’t', async () => {
+    const { native, reports } = testApi({ isBrowserBuild: 'false', contentApiKey: 'key' });
+    native.post.mockResolvedValueOnce({ status: 200, data: '{"hash":"h"}' });
+    expect(await identity().checkHeaderValidity()).toEqual({ hash: 'h' });
+    native.post.mockRejectedValueOnce({ status: 404, error: 'none', url: 'https://he/norvoid/pub/v2/he' });
+    await expect(identity().checkHeaderValidity()).rejects.toMatchObject({ status: 404 });
+    expect(reports()).toEqual([expect.objectContaining({ error_event: 'validate_HE', error_id: 404 })]);
+  });
+
+  test.each([
+    ['', { client_id: 'app' }],
+    ['hush', { client_id: 'app', client_secret: 'hush' }],
+  ])('renews an Auth0 session with the secret "%s"; a refusal is an answer', async (secret, client) => {
+    const { http } = testApi({ AUTH0_DOMAIN: 'tenant', AUTH0_CLIENT_ID: 'app', AUTH0_CLIENT_SECRET: secret });
+    const answer = identity().refreshTokenForAuth0Device('old');
+    const request = http.expectOne('https://tenant/oauth/token');
+    expect(request.request.body).toEqual({ grant_type: 'refresh_token', refresh_token: 'old', ...client });
+    request.flush({ error: 'invalid_grant' }, { status: 403, statusText: 'Forbidden' });
+    expect(await answer).toBeInstanceOf(HttpErrorResponse);
+  });
+});

@@ -1,0 +1,79 @@
+import { TestBed } from '@angular/core/testing';
+import { EMPTY } from 'rxjs';
+import { describe, expect, test } from 'vitest';
+import type { CountryCode } from '../names/countries';
+import { KeldaApiService, answerOf } from './kelda-api.service';
+import { testApi } from './testing/test-api';
+
+const url = 'https://unara/api/something';
+
+describe('the API client', () => {
+  test.each<[CountryCode, string, string]>([
+    ['NI', 'https://unara', 'https://unara'],
+    ['CO', 'https://legacy', 'https://cms'],
+    ['GT', 'https://legacy', 'https://cms'],
+  ])('finds the back ends of %s', (countryCode, ofApp, ofContent) => {
+    testApi({ countryCode });
+    const api = TestBed.inject(KeldaApiService);
+    expect([api.getServerURL(true), api.getServerURL()]).toEqual([ofApp, ofContent]);
+  });
+
+  test.each([
+    [undefined, null],
+    [true, 'false'],
+    [false, 'true'],
+  ])('marks a call with withToken %s', (withToken, marker) => {
+    const { http } = testApi();
+    TestBed.inject(KeldaApiService).postData(url, {}, { withToken }).subscribe();
+    expect(http.expectOne(url).request.headers.get('noToken')).toBe(marker);
+  });
+
+  test('sends a read with two retries three times, reports once and hands on the last failure', async () => {
+    const { http, reports } = testApi();
+    const options = { retries: 2, errorEvent: 'things', endpointLabel: '{base}/things' };
+    const answer = answerOf(TestBed.inject(KeldaApiService).getData(url, options));
+    for (const message of ['first', 'second', 'third']) {
+      expect(reports()).toEqual([]);
+      http.expectOne(url).flush({ message }, { status: 503, statusText: 'Busy' });
+    }
+    await expect(answer).rejects.toMatchObject({ status: 503, error: { message: 'third' } });
+    expect(reports()).toEqual([
+      {
+        error_event: 'things',
+        error_id: 503,
+        error_message: 'third',
+        error_type: 'Busy',
+        endpoint: '{base}/things',
+        raw_response: expect.objectContaining({ status: 503 }),
+      },
+    ]);
+  });
+
+  test('reports a back end out of reach with the client’s own text and the id 0', () => {
+    const { http, reports } = testApi();
+    TestBed.inject(KeldaApiService)
+      .deleteData(url, { body: { id: 1 } })
+      .subscribe({ error: () => undefined });
+    const request = http.expectOne(url);
+    expect(request.request.body).toEqual({ id: 1 });
+    request.error(new ProgressEvent('error'));
+    expect(reports()).toEqual([expect.objectContaining({ error_id: 0, error_message: expect.stringContaining(url) })]);
+  });
+
+  test('leaves the report to the caller when told so', () => {
+    const { http, reports } = testApi();
+    const api = TestBed.inject(KeldaApiService);
+    api.getData(url, { report: false }).subscribe({ error: (failure) => api.getSegmentObject(failure, 'mine') });
+    http.expectOne(url).flush(null, { status: 500, statusText: 'Error' });
+    api.getSegmentObject(undefined, 'nothing failed');
+    api.getSegmentObject({ success: false }, 'refused');
+    expect(reports().map(Object.keys)).toEqual([
+      ['error_event', 'error_id', 'error_message', 'error_type', 'endpoint', 'raw_response'],
+      ['error_event', 'endpoint', 'raw_response'],
+    ]);
+  });
+
+  test('answers a dropped request with nothing', async () => {
+    await expect(answerOf(EMPTY)).resolves.toBeUndefined();
+  });
+});

@@ -1,0 +1,81 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { describe, expect, test } from 'vitest';
+import { homeAccount, testApi } from '../api/testing/test-api';
+import { DataEventsService } from '../events/data-events.service';
+import type { CountryCode } from '../names/countries';
+import { DataService } from '../session/data.service';
+import { PurchaseStateService } from '../session/purchase-state.service';
+import { AvailableOffersService } from './available-offers.service';
+import { FavoriteNumberService } from './favorite-number.service';
+
+const offersOf = (label: string) => ({ data: { sections: [{ class: 'internet', label }] } });
+
+function loader() {
+  const api = testApi();
+  const purchase = TestBed.inject(PurchaseStateService);
+  const load = () => TestBed.inject(AvailableOffersService).initilizeAvailableOffersData('50588001122');
+  return { ...api, purchase, load, next: () => api.http.match(() => true)[0] };
+}
+
+describe('available offers', () => {
+  test('are kept, announced and named after their first section', async () => {
+    const { load, next, purchase, tracking } = loader();
+    purchase.comprasActiveTabFalg.set(true);
+    const loaded = load();
+    next().flush(offersOf('Internet'));
+    expect(await loaded).toEqual(offersOf('Internet'));
+    expect(purchase.availableOffersData()).toEqual(offersOf('Internet'));
+    expect(purchase.comprasTabName()).toBe('Internet');
+    expect(await firstValueFrom(TestBed.inject(DataEventsService).getDataEvent('set_new_data_compras'))).toBe(true);
+    expect(tracking.productListViewSegment).toHaveBeenCalledOnce();
+  });
+
+  test.each([200, 500])('of an earlier load change nothing when it ends last, with status %i', async (status) => {
+    const { load, next, purchase } = loader();
+    const early = load();
+    const earlyRequest = next();
+    const late = load();
+    next().flush(offersOf('new'));
+    earlyRequest.flush(offersOf('old'), { status, statusText: 'any' });
+    expect([await early, await late]).toEqual([undefined, offersOf('new')]);
+    expect(purchase.availableOffersData()).toEqual(offersOf('new'));
+  });
+
+  test.each([
+    ['account', () => TestBed.inject(DataService).selectedAccount.set(homeAccount)],
+    ['other line', () => TestBed.inject(PurchaseStateService).thirdPartyPaymentNumber.set('50577001122')],
+  ])('don’t count once the %s has changed', async (_, change) => {
+    const { load, next, purchase } = loader();
+    const loaded = load();
+    const request = next();
+    change();
+    request.flush(offersOf('old'));
+    expect(await loaded).toBeUndefined();
+    expect(purchase.availableOffersData()).toBeUndefined();
+  });
+
+  test('that can’t be loaded leave the last ones in place and say so', async () => {
+    const { load, next, purchase } = loader();
+    purchase.availableOffersData.set(offersOf('kept'));
+    const loaded = load();
+    next().flush(null, { status: 500, statusText: 'Error' });
+    await expect(loaded).rejects.toMatchObject({
+      error: { status: 500 },
+      errorMsg: 'text of ERROR_MESSAGES.AVAILABLE_OFFERS',
+    });
+    expect(purchase.availableOffersData()).toEqual(offersOf('kept'));
+  });
+});
+
+test.each<[CountryCode, string]>([
+  ['CO', 'https://cms'],
+  ['GT', 'https://legacy'],
+  ['BO', 'https://unara'],
+])('%s reads the favourite numbers from %s, and a failure is a value', async (countryCode, base) => {
+  const { http } = testApi({ countryCode });
+  const numbers = firstValueFrom(TestBed.inject(FavoriteNumberService).getFavoriteNumber());
+  const url = `${base}/api/v2.0/mobile/favorites/subscribers/50588001122/plans?_format=json`;
+  http.expectOne(url).flush({ message: 'no' }, { status: 500, statusText: 'Error' });
+  expect(await numbers).toMatchObject({ error: { message: 'no' } });
+});
