@@ -1,0 +1,39 @@
+import forge from 'node-forge';
+import { beforeAll, describe, expect, test } from 'vitest';
+import { encryptCardData, encryptRsa } from './card-encryption';
+
+let publicKey: string;
+let decrypt: (text: string) => string;
+
+beforeAll(async () => {
+  const pair = await new Promise<forge.pki.rsa.KeyPair>((resolve, reject) =>
+    forge.pki.rsa.generateKeyPair({ bits: 2048 }, (error, keys) => (error ? reject(error) : resolve(keys))),
+  );
+  publicKey = forge.util.encode64(forge.asn1.toDer(forge.pki.publicKeyToAsn1(pair.publicKey)).getBytes());
+  decrypt = (text) => {
+    const options = { md: forge.md.sha256.create(), mgf1: { md: forge.md.sha1.create() } };
+    return forge.util.decodeUtf8(pair.privateKey.decrypt(forge.util.decode64(text), 'RSA-OAEP', options));
+  };
+});
+
+test('the back end’s private key opens what was encrypted, which looks different each time', async () => {
+  const texts = await Promise.all([encryptRsa(publicKey, 'Peña 4111'), encryptRsa(publicKey, 'Peña 4111')]);
+  expect(texts.map(decrypt)).toEqual(['Peña 4111', 'Peña 4111']);
+  expect(texts[0]).not.toBe(texts[1]);
+  expect(texts[0]).toMatch(/^[A-Za-z\d+/]{342}==$/);
+});
+
+describe('a card', () => {
+  const card = { numberCard: '4111111111111111', cvv: '123', numcard: '', name: 'Ana' };
+
+  test('has its secrets encrypted in a new record, so that a second try starts from the card', async () => {
+    const { numberCard, cvv, ...rest } = await encryptCardData(card, publicKey);
+    expect([decrypt(numberCard), decrypt(cvv)]).toEqual(['4111111111111111', '123']);
+    expect(rest).toEqual({ numcard: '', name: 'Ana' });
+    expect(card.cvv).toBe('123');
+  });
+
+  test.each([undefined, '', 'no key'])('is not given back when the key is "%s"', async (key) => {
+    await expect(encryptCardData(card, key)).rejects.toThrow();
+  });
+});

@@ -1,0 +1,110 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { AccountsService } from '../accounts/accounts.service';
+import { DataEventsService } from '../events/data-events.service';
+import { EventsService } from '../events/events.service';
+import { type PaymentStep, type SteppedFlow, paymentStepRoute } from '../names/payment-steps';
+import { RouteNames } from '../names/routes';
+import { DataService } from '../session/data.service';
+import { PurchaseStateService } from '../session/purchase-state.service';
+import { AppStorageService } from '../storage/app-storage.service';
+import { tabNumberName } from '../tabs/tab-names';
+import { TabsService } from '../tabs/tabs.service';
+import { LayoutService } from '../ui/layout.service';
+
+const topUpSections: readonly (string | undefined)[] = ['recharges', 'recargas'];
+
+/** What the automatic-payment dialog gives back when the user goes on to the check of the data. */
+interface EnrollmentDismissal {
+  data?: { navigateToVerify?: boolean; pageName?: string; [field: string]: unknown };
+}
+
+/**
+ * Where purchases and payments run: below the tab that the user is in or, on phones, below the purchases page
+ * that lies over the tabs.
+ */
+@Injectable({ providedIn: 'root' })
+export class PaymentRoutesService {
+  private readonly router = inject(Router);
+  private readonly accounts = inject(AccountsService);
+  private readonly tabs = inject(TabsService);
+  private readonly layout = inject(LayoutService);
+  private readonly dataService = inject(DataService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly events = inject(EventsService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly appStorage = inject(AppStorageService);
+
+  /** The address of a payment step, such as "/movil/facturacion/pago-tarjeta". */
+  getPaymentRoute(flow: SteppedFlow, step: PaymentStep): string {
+    return this.getRoutesPathFromCompras(paymentStepRoute(flow, step));
+  }
+
+  /** The address of a page below the purchases page when that is open, else below the tab. */
+  getRoutesPathFromCompras(page: string): string {
+    return this.dataService.isModalPopUpOpen()
+      ? `${this.getModalPopupRoutePath(false)}/${page}`
+      : this.tabs.pathUnderTab(page);
+  }
+
+  /** The address of the purchases page. Who opens it anew also has it load anew. */
+  getModalPopupRoutePath(opensAnew = true): string {
+    if (opensAnew) {
+      this.purchase.firstTimeFlagForCompras.set(true);
+      this.dataEvents.setDataEvent('coreBalanceData', '--');
+    }
+    return `/${this.accounts.getAccountTypeRoute()}/${RouteNames.modalPopup}`;
+  }
+
+  /** Opens the purchases tab or page on a section, or only prepares it when that page is already shown. */
+  async navigateToComprar(section?: string, isAlreadyOpen = false): Promise<void> {
+    if (topUpSections.includes(section)) this.startTopUp();
+    this.dataEvents.setDataEvent('setActiveFloatingTab', section ?? null);
+    this.tabs.selectedTabRoute.set(`${this.accounts.getAccountTypeRoute()}/${RouteNames.mobileTab4}`);
+
+    const opensTab = this.layout.isDesktop() || this.accounts.selectedAccountType() === 'home';
+    this.dataService.isModalPopUpOpen.set(!opensTab);
+    if (!opensTab) this.events.publish('toggle_tabbar', 'hide');
+    // The section is only remembered for a reload: a full storage doesn't keep anyone from buying.
+    await this.remember(section).catch(() => undefined);
+    if (opensTab) await this.router.navigateByUrl(this.tabs.pathUnderTab());
+    else if (!isAlreadyOpen) await this.router.navigateByUrl(this.getModalPopupRoutePath());
+  }
+
+  isPaymentFromComprasTab(flow: string): boolean {
+    return flow === 'compras' || flow === 'recargas';
+  }
+
+  /** The number ("tab1" to "tab5") of a tab of the selected account; another word comes back as it is. */
+  getSelectedTabName({ tab }: { tab: string }): string {
+    const kind = this.accounts.getSelectedAccountType();
+    return tabNumberName(tab, kind, this.accounts.isPrepaidAndBoliviaParaguay());
+  }
+
+  /** The caption of a tab, by its place from 1. */
+  getTabLabelName(tabNumber: number): string | undefined {
+    return this.dataService.currentAccountTabs()?.[tabNumber - 1]?.title;
+  }
+
+  /** Lets the card step, or the new card's form, go on to the check of the data. */
+  handleAutoPaymentFacturaEnrollmentDismissData({ data }: EnrollmentDismissal): void {
+    if (!data?.navigateToVerify) return;
+    const isStoredCard = data.pageName === 'BillPayComponent';
+    this.dataEvents.setDataEvent(isStoredCard ? 'autopay_tockenize_alert' : 'autopay_newcard_alert', data);
+  }
+
+  /** A top-up starts with the selected line's own number. */
+  private startTopUp(): void {
+    const currentAccountNo = this.accounts.selectedAccountNumber();
+    const displayId = this.accounts.getAccountDisplayId();
+    this.dataEvents.setDataEvent('phoneNoForRecharge', { currentAccountNo, displayId });
+    this.events.publish('hide_alert_component');
+    this.events.publish('reset_form');
+  }
+
+  private async remember(section: string | undefined): Promise<void> {
+    if (topUpSections.includes(section)) await this.appStorage.removeFromStorage('phoneNoForRecharge');
+    if (section) await this.appStorage.setIntoStorage('setActiveFloatingTab', section);
+    else await this.appStorage.removeFromStorage('setActiveFloatingTab');
+  }
+}

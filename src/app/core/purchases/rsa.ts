@@ -1,0 +1,12 @@
+// RSA alone is a third of the package, which buyers on slow networks wait for.
+import 'node-forge/lib/rsa.js';
+import 'node-forge/lib/sha256.js';
+import forge from 'node-forge/lib/forge.js';
+
+/** RSA-OAEP with SHA-256, but SHA-1 in its mask: the browser's own crypto can't mix the two. */
+export function encrypt(publicKey: string, text: string): string {
+  const { asn1, md, pki, util } = forge;
+  const key = pki.publicKeyFromAsn1(asn1.fromDer(util.decode64(publicKey)));
+  const options = { md: md.sha256.create(), mgf1: { md: md.sha1.create() } };
+  return util.encode64(key.encrypt(util.encodeUtf8(text), 'RSA-OAEP', options));
+}

@@ -1,0 +1,54 @@
+import { Injectable, inject } from '@angular/core';
+import { LocationPermission } from '@platform/device-info';
+import { NetworkTests } from '@platform/network-tests';
+import { TrackingService } from '../analytics/tracking.service';
+import { SETTINGS } from '../settings';
+
+/** The measurement of the mobile network, which the devices of Colombian users do with their consent. */
+@Injectable({ providedIn: 'root' })
+export class NetworkTestsService {
+  private readonly settings = inject(SETTINGS);
+  private readonly tests = inject(NetworkTests);
+  private readonly location = inject(LocationPermission);
+  private readonly tracking = inject(TrackingService);
+
+  isShowPrivacyOrNetworkCard(): boolean {
+    return this.settings.countryCode === 'CO';
+  }
+
+  setNetworkBackgroundTestEnabled(): Promise<void> {
+    return this.setBackgroundTests(true);
+  }
+
+  setNetworkBackgroundTestDisabled(): Promise<void> {
+    return this.setBackgroundTests(false);
+  }
+
+  /** The subscriber whose network is measured. */
+  setUserID(phoneNumber: string): void {
+    if (this.measures()) this.tests.setSubscriber(phoneNumber);
+  }
+
+  /** Reports how the user answered the request for the location. */
+  async getLocationAuthorization(): Promise<void> {
+    const permission = await this.permission();
+    if (permission) this.tracking.callSegmentTrackForLocation(permission);
+  }
+
+  private async setBackgroundTests(enabled: boolean): Promise<void> {
+    if (!this.measures()) return;
+    this.tests.setBackgroundTests(enabled);
+    this.tracking.segmentTrack('Quality Measure Background Test', [
+      { field: 'enable', value: enabled },
+      { field: 'granted_permission', value: await this.permission() },
+    ]);
+  }
+
+  private permission(): Promise<string | undefined> {
+    return this.location.status().catch(() => undefined);
+  }
+
+  private measures(): boolean {
+    return this.settings.isBrowserBuild !== 'true' && this.isShowPrivacyOrNetworkCard();
+  }
+}

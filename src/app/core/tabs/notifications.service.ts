@@ -1,0 +1,21 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { EngagementService } from '../analytics/engagement.service';
+import { TrackingService } from '../analytics/tracking.service';
+import { RouteNames } from '../names/routes';
+
+/** What the bell in the headers and the menu does. */
+@Injectable({ providedIn: 'root' })
+export class NotificationsService {
+  private readonly router = inject(Router);
+  private readonly tracking = inject(TrackingService);
+  private readonly engagement = inject(EngagementService);
+
+  navigateToNotifications(): Promise<boolean> {
+    this.tracking.segmentTrack('Notifications Icon Clicked', [
+      { field: 'count_new_notifications', value: this.engagement.unviewedCardCount() ?? 0 },
+      { field: 'journey', value: 'notifications' },
+    ]);
+    return this.router.navigateByUrl(`/${RouteNames.notifications}`);
+  }
+}

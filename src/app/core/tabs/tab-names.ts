@@ -1,0 +1,45 @@
+import type { PlanKind } from '../names/accounts';
+import { RouteNames } from '../names/routes';
+
+/** State and analytics know the tabs by number, and the same word has another number on another kind of account. */
+type TabNumbers = Readonly<Record<string, string>>;
+
+const home: TabNumbers = {
+  facturacion: 'tab1',
+  servicios: 'tab2',
+  compras: 'tab3',
+  'soporte-tecnico': 'tab4',
+  mas: 'tab5',
+};
+const mobile: TabNumbers = {
+  facturacion: 'tab1',
+  consumos: 'tab2',
+  saldos: 'tab2',
+  servicios: 'tab3',
+  compras: 'tab4',
+  mas: 'tab5',
+};
+const prepaid: TabNumbers = { ...mobile, consumos: 'tab1' };
+const prepaidBoliviaParaguay: TabNumbers = {
+  saldos: 'tab1',
+  compras: 'tab2',
+  consumos: 'tab3',
+  servicios: 'tab4',
+  mas: 'tab5',
+};
+
+/** A word that is no tab of such an account comes back as it is. */
+export function tabNumberName(word: string, kind: PlanKind, isBoliviaParaguay: boolean): string {
+  const prepaidNumbers = isBoliviaParaguay ? prepaidBoliviaParaguay : prepaid;
+  const numbers = { home, prepaid: prepaidNumbers, postpaid: mobile, hybrid: mobile }[kind];
+  return numbers[word] ?? word;
+}
+
+export function getTab1RouteName(kind: PlanKind): string {
+  return kind === 'prepaid' ? RouteNames.mobilePrepaidTab1 : RouteNames.mobileHomeTab1;
+}
+
+export function getTab2RouteName(kind: PlanKind): string {
+  if (kind === 'home') return RouteNames.homeTab2;
+  return kind === 'prepaid' ? RouteNames.mobilePrepaidTab2 : RouteNames.mobileTab2;
+}

@@ -1,0 +1,152 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
+import { beforeEach, describe, expect, test } from 'vitest';
+import { DataEventsService } from '../events/data-events.service';
+import { EventsService } from '../events/events.service';
+import type { TabTemplate, TemplateTab } from '../records/account';
+import { DataService } from '../session/data.service';
+import { SessionState } from '../session/session-state';
+import { SETTINGS } from '../settings';
+import { tabsArray } from '../storage/stored-keys';
+import { TabsService } from './tabs.service';
+
+@Component({ template: '' })
+class AnyPage {}
+
+const tab = (pageType: string, component?: string, slug?: string): TemplateTab => ({
+  pageType,
+  items: component ? [{ componentType: 'NativeComponent', data: { component, slug } }] : [],
+});
+const template: TabTemplate = {
+  data: [
+    tab('Consumos', 'InternetUsageComponent'),
+    tab('saldos', 'HybridBalanceComponent', 'wallet'),
+    tab('servicios'),
+    tab('compras'),
+    tab('mas'),
+    tab('premium', 'PremiumServiceComponent'),
+    tab('rewards'),
+  ],
+};
+
+let tabs: TabsService;
+let router: Router;
+let published: string[];
+
+function setUp(isBrowserBuild = 'true'): void {
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([{ path: '**', component: AnyPage }]),
+      { provide: SETTINGS, useValue: { countryCode: 'BO', isBrowserBuild } },
+    ],
+  });
+  tabs = TestBed.inject(TabsService);
+  router = TestBed.inject(Router);
+  TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn: '70012345', billingType: 'PRE' });
+  published = [];
+  TestBed.inject(EventsService).subscribe('selected_tab_change', ({ tab }) => published.push(tab));
+}
+
+describe('tabs of a template', () => {
+  beforeEach(() => setUp());
+
+  test('five are shown, all are noted', async () => {
+    await tabs.setTabListFromTemplateApi(template);
+    expect(tabs.currentTab().map(({ pageType }) => pageType)).toEqual([
+      'consumos',
+      'saldos',
+      'servicios',
+      'compras',
+      'mas',
+    ]);
+    expect(tabsArray.get()).toHaveLength(7);
+    expect(tabsArray.get()?.[0]).toEqual({ tabName: 'consumos', tabComponentArray: ['InternetUsageComponent'] });
+  });
+
+  test('widgets, words and places are found', async () => {
+    await tabs.setTabListFromTemplateApi(template);
+    expect(tabs.getTabByComponentName('HybridBalanceComponent')).toBe('movil/saldos');
+    expect(tabs.getPathForComponentNamePage('HybridBalanceComponent')).toBe('/movil/saldos');
+    expect(tabs.getComponentNamesByPageType('saldos')).toEqual(['HybridBalanceComponent']);
+    expect(tabs.getPageNameBySlug('wallet')).toBe('saldos');
+    expect(tabs.isTabPathExists('/movil/compras/paquete-inicio?a=1')).toBe(true);
+    expect(tabs.isTabPathExists('/perfil/masivo')).toBe(false);
+  });
+
+  test('what only a hidden tab holds leads to the first tab', async () => {
+    await tabs.setTabListFromTemplateApi(template);
+    expect(tabs.getTabByComponentName('PremiumServiceComponent')).toBe('movil/consumos');
+    expect(tabs.getPathForComponentNamePage('PremiumServiceComponent')).toBe('');
+    expect(tabs.getTabRoute(6)).toBe('movil/consumos');
+  });
+
+  test('after a failed load every question is answered as for no tabs', async () => {
+    await tabs.setTabListFromTemplateApi(template);
+    await tabs.setTabListFromTemplateApi(undefined);
+    expect([tabs.getTabIndex('compras'), tabs.getTabIndexBasedOnComponentName('HybridBalanceComponent')]).toEqual([
+      -1, -1,
+    ]);
+    expect(tabs.getTabRoute(0)).toBe('mis-servicios');
+    expect(tabs.getPathForComponentNamePage('HybridBalanceComponent')).toBe('');
+    expect(tabs.getPageNameBySlug('wallet')).toBe('mis-servicios');
+    expect(tabs.isTabPathExists('/movil/compras')).toBe(false);
+    expect(tabsArray.get()).toEqual([]);
+  });
+
+  test('nothing of them is left for the next user', async () => {
+    await tabs.setTabListFromTemplateApi(template);
+    tabs.selectedTab.set('saldos');
+    expect(tabs.selectedTabNumber()).toBe(2);
+    TestBed.inject(SessionState).end();
+    expect([tabs.currentTab(), tabs.selectedTabRoute(), tabs.selectedTab()]).toEqual([[], undefined, '']);
+  });
+});
+
+describe('the page that a template opens', () => {
+  test.each([
+    ['the dashboard opens the first tab', '/mis-servicios', undefined, '/movil/consumos', 'movil/consumos'],
+    ['the account selector, too', '/movil/saldos', 'fromTabHeader', '/movil/consumos', 'movil/consumos'],
+    ['a page below a tab stays', '/movil/saldos/datos?id=1', undefined, '/movil/saldos/datos?id=1', 'movil/saldos'],
+    ['a link opens the tab that it chose', '/mis-servicios', 'deeplinks', '/movil/compras', 'movil/compras'],
+  ])('%s', async (_, from, origin, url, route) => {
+    setUp();
+    await router.navigateByUrl(from);
+    tabs.selectedTabRoute.set('movil/compras');
+    await tabs.setTabListFromTemplateApi(template, origin);
+    expect([router.url, tabs.selectedTabRoute()]).toEqual([url, route]);
+    expect(published).toHaveLength(1);
+  });
+
+  test('a restored page stays, and is told its account', async () => {
+    setUp();
+    await router.navigateByUrl('/movil/saldos');
+    await tabs.setTabListFromTemplateApi(template, 'isFromAuthClass');
+    let number: string | null = null;
+    TestBed.inject(DataEventsService)
+      .getDataEvent('tab_reload')
+      .subscribe((value) => (number = value));
+    expect([router.url, number, published]).toEqual(['/movil/saldos', '70012345', ['saldos']]);
+  });
+
+  test.each([
+    ['true', '/movil/compras'],
+    ['false', '/movil/compras/pago-transaccion-proceso'],
+  ])('the progress of a payment stays in front on devices (web build: %s)', async (isBrowserBuild, url) => {
+    setUp(isBrowserBuild);
+    await router.navigateByUrl('/movil/compras/pago-transaccion-proceso');
+    tabs.selectedTabRoute.set('movil/compras');
+    await tabs.setTabListFromTemplateApi(template, 'transactionProgress');
+    expect(router.url).toBe(url);
+    expect(published).toHaveLength(1);
+  });
+
+  test('the way back does not lead through the page that it replaced', async () => {
+    setUp();
+    const replaced: boolean[] = [];
+    await router.navigateByUrl('/mis-servicios');
+    router.events.subscribe(() => replaced.push(router.getCurrentNavigation()?.extras.replaceUrl === true));
+    await tabs.setTabListFromTemplateApi(template);
+    expect(replaced[0]).toBe(true);
+  });
+});

@@ -1,0 +1,152 @@
+import { Injectable, computed, inject } from '@angular/core';
+import { Title } from '@angular/platform-browser';
+import { Router } from '@angular/router';
+import { AccountsService } from '../accounts/accounts.service';
+import { DataEventsService } from '../events/data-events.service';
+import { EventEmitService } from '../events/event-emit.service';
+import { EventsService } from '../events/events.service';
+import { pageNameOf } from '../names/page-name';
+import { RouteNames, decodedPath } from '../names/routes';
+import type { TabTemplate, TemplateTab } from '../records/account';
+import { SessionState } from '../session/session-state';
+import { SETTINGS } from '../settings';
+import { tabsArray } from '../storage/stored-keys';
+import { PageTitlePrefix } from '../ui/page-titles';
+
+/** Tabs after the fifth are never shown. */
+const MAX_TABS = 5;
+
+/**
+ * Who took the template: the account selector, the restored session of a reloaded page, or a link
+ * (by its kind, such as "transactionProgress"). The dashboard gives none.
+ */
+export type TemplateOrigin = 'fromTabHeader' | 'isFromAuthClass' | 'deeplinks' | 'transactionProgress' | (string & {});
+
+/** The tabs of the selected account, from its template, and which of them is open. */
+@Injectable({ providedIn: 'root' })
+export class TabsService {
+  private readonly settings = inject(SETTINGS);
+  private readonly router = inject(Router);
+  private readonly title = inject(Title);
+  private readonly accounts = inject(AccountsService);
+  private readonly events = inject(EventsService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly session = inject(SessionState);
+
+  /** Nothing after a failed load. */
+  readonly templateApiData = this.session.value<TabTemplate>();
+  readonly currentTab = computed(() => this.templateApiData()?.data?.slice(0, MAX_TABS) ?? []);
+
+  /** The route of the tab that the user is in, such as "movil/facturacion"; `pathUnderTab` makes an address of it. */
+  readonly selectedTabRoute = this.session.value<string>();
+  /** The route word of the tab chosen last. */
+  readonly selectedTab = this.session.value('');
+  /** Its place from 1; 0 for a word that is no tab of the account. */
+  readonly selectedTabNumber = computed(() => this.selectedTab() && this.getTabIndex(this.selectedTab()) + 1);
+
+  /** The address of a page below the open tab, or of the tab itself. */
+  pathUnderTab(...words: string[]): string {
+    const tab = this.selectedTabRoute() ?? this.getTabRoute(0);
+    return ['', tab.replace(/^\//, ''), ...words].join('/');
+  }
+
+  /** Takes the account's template, or nothing when its load failed, and opens the tab that its origin asks for. */
+  async setTabListFromTemplateApi(template: TabTemplate | undefined, origin?: TemplateOrigin): Promise<void> {
+    this.keep(template);
+    if (origin === 'isFromAuthClass') {
+      this.publishTabChange();
+      this.dataEvents.setDataEvent('tab_reload', this.accounts.selectedAccountNumber());
+      return;
+    }
+    const address = template ? this.addressToOpen(origin) : this.selectedTabRoute() && this.pathUnderTab();
+    if (!address) return;
+    this.eventEmit.hideAlert();
+    // The progress of a payment stays in front.
+    const staysOnPage = origin === 'transactionProgress' && this.settings.isBrowserBuild !== 'true';
+    if (!staysOnPage) await this.router.navigateByUrl(address, { replaceUrl: true });
+    this.publishTabChange();
+  }
+
+  getTabIndex(pageType: string): number {
+    return this.currentTab().findIndex((tab) => tab.pageType === pageType.toLowerCase());
+  }
+
+  /** The place of the tab that holds the widget; −1 when none does. */
+  getTabIndexBasedOnComponentName(component: string): number {
+    return this.currentTab().findIndex((tab) => componentsOf(tab).includes(component));
+  }
+
+  /** The first tab's route stands in for a place that has none, and the dashboard where there are no tabs. */
+  getTabRoute(index: number): string {
+    const tab = this.currentTab()[index] ?? this.currentTab()[0];
+    return tab ? `${this.accounts.getAccountTypeRoute()}/${tab.pageType}` : RouteNames.dashboard;
+  }
+
+  getTabByComponentName(component: string): string {
+    return this.getTabRoute(this.getTabIndexBasedOnComponentName(component));
+  }
+
+  /** The address of the tab that holds the widget; empty when none does. */
+  getPathForComponentNamePage(component: string): string {
+    const index = this.getTabIndexBasedOnComponentName(component);
+    return index < 0 ? '' : `/${this.getTabRoute(index)}`;
+  }
+
+  /** Whether an address leads to a tab of the account, or to a page below one. */
+  isTabPathExists(path: string): boolean {
+    const words = decodedPath(path).split('/');
+    return this.currentTab().some((tab) => words.includes(tab.pageType));
+  }
+
+  getComponentNamesByPageType(pageType: string): string[] {
+    return this.currentTab()
+      .filter((tab) => tab.pageType === pageType)
+      .flatMap((tab) => componentsOf(tab));
+  }
+
+  /** The route word of the tab that holds a remote component, else the dashboard's. */
+  getPageNameBySlug(slug: string): string {
+    const holds = (tab: TemplateTab) => tab.items?.some((item) => item.data?.slug === slug);
+    return this.currentTab().find(holds)?.pageType ?? RouteNames.dashboard;
+  }
+
+  getTabPageTitle(index: number): string {
+    return PageTitlePrefix + (this.currentTab()[index]?.pageType ?? '');
+  }
+
+  setTabTitle(pageType: string): void {
+    this.title.setTitle(this.getTabPageTitle(this.getTabIndex(pageType)));
+  }
+
+  private keep(template: TabTemplate | undefined): void {
+    const tabs = (template?.data ?? []).map((tab) => ({ ...tab, pageType: tab.pageType.toLowerCase() }));
+    this.templateApiData.set(template && { ...template, data: tabs });
+    tabsArray.set(
+      tabs.map((tab) => ({ tabName: tab.pageType, tabComponentArray: componentsOf(tab, 'NativeComponent') })),
+    );
+  }
+
+  /** Chooses the tab, and gives the address to open: a page below a tab stays open when its template is taken again. */
+  private addressToOpen(origin?: TemplateOrigin): string | undefined {
+    const isOnDashboard = pageNameOf(this.router.url) === RouteNames.dashboard;
+    if (origin === 'fromTabHeader' || (!origin && isOnDashboard)) {
+      this.selectedTabRoute.set(this.getTabRoute(0));
+    } else if (!origin) {
+      const [root, tab] = decodedPath(this.router.url).split('/').filter(Boolean);
+      if (this.getTabIndex(tab ?? '') >= 0) this.selectedTabRoute.set(`${root}/${tab}`);
+      return this.router.url;
+    }
+    return this.selectedTabRoute() && this.pathUnderTab();
+  }
+
+  private publishTabChange(): void {
+    this.events.publish('selected_tab_change', { tab: pageNameOf(this.router.url) });
+  }
+}
+
+function componentsOf(tab: TemplateTab, type?: string): string[] {
+  return (tab.items ?? [])
+    .filter((item) => !type || item.componentType === type)
+    .flatMap((item) => item.data?.component ?? []);
+}

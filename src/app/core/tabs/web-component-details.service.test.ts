@@ -1,0 +1,42 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
+import { expect, test } from 'vitest';
+import { DataService } from '../session/data.service';
+import { SETTINGS } from '../settings';
+import { TabsService } from './tabs.service';
+import { WebComponentDetailsService } from './web-component-details.service';
+
+@Component({ template: '' })
+class AnyPage {}
+
+const component = { scriptUrl: 'https://norvo.example/otp.js', title: 'Código', tagHtml: 'wc-otp', slug: 'otp' };
+const query = 'title=C%C3%B3digo&tagHtml=wc-otp&slug=otp';
+
+function setUp() {
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([{ path: '**', component: AnyPage }]),
+      { provide: SETTINGS, useValue: { countryCode: 'BO', appVersion: '3.2.0' } },
+    ],
+  });
+  TestBed.inject(TabsService).selectedTabRoute.set('movil/saldos');
+  return { details: TestBed.inject(WebComponentDetailsService), router: TestBed.inject(Router) };
+}
+
+test.each([
+  ['/movil/saldos/datos', '/movil/saldos/detalles'],
+  ['/movil/Compras/paquete-verificar', '/movil/Compras/paquete-verificar/detalles'],
+])('from %s a component opens at %s, without its script in the address', async (from, page) => {
+  const { details, router } = setUp();
+  await router.navigateByUrl(from);
+  await details.showDetailWebComponentBtnClick(component, { feature: 'saldo' });
+  expect(router.url).toBe(`${page}?feature=saldo&isFromBtn=true&${query}`);
+  expect(TestBed.inject(DataService).scriptUrl()).toBe(component.scriptUrl);
+});
+
+test('a component of the identity verification opens below the profile', async () => {
+  const { details, router } = setUp();
+  await details.showProfileWebComponent(component);
+  expect(router.url).toBe(`/perfil/detalles?isForProfile=true&${query}`);
+});

@@ -1,0 +1,48 @@
+import { Injectable, inject } from '@angular/core';
+import { type Params, Router } from '@angular/router';
+import { PaymentFlow } from '../names/payments';
+import { paymentStepRoute } from '../names/payment-steps';
+import { RouteNames, decodedPath } from '../names/routes';
+import type { BackendAction } from '../records/backend';
+import { DataService } from '../session/data.service';
+import { SETTINGS } from '../settings';
+import { TabsService } from './tabs.service';
+import { checkSupportedVersions } from './versions';
+
+type RemoteComponent = Pick<BackendAction, 'scriptUrl' | 'title' | 'tagHtml' | 'slug'>;
+
+const orderCheck = paymentStepRoute(PaymentFlow.Compras, 'verifyDetail');
+
+/** Opens the page that shows one remote web component. */
+@Injectable({ providedIn: 'root' })
+export class WebComponentDetailsService {
+  private readonly settings = inject(SETTINGS);
+  private readonly router = inject(Router);
+  private readonly tabs = inject(TabsService);
+  private readonly dataService = inject(DataService);
+
+  /** Whether the app may offer the component: it is switched on and made for this version. */
+  isShowDetailWebComponent(action: BackendAction | undefined): boolean {
+    return Boolean(action?.show) && checkSupportedVersions(action?.supportedVersions, this.settings.appVersion);
+  }
+
+  /** The page opens below the order check when that is shown, else below the current tab. */
+  showDetailWebComponentBtnClick(component: RemoteComponent, parameters: Params = {}): Promise<boolean> {
+    // Which script runs is never up to an address.
+    this.dataService.scriptUrl.set(component.scriptUrl);
+    const path = decodedPath(this.router.url);
+    const parent = path.endsWith(`/${orderCheck}`) ? path : this.tabs.pathUnderTab();
+    return this.open(parent, component, { ...parameters, isFromBtn: 'true' });
+  }
+
+  /** For components of the identity verification, whose script stands in `verifyDocumentParams`. */
+  showProfileWebComponent(component: Omit<RemoteComponent, 'scriptUrl'>, parameters: Params = {}): Promise<boolean> {
+    return this.open(`/${RouteNames.profile}`, component, { ...parameters, isForProfile: 'true' });
+  }
+
+  private open(parent: string, { title, tagHtml, slug }: RemoteComponent, parameters: Params): Promise<boolean> {
+    return this.router.navigate([parent, RouteNames.masterDetail], {
+      queryParams: { ...parameters, title, tagHtml, slug },
+    });
+  }
+}
