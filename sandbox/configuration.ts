@@ -1,7 +1,7 @@
 import type { AppConfiguration } from '@core/records/app-configuration';
 import type { BackEnds } from './back-ends';
 
-export function configurationRoutes({ app, openApp, world }: BackEnds): void {
+export function configurationRoutes({ app, cms, openApp, world }: BackEnds): void {
   openApp.get('/api/app/configuration?_format=json&timestamp', ({ origin }): AppConfiguration => ({
     maintenance: { enable: world.maintenance !== undefined, message: world.maintenance ?? '' },
     help: {
@@ -18,6 +18,10 @@ export function configurationRoutes({ app, openApp, world }: BackEnds): void {
   }));
 
   openApp.get('/api/login/configuration', () => loginTemplate);
+
+  cms.get(`/api/tc_modal/modal/nojs/1/${world.country === 'GT' ? 4 : 3}?_format=json`, () => [
+    { data: '<h2>Términos y condiciones</h2><p>Al pagar con tu tarjeta autorizas el cobro del monto indicado.</p>' },
+  ]);
 
   // Colombia's consent to background network measurement.
   app.get('/api/v2.0/app/configuration/network/privacy?_format=json', () => ({

@@ -122,7 +122,7 @@ function dataBuckets(line: Line): DataBuckets {
     },
     config: {
       title: shown('Detalle de internet'),
-      imagePath: '/backend/pages/',
+      imagePath: '/assets/tab-view/',
       actions: { purchase: { show: true, label: 'Comprar internet' } },
     },
   };

@@ -21,7 +21,7 @@ export interface Customer {
   lines: Line[];
 }
 
-type Kind = 'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp' | 'convergentMobile' | 'convergentHome';
+type Kind = 'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp' | 'convergentMobile' | 'convergentHome' | 'closed';
 
 interface Row {
   user: string;
@@ -62,6 +62,7 @@ const rows: Row[] = [
     ],
   },
   { user: 'gina', name: ['Gina', 'Solís'], gender: 'Female', accounts: [['temp', '701']] },
+  { user: 'ines', name: ['Inés', 'Lara'], gender: 'Female', accounts: [['closed', '801']] },
   { user: 'hugo', name: ['Hugo', 'Paredes'], gender: 'male', accounts: [] },
 ];
 
@@ -126,7 +127,7 @@ function line(country: CountryCode, kind: Kind, ending: string, business: boolea
       promotions: [{ name: 'Saldo promocional', amount: money(2), until: inDays(5) }],
       packages: [
         { name: 'Internet 3 GB', unit: 'data', total: 3072, left: 1280, until: inDays(6) },
-        { name: 'Redes sociales', unit: 'data', total: 1024, left: 900, apps: ['whatsapp.png'], until: inDays(6) },
+        { name: 'Redes sociales', unit: 'data', total: 1024, left: 900, apps: ['globe-active.png'], until: inDays(6) },
         { name: 'Minutos a todo destino', unit: 'minutes', total: 60, left: 15, until: inDays(6) },
         { name: 'SMS a todo destino', unit: 'messages', total: 100, left: 82, until: inDays(6) },
       ],
@@ -146,6 +147,15 @@ function line(country: CountryCode, kind: Kind, ending: string, business: boolea
     temp: () => ({
       account: { ...home, billingType: 'temp', ...named('Instalación en curso') },
       bill: bill(ending, money(25), 20),
+    }),
+    closed: () => ({
+      account: {
+        ...mobile,
+        billingType: words.prepaid,
+        ...named('Prepago'),
+        maintenanceMode: true,
+        maintenanceModeMessage: 'Estamos mejorando tu línea. Vuelve mañana.',
+      },
     }),
     // The bill of a convergent line belongs to its home account, which shares its displayed number.
     convergentMobile: () => ({

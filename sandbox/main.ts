@@ -10,7 +10,11 @@ if (country && !(country in countryRules)) {
 }
 
 const sandbox = createSandbox({ country: country as CountryCode | undefined });
-const address = await sandbox.start(Number(process.env['PORT'] ?? 4200));
+const port = Number(process.env['PORT'] ?? 4200);
+const address = await sandbox.start(port).catch((error: NodeJS.ErrnoException) => {
+  console.error(error.code === 'EADDRINUSE' ? `Port ${port} is taken: name another in PORT.` : error);
+  process.exit(1);
+});
 console.log(`
 Kelda runs at ${address} (country: ${sandbox.state.country})
 

@@ -1,10 +1,12 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { CoreBalances, DataBuckets } from '@core/records/consumption';
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';
 import forge from 'node-forge';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { PASSWORD } from './customers';
+import { addPackage, owed, payBill, spend } from './lines';
 import { createSandbox, type Sandbox } from './server';
 
 let dist: string;
@@ -76,6 +78,34 @@ test('an expired token is renewed, and only the refused request may come again w
   const again = () => fetch(accountsOf('ana'), { headers: { authorization: `Bearer ${body?.IdToken}` } });
   expect((await again()).status).toBe(200);
   expect((await again()).status).toBe(400);
+});
+
+test('what is bought from the balance is gone from it, and the package appears', async () => {
+  const [line] = sandbox.state.customer('ana')?.lines ?? [];
+  const { balance } = line;
+  expect(spend(line, balance + 0.01)).toBe(false);
+  expect(spend(line, balance - 0.5)).toBe(true);
+  addPackage(line, { name: 'Internet 1 GB', unit: 'data', total: 1024, days: 1 });
+
+  const headers = asApp((await signIn('ana')).IdToken);
+  const read = async <Answer>(what: string): Promise<Answer> => {
+    const url = `${address}/backend/unara/api/v2.0/mobile/upselling/subscribers/${line.account.msisdn}/${what}?_format=json`;
+    return (await (await fetch(url, { headers })).json()) as Answer;
+  };
+  expect((await read<CoreBalances>('balances')).data?.coreBalance).toMatchObject({
+    value: 0.5,
+    formattedValue: 'B/. 0.50',
+  });
+  const { data } = await read<DataBuckets>('balances/datadetail');
+  expect(Object.values(data?.bucketsList ?? {})[0]?.name?.value).toBe('Internet 1 GB');
+});
+
+test('a bill is paid in parts, and never beyond what is owed', () => {
+  const [line] = sandbox.state.customer('bruno')?.lines ?? [];
+  const due = owed(line.bill);
+  expect(payBill(line, 10)).toBe(true);
+  expect(payBill(line, due)).toBe(false);
+  expect(owed(line.bill)).toBe(due - 10);
 });
 
 test('a fault meets as many requests as it says, and a lost answer was still handled', async () => {

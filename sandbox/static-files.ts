@@ -50,7 +50,7 @@ export class StaticFiles {
     // Only an address of the app becomes its page: a missing script must not.
     const file = extname(path) ? path : '/index.html';
     const stored = await this.read(file);
-    if (!stored) return new Response(`${file} is not there`, { status: 404 });
+    if (!stored) return new Response(`${file} is not in the build (npm run build)`, { status: 404 });
 
     const type = types[extname(file)] ?? 'application/octet-stream';
     const headers = new Headers({

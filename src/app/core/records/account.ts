@@ -27,6 +27,9 @@ export interface UserAccount {
   /** On a mobile line: the billing account of the home account linked to it. */
   linkedAccountId?: string;
   country?: CountryCode;
+  /** The account can't be opened now; the message says why. */
+  maintenanceMode?: boolean;
+  maintenanceModeMessage?: string;
 
   // Older account lists of Colombia and Guatemala.
   id?: string;
