@@ -74,6 +74,7 @@ export class ZendeskService {
       await this.loading.during('', async () => {
         const token = await this.getZendeskDrupalToken().catch(() => undefined);
         if (this.widget() !== widget) return;
+        zendeskToken.set(token);
         if (token) signIn(widget, token);
         this.handleZendeskTokenSuccess(silent);
       });
@@ -96,9 +97,7 @@ export class ZendeskService {
   async getZendeskDrupalToken(): Promise<string | undefined> {
     const path = address`/api/zd/web/widget/chat/uuid/${userUUID.get() ?? ''}/token?_format=json&type=smooch`;
     const request = this.api.getData<{ token?: string }>(this.api.getServerURL(true) + path, { withToken: true });
-    const token = (await answerOf(request))?.token;
-    zendeskToken.set(token);
-    return token;
+    return (await answerOf(request))?.token;
   }
 
   /** The help article about signing in. */

@@ -1,0 +1,100 @@
+import { TestBed } from '@angular/core/testing';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SimulatedDevice, simulatedPlatform } from '@platform/simulated-device';
+import { DataService } from '../session/data.service';
+import { PurchaseStateService } from '../session/purchase-state.service';
+import { SessionState } from '../session/session-state';
+import { SETTINGS } from '../settings';
+import { userUUID } from '../storage/stored-keys';
+import { EngagementService } from './engagement.service';
+import { SurveyService } from './survey.service';
+
+let device: SimulatedDevice;
+const callsOf = (facility: string) => device.calls.filter((call) => call.facility === facility);
+
+beforeEach(() => {
+  device = new SimulatedDevice();
+  const settings = {
+    countryCode: 'NI',
+    appVersion: '9.1',
+    isBrowserBuild: 'false',
+    platformBuild: 'android',
+    medalliaSdkEnabled: 'true',
+  };
+  TestBed.configureTestingModule({
+    providers: [...simulatedPlatform(device), { provide: SETTINGS, useValue: settings }],
+  });
+});
+afterEach(() => delete window.quorvel);
+
+test('the survey record of one user says nothing of the last', () => {
+  const survey = TestBed.inject(SurveyService);
+  const data = TestBed.inject(DataService);
+  const parameters = () => Object.fromEntries(callsOf('survey').map(({ args }) => args));
+
+  userUUID.set('user-1');
+  data.loggedinMethod.set('email');
+  data.selectedAccount.set({ businessUnit: 'mobile', msisdn: '50588', billingType: 'PRE', partyType: 'business' });
+  survey.setMedaliaFormData();
+  survey.set('transaction_result', 'SUCCESS');
+  expect(window.quorvel?.nps).toMatchObject({ account_number: '50588', client_type: 'PREPAID', b2b_flag: '1' });
+  expect(parameters()).toMatchObject({
+    quorvel_nps_account_number: '50588',
+    quorvel_nps_transaction_result: 'SUCCESS',
+  });
+
+  TestBed.inject(SessionState).end();
+  expect(window.quorvel?.nps).toEqual({ channel_type: 'APP', app_version: '9.1', country: 'NI' });
+  expect(parameters()).toMatchObject({
+    quorvel_nps_uuid: 'null',
+    quorvel_nps_account_number: 'null',
+    quorvel_nps_b2b_flag: 'null',
+    quorvel_nps_transaction_result: 'null',
+  });
+
+  userUUID.set('user-2');
+  survey.setMedaliaFormData();
+  expect(window.quorvel?.nps).toMatchObject({ uuid: 'user-2' });
+  expect(window.quorvel?.nps).not.toHaveProperty('account_number');
+});
+
+test('the profile follows from the account list, and a user without a phone has that of the first account', () => {
+  TestBed.inject(DataService).accountList.set([
+    { businessUnit: 'mobile', msisdn: '50588', billingType: 'PRE', partyType: 'individual' },
+    { businessUnit: 'home', billingType: 'hybrid' },
+  ]);
+  TestBed.inject(EngagementService).setAppBoyData({ currentUserUUID: 'user-1', gender: 'Female' });
+  expect(callsOf('engagement')[0].args[0]).toMatchObject({
+    userId: 'user-1',
+    gender: 'f',
+    phoneNumber: '+50588',
+    attributes: { home: true, prepaid: false, hybrid: true, b2c_customer: true, b2b_customer: false },
+  });
+});
+
+test('unread cards are counted for the user that they belong to', async () => {
+  const engagement = TestBed.inject(EngagementService);
+  device.contentCards = [{ viewed: false }, { viewed: true }];
+  userUUID.set('user-1');
+  engagement.setAppBoyData({ currentUserUUID: 'user-1' });
+  await vi.waitFor(() => expect(engagement.unviewedCardCount()).toBe(1));
+
+  userUUID.remove();
+  TestBed.inject(SessionState).end();
+  engagement.getUnviewedCardCount();
+  userUUID.set('user-2');
+  engagement.getUnviewedCardCount();
+  expect(engagement.unviewedCardCount()).toBeUndefined();
+});
+
+test('the outcome of a bill is told only while bills are paid', () => {
+  const engagement = TestBed.inject(EngagementService);
+  engagement.callAppboyEvent('Braze Invoice Payment Failed');
+  engagement.callAppboyEvent('Braze Topup Clicked');
+  TestBed.inject(PurchaseStateService).setPaymentFlow('factura');
+  engagement.callAppboyEvent('Braze Invoice Payment Succeeded');
+  expect(callsOf('engagement').map(({ args }) => args[0])).toEqual([
+    'Braze Topup Clicked',
+    'Braze Invoice Payment Succeeded',
+  ]);
+});

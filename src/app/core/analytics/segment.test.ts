@@ -1,0 +1,197 @@
+import { TestBed } from '@angular/core/testing';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { SimulatedDevice, simulatedPlatform } from '@platform/simulated-device';
+import { webPlatform } from '@platform/web';
+import { SETTINGS, type Settings } from '../settings';
+import { connectionType, segmentAnonymousId, userType, utmParams } from '../storage/stored-keys';
+import { CampaignService } from './campaign.service';
+import { SegmentService } from './segment.service';
+import type { AnalyticsLibrary } from './web-analytics';
+
+const web: Partial<Settings> = { countryCode: 'PA', isBrowserBuild: 'true', platformBuild: 'web', segmentWriteKey: '' };
+
+function segmentWith(settings: Partial<Settings>, platform = webPlatform): SegmentService {
+  TestBed.configureTestingModule({ providers: [...platform, { provide: SETTINGS, useValue: settings }] });
+  return TestBed.inject(SegmentService);
+}
+
+function libraryOnPage() {
+  const sent: string[] = [];
+  const library = {
+    identify: (userId: string) => sent.push(`identify ${userId}`),
+    track: vi.fn((event: string) => sent.push(`track ${event}`)),
+    page: (name: string) => sent.push(`page ${name}`),
+    reset: () => sent.push('reset'),
+    ready: (callback: () => void) => callback(),
+    user: () => ({ anonymousId: () => 'anon-1' }),
+  } satisfies AnalyticsLibrary;
+  return { library, sent };
+}
+
+afterEach(() => {
+  delete window.analytics;
+  vi.unstubAllGlobals();
+});
+
+describe('the packaged library', () => {
+  const events: Record<string, unknown>[] = [];
+
+  beforeEach(() => {
+    events.length = 0;
+    const answer = (body: object) => new Response(JSON.stringify(body));
+    vi.stubGlobal('fetch', async (url: string, request?: RequestInit) => {
+      if (url.endsWith('/settings')) return answer({ integrations: { 'Segment.io': { apiKey: 'key' } } });
+      events.push(JSON.parse(String(request?.body)));
+      return answer({});
+    });
+    history.replaceState(null, '', '/ingresar?code=secret-1&utm_source=mail&state=secret-2#/?ott=secret-3');
+    vi.spyOn(document, 'referrer', 'get').mockReturnValue('https://id.example/login?state=secret-4&lang=es');
+  });
+  afterEach(() => history.replaceState(null, '', '/'));
+
+  test('sends what waited for it in order, and no one-time value of any address', async () => {
+    const segment = segmentWith({ ...web, segmentWriteKey: 'key' });
+    segment.setPage({ name: 'Splash Page' });
+    segment.setIdentify({ userId: 'user-1', traits: {} });
+    segment.setTracking({ event: 'Login Attempted', properties: { screen_path: '/x?ott=secret-5&tab=2' } });
+    expect(events).toEqual([]);
+
+    await segment.start();
+    segment.setTracking({ event: 'Login Succeeded', properties: {} });
+    await vi.waitFor(() => expect(events).toHaveLength(4), 5000);
+
+    expect(events.map(({ type, event, name }) => event ?? name ?? type)).toEqual([
+      'Splash Page',
+      'identify',
+      'Login Attempted',
+      'Login Succeeded',
+    ]);
+    expect(JSON.stringify(events)).not.toContain('secret-');
+    expect(events[2]).toMatchObject({
+      properties: { screen_path: '/x?ott=&tab=2', device_type: 'web' },
+      context: {
+        page: { search: '?code=&utm_source=mail&state=', referrer: 'https://id.example/login?state=&lang=es' },
+      },
+    });
+  });
+});
+
+test('a library on the page is used at once, and its faults stay its own', () => {
+  const { library, sent } = libraryOnPage();
+  window.analytics = library;
+  const segment = segmentWith({ ...web, segmentWriteKey: 'key' });
+  segment.setTracking({ event: 'A', properties: {} });
+  library.track.mockImplementationOnce(() => {
+    throw new Error('blocked');
+  });
+  segment.setTracking({ event: 'B', properties: {} });
+  segment.clearIdentify();
+  expect(sent).toEqual(['track A', 'reset']);
+});
+
+test('without a key and a library, calls are dropped', async () => {
+  const segment = segmentWith(web);
+  segment.setTracking({ event: 'A', properties: {} });
+  await segment.start();
+  const { library, sent } = libraryOnPage();
+  window.analytics = library;
+  segment.setTracking({ event: 'B', properties: {} });
+  expect(sent).toEqual(['track B']);
+});
+
+test('the anonymous id is there from the second question on', () => {
+  window.analytics = libraryOnPage().library;
+  const segment = segmentWith(web);
+  expect(segment.getAnonymousId()).toBeUndefined();
+  expect(segment.getAnonymousId()).toBe('anon-1');
+  segment.clearIdentify();
+  expect(segmentAnonymousId.get()).toBeUndefined();
+});
+
+test('a failed call is told without headers, tokens, codes and cards', () => {
+  const { library } = libraryOnPage();
+  window.analytics = library;
+  const failure = {
+    status: 500,
+    url: 'https://api.example/login?code=123456',
+    message: 'Http failure response for https://api.example/login?code=123456: 500',
+    headers: { 'set-cookie': 'sid=abc' },
+    error: {
+      status: [{ code: 'LOGIN:ERR4', errorDetails: 'card 4111 1111 1111 1111 refused' }],
+      body: { RefreshToken: 'opaque', echo: '{"password":"hunter2","user":"ana"}' },
+    },
+  };
+  const segment = segmentWith(web);
+  segment.setTracking({ event: 'Server Response Failed', properties: { raw_response: failure } });
+  segment.setTracking({ event: 'Server Response Failed', properties: { raw_response: { status: 0 } } });
+
+  const [told, offline] = library.track.mock.calls.map((call) => (call as unknown[])[1]);
+  expect(told).toMatchObject({
+    raw_response: {
+      status: 500,
+      url: 'https://api.example/login?code=',
+      error: {
+        status: [{ code: 'LOGIN:ERR4', errorDetails: 'card *** refused' }],
+        body: { RefreshToken: '***', echo: '{"password":"***","user":"ana"}' },
+      },
+    },
+  });
+  expect(JSON.stringify(told)).not.toMatch(/123456|cookie/);
+  expect(offline).not.toHaveProperty('raw_response');
+});
+
+test.each([
+  ['magic-link-authentication', 'Auth0'],
+  ['sms', 'norvoId'],
+])('a session opened by a link, connection %s, names the provider %s', (connection, provider) => {
+  const { library } = libraryOnPage();
+  window.analytics = library;
+  userType.set('ott');
+  connectionType.set(connection);
+  segmentWith(web).setTracking({ event: 'A', properties: { authentication_provider: 'x' } });
+  expect(library.track.mock.calls[0]).toMatchObject(['A', { authentication_provider: provider }, {}]);
+});
+
+test('a device sends through its plugin, with the campaign; only page views tell the device', () => {
+  const device = new SimulatedDevice();
+  const segment = segmentWith({ ...web, isBrowserBuild: 'false', platformBuild: 'android' }, simulatedPlatform(device));
+  utmParams.set({ utm_source: 'mail' });
+  segment.setTracking({ event: 'A', properties: { a: 1 } });
+  segment.setPage({ name: 'P' });
+  expect(device.calls.map(({ call, args }) => [call, args[0]])).toEqual([
+    ['track', { _sMessage: 'A', data: { a: 1 }, utm: { campaign: { source: 'mail' } } }],
+    ['page', expect.objectContaining({ data: expect.objectContaining({ device_type: 'app', device_model: 'K1' }) })],
+  ]);
+});
+
+describe('campaign parameters', () => {
+  beforeEach(() => segmentWith(web));
+
+  test.each([
+    ['utm_source=a=b&utm_medium=&other=1', { utm_source: 'a=b' }],
+    ['?utm_campaign=sol%20y%20mar', { utm_campaign: 'sol%20y%20mar' }],
+    ['utm_source=&utm_medium=', undefined],
+    ['tab=2', { utm_source: 'old' }],
+  ])('%s', (query, stored) => {
+    utmParams.set({ utm_source: 'old' });
+    TestBed.inject(CampaignService).clearUTMParams(query);
+    expect(utmParams.get()).toEqual(stored);
+  });
+
+  test('are dropped after more than 30 minutes without activity', () => {
+    vi.useFakeTimers();
+    const campaign = TestBed.inject(CampaignService);
+    const after = (minutes: number) => {
+      vi.advanceTimersByTime(minutes * 60_000);
+      campaign.checkUTMParamsSession();
+      return utmParams.get();
+    };
+    utmParams.set({ utm_source: 'mail' });
+    expect(after(90)).toBeDefined();
+    campaign.setTimerForUTMParams();
+    expect(after(30)).toBeDefined();
+    expect(after(30)).toBeDefined();
+    expect(after(31)).toBeUndefined();
+    vi.useRealTimers();
+  });
+});

@@ -1,0 +1,221 @@
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { webPlatform } from '@platform/web';
+import type { UserAccount } from '../records/account';
+import { DataService } from '../session/data.service';
+import { PurchaseStateService } from '../session/purchase-state.service';
+import { SETTINGS } from '../settings';
+import { SegmentService } from './segment.service';
+import { TrackingService } from './tracking.service';
+
+const line: UserAccount = {
+  businessUnit: 'mobile',
+  msisdn: '50760001111',
+  billingAccountId: 'b-1',
+  billingType: 'PREPAGO',
+  planId: 'plan-1',
+  planName: 'sol',
+  customerAccountId: 'c-1',
+  partyType: 'business',
+  partyRole: 'VERIFIED',
+  b2bUserRole: 'admin',
+  segment: 'pyme',
+};
+const home: UserAccount = { businessUnit: 'convergent', billingAccountId: 'h-1', homeid: 'casa', billingType: 'TEMP' };
+
+const common = {
+  authentication_method: 'email',
+  authentication_provider: 'norvoId',
+  authentication_type: 'newSession',
+  screen_path: '',
+  screen_name: '',
+  prev_screen: '/',
+  prev_page: '/',
+  version: '9.1',
+  segment_source_name: 'PA',
+  connection_type: '',
+};
+const business = { b2b_user_role: 'admin', b2b_segment: 'pyme', verification_status: 'VERIFIED' };
+const noBusiness = { b2b_user_role: undefined, b2b_segment: undefined, verification_status: undefined };
+
+let tracking: TrackingService;
+let data: DataService;
+const setTracking = vi.fn();
+const setPage = vi.fn();
+const lastProperties = () => setTracking.mock.lastCall?.[0].properties;
+
+beforeEach(() => {
+  const segment = { setTracking, setPage, getNetworkType: () => '' };
+  TestBed.configureTestingModule({
+    providers: [
+      ...webPlatform,
+      { provide: SETTINGS, useValue: { countryCode: 'PA', appVersion: '9.1', isBrowserBuild: 'true' } },
+      { provide: SegmentService, useValue: segment },
+    ],
+  });
+  tracking = TestBed.inject(TrackingService);
+  data = TestBed.inject(DataService);
+  data.loggedinMethod.set('email');
+  data.authenticationProvider.set('norvoId');
+  data.accountList.set([line, home, { ...line, planId: 'plan-2' }]);
+});
+
+describe('the general event', () => {
+  const fields = [
+    { field: 'journey', value: 'login' },
+    { field: 'msisdn', value: 'typed' },
+  ];
+
+  test.each<[string, UserAccount | undefined, object]>([
+    [
+      'a mobile line',
+      line,
+      {
+        ...common,
+        journey: 'login',
+        msisdn: '50760001111',
+        business_category: 'mobile',
+        plan_type: 'Prepaid',
+        plan_category: 'mobile',
+        mobile_contract_id: 'b-1',
+        customer_account_id: 'c-1',
+        party_type: 'business',
+        ...business,
+        plan_id: 'plan-1',
+      },
+    ],
+    [
+      'a home account',
+      home,
+      {
+        ...common,
+        journey: 'login',
+        msisdn: 'typed',
+        contract_id: 'h-1',
+        home_id: 'casa',
+        business_category: 'home',
+        plan_type: 'temp',
+        plan_category: 'convergent',
+        home_contract_id: 'h-1',
+        customer_account_id: undefined,
+        party_type: undefined,
+        ...noBusiness,
+      },
+    ],
+    ['no account', undefined, { ...common, journey: 'login', msisdn: 'typed', plan_id: ['plan-1', 'plan-2'] }],
+  ])('describes %s, in this order', (_, account, expected) => {
+    data.selectedAccount.set(account);
+    tracking.segmentTrack('Login Attempted', fields);
+    expect(Object.entries(lastProperties())).toEqual(Object.entries(expected));
+  });
+
+  test('says nothing of the account without a field list', () => {
+    data.selectedAccount.set(line);
+    tracking.segmentTrack('Menu Opened');
+    expect(lastProperties()).toEqual({ ...common, plan_id: 'plan-1' });
+  });
+
+  test('describes the account that is being removed', () => {
+    data.selectedAccount.set(line);
+    data.selectedAccountToBeDeleted.set(home);
+    tracking.segmentTrack('Service Deleted', [], true);
+    expect(lastProperties()).toMatchObject({ home_id: 'casa', plan_id: 'plan-1' });
+  });
+
+  test('"Services Loaded" takes its category from its fields', () => {
+    data.selectedAccount.set(home);
+    tracking.segmentTrack('Services Loaded', [{ field: 'plan_category', value: 'mobile' }]);
+    expect(lastProperties()).toEqual({
+      ...common,
+      plan_category: 'mobile',
+      business_category: 'mobile',
+      ...noBusiness,
+    });
+  });
+});
+
+test('an event with account details names the screen by its whole path', () => {
+  data.selectedAccount.set(line);
+  tracking.segmentTrackWithAccountDetails('Logout Attempted', [{ field: 'journey', value: 'login' }]);
+  const { screen_path: _, ...rest } = common;
+  expect(lastProperties()).toEqual({ ...rest, ...business, journey: 'login', plan_id: 'plan-1' });
+});
+
+test('the event of an order lets its own properties win, and leaves empty ones out', () => {
+  data.selectedAccount.set(line);
+  tracking.callSegmentWithCommonProp('Checkout Started', { plan_name: 'x', fee: 0, a: '' }, { tax: 0, b: 1 }, true);
+  expect(lastProperties()).toMatchObject({
+    plan_type: 'PREPAGO',
+    plan_id: 'B-1',
+    plan_name: 'x',
+    product_category: 'topup card',
+    journey: 'purchases',
+    msisdn: '50760001111',
+    fee: 0,
+    b: 1,
+  });
+  expect(lastProperties()).not.toHaveProperty('a');
+  expect(lastProperties()).not.toHaveProperty('tax');
+});
+
+test.each<[string, (purchase: PurchaseStateService) => void]>([
+  ['purchases', () => undefined],
+  ['bill payment', (purchase) => purchase.setPaymentFlow('factura')],
+  ['recurrent payments', (purchase) => purchase.setPaymentFlow('autopayment')],
+  ['recurrent purchases', (purchase) => purchase.isAutoPacksRecurrent.set(true)],
+  [
+    'third_purchases',
+    (purchase) => {
+      purchase.isAutoPacksRecurrent.set(true);
+      purchase.isJourneyThirdPurchases.set(true);
+    },
+  ],
+  [
+    'multiple bill payment',
+    (purchase) => {
+      purchase.isJourneyThirdPurchases.set(true);
+      purchase.isMultiplePaymentFlow.set(true);
+    },
+  ],
+])('an order belongs to the journey "%s"', (journey, prepare) => {
+  data.selectedAccount.set(line);
+  prepare(TestBed.inject(PurchaseStateService));
+  tracking.callSegmentWithCommonProp('Checkout Started', {});
+  expect(lastProperties().journey).toBe(journey);
+});
+
+test.each<[UserAccount, object]>([
+  [line, { name: 'Prepaid', plan_type: 'Prepaid', plan_id: 'plan-1' }],
+  [
+    { ...line, billingType: 'pospago' },
+    { name: 'Other', plan_type: 'pospago', mobile_contract_id: 'b-1' },
+  ],
+  [home, { name: 'Home', plan_type: 'temp', contract_id: 'h-1', plan_category: 'home' }],
+])('the page view of a tab is named by the account (%#)', (account, expected) => {
+  data.selectedAccount.set(account);
+  tracking.setSegmentPageTracking(account, 'Home', 'Prepaid', 'Other');
+  expect(setPage.mock.lastCall?.[0]).toMatchObject(expected);
+  expect('plan_id' in setPage.mock.lastCall?.[0]).toBe(account !== home);
+});
+
+test.each([
+  [{ status: 0, statusText: 'Unknown Error', message: 'offline' }, 0, 'Unknown Error', 'offline'],
+  [{ statusCode: 404, error: { message: 'No existe' }, message: 'x' }, 404, 'error', 'No existe'],
+  [undefined, '', 'error', ''],
+])('a failure gives its id, type and message (%#)', (failure, id, type, message) => {
+  expect(tracking.getErrorSegmentObject(failure).map(({ value }) => value)).toEqual([id, type, message]);
+});
+
+test('a product list that has no name yet is owed', () => {
+  const purchase = TestBed.inject(PurchaseStateService);
+  setTracking.mockClear();
+  tracking.productListViewSegment();
+  expect(setTracking).not.toHaveBeenCalled();
+  expect(purchase.comprasActiveTabFalg()).toBe(true);
+
+  purchase.comprasTabName.set('Paquetes');
+  purchase.isJourneyThirdPurchases.set(true);
+  purchase.thirdPurchasesAccountNumber.set('60002222');
+  tracking.productListViewSegment();
+  expect(lastProperties()).toMatchObject({ category: 'Paquetes', destination_msisdn: '50760002222' });
+});
