@@ -5,12 +5,12 @@ import type { UserType } from '../storage/stored-keys';
 
 export interface SessionEnd {
   /** The session expired; else the user ended it. */
-  expired?: boolean;
+  sessionExpired?: boolean;
   userDeleted?: boolean;
   /** Lands on the choice of sign-in methods instead of the e-mail page. */
   toSignInMethods?: boolean;
   /** An expired session lands as one that the user ended. */
-  asOrdinary?: boolean;
+  skipUserTypeChoice?: boolean;
   /** The caller opens the next page. Countries with Auth0 leave for its page all the same. */
   stay?: boolean;
 }
@@ -35,14 +35,15 @@ const phonePath = `${signInMethodsPath}/${RouteNames.phoneLogin}`;
 
 /** For countries without Auth0. Who was interrupted returns to the page where they signed in. */
 export function getNavigationRootAfterLogout(end: SessionEnd, user: EndedUser): Landing {
-  if (!end.expired || end.asOrdinary) return { path: end.toSignInMethods ? signInMethodsPath : emailPath };
+  if (!end.sessionExpired || end.skipUserTypeChoice)
+    return { path: end.toSignInMethods ? signInMethodsPath : emailPath };
   if (user.userType === 'OTP') return { path: phonePath, userPhone: user.userPhone };
   if (user.userType === 'EL') return { path: emailPath, currentLoggedInUser: user.currentUser };
   return { path: signInMethodsPath };
 }
 
 /** What the events of a sign-out say of it. */
-export function logoutFields({ expired, userDeleted }: SessionEnd): TrackField[] {
-  const method = expired ? 'session expiration' : userDeleted ? 'user deletion' : 'logout clicked';
+export function logoutFields({ sessionExpired, userDeleted }: SessionEnd): TrackField[] {
+  const method = sessionExpired ? 'session expiration' : userDeleted ? 'user deletion' : 'logout clicked';
   return [{ field: 'logout_method', value: method }, getJourneyForSegmentTrack('login')];
 }

@@ -73,9 +73,8 @@ export class SessionEndService {
 
   /** The user signs out, or, with `toSetPassword`, goes to make a password first. */
   async logout({ toSetPassword = false, userDeleted = false, toSignInMethods = true } = {}): Promise<void> {
-    await (toSetPassword
-      ? this.setPassword.navigateToSignUpForSetPassword()
-      : this.clearSession({ toSignInMethods, userDeleted }));
+    if (!toSetPassword) return this.clearSession({ toSignInMethods, userDeleted });
+    await this.setPassword.navigateToSignUpForSetPassword();
     await this.menu.enable(false);
   }
 
@@ -87,7 +86,7 @@ export class SessionEndService {
 
   /** The password page was left although the session had expired. */
   async clearSessionForSetPasswordFlow(): Promise<void> {
-    await this.clearSession({ expired: true });
+    await this.clearSession({ sessionExpired: true });
     isFromHeOTP.remove();
   }
 
@@ -131,6 +130,7 @@ export class SessionEndService {
     this.segment.clearIdentify();
     this.dataEvents.setDataEvent('close_popup', true);
     this.events.publish('action_after_logout');
+    await this.menu.enable(false);
 
     // Once more: an answer that came during the first clearing may have been stored after it.
     await Promise.allSettled([this.encryption.logout(), this.appStorage.clearStorage()]);

@@ -36,7 +36,7 @@ export class SetPasswordService {
     isFromHeOTP.set('true');
     if (hasPassword.get() === true) {
       const route = this.routes.getPaymentRoute('factura', 'he_login');
-      await this.navigation.navigateForward(`/${route}`, { info: { isTokenExpired } });
+      await this.navigation.navigateForward(route, { info: { isTokenExpired } });
     } else {
       await this.navigation.navigateForward(`/${RouteNames.signup}`, { info: { pageType: 'phoneOTP' } });
     }

@@ -1,0 +1,29 @@
+import { TestBed } from '@angular/core/testing';
+import { afterEach, expect, test } from 'vitest';
+import { Auth0Client } from './auth0-client';
+import { MemoryStore, testSession } from './testing/test-session';
+
+const start = window.location.href;
+afterEach(() => history.replaceState(null, '', start));
+
+// No sign-in was begun here, so Auth0's client refuses what it is given.
+test.each([
+  [
+    'is taken, and its code leaves the address',
+    'true',
+    '/mis-servicios?code=c&state=s',
+    '/mis-servicios',
+    'Invalid state',
+  ],
+  ['is left alone on the sign-in page', 'true', '/ingresar?code=c&state=s', '/ingresar?code=c&state=s', undefined],
+  ['is none without a state', 'true', '/?code=c', '/?code=c', undefined],
+  ['is none in a country without Auth0', 'false', '/?code=c&state=s', '/?code=c&state=s', undefined],
+] as const)('a return from the Auth0 page %s', async (_, auth0Enabled, address, after, failure) => {
+  const settings = { auth0Enabled, AUTH0_DOMAIN: 'auth0.test', AUTH0_CLIENT_ID: 'client' };
+  TestBed.configureTestingModule({ providers: testSession(settings, new MemoryStore()) });
+  history.replaceState(null, '', address);
+  const client = TestBed.inject(Auth0Client);
+  await client.takeReturn();
+  expect(window.location.pathname + window.location.search).toBe(after);
+  expect(client.returnFailure()).toBe(failure);
+});

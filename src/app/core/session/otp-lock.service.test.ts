@@ -1,0 +1,50 @@
+import { TestBed } from '@angular/core/testing';
+import { TranslateService } from '@ngx-translate/core';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SETTINGS } from '../settings';
+import { AlertsService } from '../ui/alerts.service';
+import { OtpLockService } from './otp-lock.service';
+
+const number = '88887777';
+let lock: OtpLockService;
+const presentSimpleAlert = vi.fn();
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: SETTINGS, useValue: { countryCode: 'NI' } },
+      { provide: AlertsService, useValue: { presentSimpleAlert } },
+      { provide: TranslateService, useValue: { instant: (_: string, { seconds }: { seconds: number }) => seconds } },
+    ],
+  });
+  lock = TestBed.inject(OtpLockService);
+});
+afterEach(() => vi.useRealTimers());
+
+test('a second start for the same number begins the 30 seconds anew', () => {
+  lock.setIntervalForOTP(number);
+  vi.advanceTimersByTime(20_000);
+  lock.setIntervalForOTP(number);
+  vi.advanceTimersByTime(29_000);
+  expect(lock.isLocked(number)).toBe(true);
+  vi.advanceTimersByTime(1000);
+  expect(lock.otpTimerObject()).toEqual({ resendOTPTimerStatus: false, resendOTPTimer: 0, msisdn: number });
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a lock for the empty text frees the number', () => {
+  lock.setIntervalForOTP(number);
+  lock.setIntervalForOTP('');
+  expect(lock.isLocked(number)).toBe(false);
+});
+
+test.each([
+  [undefined, 12, 18],
+  ['paymentflow', 4, 6],
+] as const)('the message of the flow %s after %i seconds says %i', (flow, passed, left) => {
+  lock.setIntervalForOTP(number, flow);
+  vi.advanceTimersByTime(passed * 1000);
+  void lock.showResendOTPErrorModal(flow);
+  expect(presentSimpleAlert).toHaveBeenLastCalledWith(left);
+});

@@ -1,0 +1,141 @@
+import { TestBed } from '@angular/core/testing';
+import { MenuController } from '@ionic/angular/menu-controller';
+import { TranslateService } from '@ngx-translate/core';
+import { beforeEach, describe, expect, test } from 'vitest';
+import { BrowserService } from '../browser/browser.service';
+import { EventsService } from '../events/events.service';
+import type { Settings } from '../settings';
+import { AppStorageService } from '../storage/app-storage.service';
+import * as storedKeys from '../storage/stored-keys';
+import { AlertsService } from '../ui/alerts.service';
+import { Auth0Client } from './auth0-client';
+import { DataService } from './data.service';
+import { SessionEnd } from './session-end-rules';
+import { SessionEndService } from './session-end.service';
+import { SetPasswordService } from './set-password.service';
+import { Journal, MemoryStore, testSession } from './testing/test-session';
+
+let store: MemoryStore;
+let journal: Journal;
+
+function setUp(settings: Partial<Settings> = {}): SessionEndService {
+  const { note } = journal;
+  TestBed.configureTestingModule({
+    providers: [
+      testSession(settings, store, journal),
+      { provide: AlertsService, useValue: { showToast: note('toast') } },
+      { provide: Auth0Client, useValue: { logout: note('Auth0 page') } },
+      { provide: BrowserService, useValue: { getRedirectUrl: () => 'address', openUrl: note('sheet') } },
+      { provide: MenuController, useValue: { enable: async () => undefined } },
+      { provide: SetPasswordService, useValue: { navigateToSignUpForSetPassword: note('make a password') } },
+      { provide: TranslateService, useValue: { instant: (key: string) => key } },
+    ],
+  });
+  return TestBed.inject(SessionEndService);
+}
+
+beforeEach(() => {
+  store = new MemoryStore();
+  journal = new Journal();
+});
+
+test('a sign-out leaves exactly what belongs to the device, whatever was stored', async () => {
+  const keys = Object.values(storedKeys).map(({ key }) => key);
+  for (const key of [...keys, '@@auth0spajs@@::user', 'of a later version']) localStorage.setItem(key, `"${key}"`);
+  store.records.set('user_accounts', '[]').set('of a later version', 1);
+
+  await setUp().logout();
+
+  expect({ ...localStorage }).toEqual({
+    rememberEmail: '"rememberEmail"',
+    rememberCheck: '"rememberCheck"',
+    savedUsername: '"savedUsername"',
+    isBiometricsEnabled: '"isBiometricsEnabled"',
+    deviceID: '"deviceID"',
+    zendesk_help_object: '"zendesk_help_object"',
+    locationPermissionCancelledTiming: '"locationPermissionCancelledTiming"',
+    PREVIOUS_USER_UUID: '"userUUID"',
+  });
+  expect(store.records.size).toBe(0);
+});
+
+test('what an answer still stores while the session ends goes, too, and memory is empty', async () => {
+  const sessionEnd = setUp();
+  const appStorage = TestBed.inject(AppStorageService);
+  const data = TestBed.inject(DataService);
+  data.accountList.set([{ msisdn: '88887777' }]);
+  TestBed.inject(EventsService).subscribe('social_logout', () => void appStorage.setIntoStorage('user_accounts', '[]'));
+  await sessionEnd.logout();
+  expect([store.records.size, data.accountList()]).toEqual([0, undefined]);
+});
+
+test('events and listeners still know whose session it was; a second call changes nothing', async () => {
+  const sessionEnd = setUp();
+  storedKeys.userType.set('SL');
+  TestBed.inject(EventsService).subscribe('social_logout', () => {
+    journal.entries.push(`social_logout of ${storedKeys.userType.get()}`);
+  });
+  await Promise.all([sessionEnd.logout(), sessionEnd.clearSession({ sessionExpired: true })]);
+  expect(journal.entries).toEqual([
+    'track Logout Attempted',
+    'track Logout Succeeded',
+    'social_logout of SL',
+    'forget identity',
+    'open /ingresar',
+  ]);
+});
+
+test('a clearing that fails late is reported, and the session goes on', async () => {
+  store.clear = () => new Promise((_, reject) => setTimeout(() => reject(new Error('Disk full')), 5));
+  const sessionEnd = setUp();
+  storedKeys.idToken.set('id');
+  await sessionEnd.logout();
+  expect(journal.entries).toEqual([
+    'track Logout Attempted',
+    'track Logout Failed',
+    'toast ERROR_MESSAGES.DEFAULT_ERROR_MSG',
+  ]);
+  expect(storedKeys.idToken.get()).toBe('id');
+});
+
+describe('without Auth0 the user lands', () => {
+  const expired: SessionEnd = { sessionExpired: true };
+  test.each<[string, SessionEnd, storedKeys.UserType, string, Record<string, string>]>([
+    ['after a sign-out', {}, 'EL', '/ingresar/correo', {}],
+    ['after a sign-out from the menu', { toSignInMethods: true }, 'EL', '/ingresar', {}],
+    ['expired, signed in by e-mail', expired, 'EL', '/ingresar/correo', { currentLoggedInUser: 'ana' }],
+    ['expired, signed in by code', expired, 'OTP', '/ingresar/telefono', { userPhone: '88887777' }],
+    ['expired, signed in otherwise', expired, 'SL', '/ingresar', {}],
+    ['expired, treated as a sign-out', { ...expired, skipUserTypeChoice: true }, 'OTP', '/ingresar/correo', {}],
+  ])('%s', async (_, end, userType, path, filledIn) => {
+    storedKeys.userType.set(userType);
+    storedKeys.currentUser.set('ana');
+    storedKeys.userPhone.set('88887777');
+    await setUp().clearSession(end);
+    expect(journal.entries.at(-1)).toBe(`open ${path}`);
+    expect({ ...localStorage }).toEqual(filledIn);
+  });
+
+  test('nowhere when the caller opens the next page', async () => {
+    await setUp().clearSession({ stay: true });
+    expect(journal.entries.at(-1)).toBe('forget identity');
+  });
+});
+
+describe('with Auth0', () => {
+  test.each([
+    ['the web leaves for its page', 'true', {}, ['Auth0 page']],
+    [
+      'a magic-link session has ended there already',
+      'true',
+      { connection_type: 'magic-link-authentication' },
+      ['open /ingresar'],
+    ],
+    ['a session from before Auth0 has none there', 'true', { cognitoUser: 'true' }, ['open /ingresar']],
+    ['a device opens its page in a sheet', 'false', {}, ['sheet address', 'open /ingresar']],
+  ] as const)('%s', async (_, isBrowserBuild, stored, steps) => {
+    Object.assign(localStorage, stored);
+    await setUp({ auth0Enabled: 'true', isBrowserBuild }).clearSession({ stay: true });
+    expect(journal.entries.slice(journal.entries.indexOf('forget identity') + 1)).toEqual(steps);
+  });
+});

@@ -1,0 +1,115 @@
+import { TestBed } from '@angular/core/testing';
+import { describe, expect, test } from 'vitest';
+import type { IdTokenClaims } from '../records/identity';
+import type { Settings } from '../settings';
+import { EncryptionService } from '../storage/encryption.service';
+import { accessToken, idToken, refreshToken } from '../storage/stored-keys';
+import { AppUtilsService } from './app-utils.service';
+import { SessionState } from './session-state';
+import { SessionWriter, StoreSessionOptions } from './session-writer.service';
+import { MemoryStore, testSession, tokenWith } from './testing/test-session';
+
+function setUp(settings: Partial<Settings> = {}) {
+  const store = new MemoryStore();
+  TestBed.configureTestingModule({ providers: testSession(settings, store) });
+  return {
+    store,
+    writer: TestBed.inject(SessionWriter),
+    memory: TestBed.inject(AppUtilsService),
+    open: (text: string | undefined) => TestBed.inject(EncryptionService).decrypt(text),
+  };
+}
+
+test('stores every token, the id token alone in the clear', async () => {
+  const { writer, store, memory, open } = setUp();
+  const IdToken = tokenWith({});
+  await writer.store({ IdToken, AccessToken: 'access', RefreshToken: 'a.b.c.d.e' }, { newSession: true });
+
+  expect([idToken.get(), memory.token(), memory.refreshToken()]).toEqual([IdToken, IdToken, 'a.b.c.d.e']);
+  const kept = JSON.stringify([{ ...localStorage, IdToken: '' }, [...store.records]]);
+  expect(kept).not.toMatch(/"access"|a\.b\.c\.d\.e/);
+  expect(await open(accessToken.get())).toBe('access');
+  expect(await open(refreshToken.get())).toBe('a.b.c.d.e');
+  expect(await open(store.records.get('amplify_access_token') as string)).toBe(IdToken);
+  expect(await open(store.records.get('amplify_refresh_token') as string)).toBe('a.b.c.d.e');
+});
+
+describe('what the id token says of the session', () => {
+  const own = { auth_time: 999_000, email: 'ana@norvo.com', phone: '50588887777', ucc: 'web' };
+  const cases: [string, StoreSessionOptions, Partial<IdTokenClaims>, Record<string, string | null>][] = [
+    [
+      'of a sign-in with the identity back end',
+      { newSession: true },
+      { ...own, secLogin: true, hasPwd: 'true', aud: 'client' },
+      {
+        tokenexpiry: '1003300000',
+        tokenServerRequestTime: '999700000',
+        authTime: '999000',
+        currentuser: 'ana@norvo.com',
+        userUUID: 'u1',
+        secureLogin: 'true',
+        hasPassword: 'true',
+        ucc: 'web',
+        aud: 'client',
+      },
+    ],
+    ['of a phone user', {}, { phone: '50588887777' }, { currentuser: '50588887777', authTime: '1003600' }],
+    [
+      'of Auth0, opened by a one-time code',
+      { issuer: 'auth0', newSession: true },
+      { ...own, ct: 'sms', secLogin: false },
+      {
+        tokenexpiry: '1003590000',
+        authTime: '1003600',
+        currentuser: '88887777',
+        userPhone: '88887777',
+        secureLogin: 'false',
+        connection_type: 'sms',
+        ucc: null,
+      },
+    ],
+    ['that keeps its user', { keepUser: true }, { ...own, aud: 'other' }, { currentuser: 'before', aud: null }],
+  ];
+  test.each(cases)('%s', async (_, options, claims, stored) => {
+    localStorage.setItem('currentuser', 'before');
+    await setUp().writer.store({ IdToken: tokenWith(claims) }, options);
+    const found = Object.fromEntries(Object.keys(stored).map((key) => [key, localStorage.getItem(key)]));
+    expect(found).toEqual(stored);
+  });
+});
+
+describe('a refresh token from before', () => {
+  test.each<[string, StoreSessionOptions, string | undefined, string]>([
+    ['stays when a renewal brings none', {}, undefined, 'o.l.d.e.r'],
+    ['stays when a renewal brings one of the wrong shape', {}, 'a.b', 'o.l.d.e.r'],
+    ['makes way for a new one', {}, 'n.e.w.e.r', 'n.e.w.e.r'],
+    ['goes when a sign-in brings none: it may be of another user', { newSession: true }, undefined, ''],
+    [
+      'goes when the user does not want to be remembered',
+      { newSession: true, forgetRefreshToken: true },
+      'n.e.w.e.r',
+      '',
+    ],
+  ])('%s', async (_, options, RefreshToken, kept) => {
+    const { writer, memory, open } = setUp();
+    await writer.store({ IdToken: tokenWith({}), RefreshToken: 'o.l.d.e.r' });
+    memory.refreshToken.set('o.l.d.e.r');
+    await writer.store({ IdToken: tokenWith({}), RefreshToken }, options);
+    expect(await open(refreshToken.get())).toBe(kept);
+    expect(memory.refreshToken() ?? '').toBe(kept);
+  });
+});
+
+test.each([undefined, 'no.token'])('an answer whose id token is %s stores nothing', async (IdToken) => {
+  const { writer, store } = setUp();
+  await expect(writer.store({ IdToken, AccessToken: 'access' }, { newSession: true })).rejects.toThrow();
+  expect([localStorage.length, store.records.size]).toEqual([0, 0]);
+});
+
+test('tokens that come as the session ends are dropped', async () => {
+  const { writer, memory } = setUp();
+  const stored = writer.store({ IdToken: tokenWith({}), AccessToken: 'access' });
+  TestBed.inject(SessionState).end();
+  expect(await stored).toBeUndefined();
+  expect([localStorage.length, memory.token()]).toEqual([0, '']);
+});

@@ -1,0 +1,75 @@
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, describe, expect, test } from 'vitest';
+import { SecureStore } from '@platform/secure-store';
+import { MemoryStore, testSession } from '../session/testing/test-session';
+import { EncryptionService } from './encryption.service';
+
+const token = 'a.bc.d-é_f';
+
+describe.each([
+  ['web', 'true'],
+  ['device', 'false'],
+] as const)('EncryptionService on the %s', (_, isBrowserBuild) => {
+  const store = new MemoryStore();
+  const afterReload = () => {
+    TestBed.resetTestingModule().configureTestingModule({ providers: testSession({ isBrowserBuild }, store) });
+    return TestBed.inject(EncryptionService);
+  };
+
+  beforeEach(() => {
+    store.records.clear();
+    sessionStorage.clear();
+  });
+
+  test('opens after a reload what it sealed before', async () => {
+    const sealed = await afterReload().encrypt(token);
+    expect(sealed).not.toContain(token);
+    expect(sealed).not.toContain('.');
+    expect(await afterReload().decrypt(sealed)).toBe(token);
+  });
+
+  test('never seals twice, and reads the clear values of older sessions', async () => {
+    const encryption = afterReload();
+    const sealed = await encryption.encrypt(token);
+    expect(await encryption.encrypt(sealed)).toBe(sealed);
+    expect(await encryption.decrypt(token)).toBe(token);
+    expect(await encryption.decrypt(undefined)).toBe('');
+  });
+
+  test('two first uses at once share one key', async () => {
+    const encryption = afterReload();
+    const sealed = await Promise.all([encryption.encrypt('one'), encryption.encrypt('two')]);
+    expect(await Promise.all(sealed.map((text) => encryption.decrypt(text)))).toEqual(['one', 'two']);
+  });
+
+  test('the next user can not open what the last one left', async () => {
+    const encryption = afterReload();
+    const sealed = await encryption.encrypt(token);
+    await encryption.logout();
+    expect(await encryption.decrypt(sealed)).toBe('');
+    await encryption.encrypt('of the next user');
+    expect(await encryption.decrypt(sealed)).toBe('');
+  });
+});
+
+test('on the web, scripts can not read the key; on devices it is in the secure store alone', async () => {
+  const web = new MemoryStore();
+  TestBed.configureTestingModule({ providers: testSession({}, web) });
+  await TestBed.inject(EncryptionService).encrypt(token);
+  const key = web.records.get('encryptionKey') as CryptoKey;
+  await expect(crypto.subtle.exportKey('raw', key)).rejects.toThrow();
+
+  const device = new MemoryStore();
+  TestBed.resetTestingModule().configureTestingModule({ providers: testSession({ isBrowserBuild: 'false' }, device) });
+  await TestBed.inject(EncryptionService).encrypt(token);
+  expect(await TestBed.inject(SecureStore).get('encryptionKey')).toBeTruthy();
+  expect(device.records.size).toBe(0);
+});
+
+test('a browser that refuses to store the key keeps the session as long as the page', async () => {
+  const store = new MemoryStore();
+  store.set = () => Promise.reject(new DOMException('The object could not be cloned', 'DataCloneError'));
+  TestBed.configureTestingModule({ providers: testSession({}, store) });
+  const encryption = TestBed.inject(EncryptionService);
+  expect(await encryption.decrypt(await encryption.encrypt(token))).toBe(token);
+});
