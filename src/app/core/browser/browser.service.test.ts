@@ -1,0 +1,69 @@
+import { TestBed } from '@angular/core/testing';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { EventsService } from '../events/events.service';
+import { BrowserService } from './browser.service';
+import { android, setUpDevice, web } from './testing/device';
+
+describe('Outside pages', () => {
+  beforeEach(() => vi.useFakeTimers());
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  });
+
+  test.each([
+    ['the page itself', 'CO', 1200, true],
+    ['a new window: another country', 'GT', 1200, true],
+    ['a new window: a narrow page', 'CO', 400, true],
+    ['a new window: no frame asked for', 'CO', 1200, false],
+  ] as const)('open on the web in %s', async (place, countryCode, width, frame) => {
+    vi.stubGlobal('innerWidth', width);
+    const device = setUpDevice({ ...web, countryCode });
+    const framed = vi.fn();
+    TestBed.inject(EventsService).subscribe('load_iframe_event_handler', framed);
+    await TestBed.inject(BrowserService).openBrowser('https://norvo.example/a', 'A', undefined, frame);
+    const inPage = place === 'the page itself';
+    expect(framed.mock.calls).toEqual(inPage ? [[{ url: 'https://norvo.example/a', title: 'A' }]] : []);
+    expect(device.open).toHaveBeenCalledTimes(inPage ? 0 : 1);
+  });
+
+  test('open once on a device, however often the link is tapped within two seconds', async () => {
+    const device = setUpDevice(android);
+    const browser = TestBed.inject(BrowserService);
+    await browser.openBrowser('https://norvo.example/a', 'A');
+    await browser.openBrowser('https://norvo.example/b', 'B');
+    expect(device.open).toHaveBeenCalledTimes(1);
+    vi.advanceTimersByTime(2000);
+    await browser.openBrowser('https://norvo.example/b', 'B');
+    expect(device.open).toHaveBeenCalledTimes(2);
+  });
+
+  test.each([web, android])('never open an address that is a script: %o', async (build) => {
+    const device = setUpDevice(build);
+    const browser = TestBed.inject(BrowserService);
+    for (const address of ['javascript:alert(1)', 'data:text/html,x', ' JavaScript:alert(1)', 'file:///etc/hosts']) {
+      await browser.openBrowser(address, '', undefined, true);
+      await browser.openBrowserCondition(address, '');
+      browser.openWebviewTermsConditions(address);
+    }
+    expect(device.open).not.toHaveBeenCalled();
+  });
+
+  test('close when they report an outcome, and hand it to who opened them', async () => {
+    const device = setUpDevice(android);
+    const outcome = TestBed.inject(BrowserService).openBrowserCondition('https://pay.example/', 'Pago');
+    device.loadStart.next('https://pay.example/step-2');
+    expect(device.close).not.toHaveBeenCalled();
+    device.loadStart.next('https://pay.example/end?status=ok');
+    await expect(outcome).resolves.toBe('https://pay.example/end?status=ok');
+    expect(device.close).toHaveBeenCalledOnce();
+  });
+
+  test.each([
+    ['https://a.example/f 1.pdf', 'https://viewer.example/gview?embedded=true&url=https://a.example/f%201.pdf'],
+    ['https://a.example/f.pdf?x=1', 'https://a.example/f.pdf?x=1'],
+  ])('show PDF files through the viewer: %s', (address, opened) => {
+    setUpDevice({ ...android, documentViewerUrl: 'https://viewer.example' });
+    expect(TestBed.inject(BrowserService).createUrlForPDF(address)).toBe(opened);
+  });
+});

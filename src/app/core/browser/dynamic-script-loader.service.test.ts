@@ -1,0 +1,31 @@
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, expect, test } from 'vitest';
+import { DynamicScriptLoaderService, loadScripts } from './dynamic-script-loader.service';
+import { setUpDevice, web } from './testing/device';
+
+beforeEach(() => document.head.replaceChildren());
+const scripts = () => [...document.head.querySelectorAll('script')];
+const turn = () => new Promise((resolve) => setTimeout(resolve));
+
+test.each([
+  ['https://pay.example/fp.js?s=1', true],
+  ['https://pay.example.evil.example/fp.js', false],
+  ['https://pay.example@evil.example/fp.js', false],
+  ['http://pay.example/fp.js', false],
+  ['fp.js', false],
+])('a gateway script comes from a named origin alone: %s', async (url, allowed) => {
+  setUpDevice({ ...web, allowedScriptOrigins: ['https://pay.example'] });
+  const loaded = TestBed.inject(DynamicScriptLoaderService).load(url);
+  expect(scripts()).toHaveLength(allowed ? 1 : 0);
+  scripts()[0]?.dispatchEvent(new Event('load'));
+  await expect(loaded).resolves.toEqual([{ loaded: allowed }]);
+});
+
+test('a chain of scripts ends at the one that fails', async () => {
+  const done = loadScripts(['https://a.example/1.js', 'https://a.example/2.js', 'https://a.example/3.js']);
+  scripts()[0].dispatchEvent(new Event('load'));
+  await turn();
+  scripts()[1].dispatchEvent(new Event('error'));
+  await expect(done).resolves.toBe(false);
+  expect(scripts()).toHaveLength(2);
+});

@@ -1,0 +1,37 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { FileStore } from '@platform/file-store';
+import { InAppBrowser, SystemBrowserSheet } from '@platform/browsers';
+import { KeyValueStore } from '@platform/key-value-store';
+import { Subject } from 'rxjs';
+import { vi } from 'vitest';
+import { SETTINGS, Settings } from '../../settings';
+
+export const web = { isBrowserBuild: 'true', platformBuild: 'web' } as const;
+export const android = { isBrowserBuild: 'false', platformBuild: 'android' } as const;
+export const ios = { isBrowserBuild: 'false', platformBuild: 'ios' } as const;
+
+/** A device whose browsers and files only take note of what is asked of them. */
+export function setUpDevice(settings: Partial<Settings>) {
+  const loadStart = new Subject<string>();
+  const device = {
+    loadStart,
+    close: vi.fn(),
+    open: vi.fn(() => ({ loadStart, close: device.close })),
+    saveDownload: vi.fn(async () => undefined),
+    records: new Map<string, unknown>(),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([]),
+      { provide: SETTINGS, useValue: { countryCode: 'PA', PROCESSOR_ORIGINS: [], ...settings } },
+      { provide: TranslateService, useValue: { instant: (key: string) => key } },
+      { provide: InAppBrowser, useValue: { open: device.open } },
+      { provide: SystemBrowserSheet, useValue: {} },
+      { provide: FileStore, useValue: { saveDownload: device.saveDownload } },
+      { provide: KeyValueStore, useValue: { get: async (key: string) => device.records.get(key) } },
+    ],
+  });
+  return device;
+}

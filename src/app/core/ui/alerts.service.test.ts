@@ -1,0 +1,120 @@
+import { TestBed } from '@angular/core/testing';
+import type { AlertOptions } from '@ionic/angular';
+import { TranslateService } from '@ngx-translate/core';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { DataEventsService } from '../events/data-events.service';
+import type { EmittedEvent } from '../events/event-emit.service';
+import { SETTINGS } from '../settings';
+import { AlertsService } from './alerts.service';
+import { OverlaysService } from './overlays.service';
+
+/** An open alert; `leave` is the user pressing a button. */
+function fakeAlert(options: AlertOptions) {
+  const element = document.createElement('div');
+  element.innerHTML = `<div aria-labelledby="hdr" aria-describedby="msg">
+    <h2 id="hdr" class="alert-title"></h2><div id="msg" class="alert-message"></div></div>`;
+  document.body.append(element);
+  let leave: (left: { role?: string; data?: unknown }) => void = () => undefined;
+  const left = new Promise<{ role?: string; data?: unknown }>((resolve) => (leave = resolve));
+  const dismiss = vi.fn(async () => {
+    element.remove();
+    leave({});
+  });
+  return Object.assign(element, { options, leave, dismiss, present: async () => undefined, onDidDismiss: () => left });
+}
+
+describe('Alerts', () => {
+  let open: ReturnType<typeof fakeAlert>[];
+  let alerts: AlertsService;
+  let dataEvents: DataEventsService;
+
+  beforeEach(() => {
+    document.body.replaceChildren();
+    open = [];
+    const alert = async (options: AlertOptions) => {
+      const made = fakeAlert(options);
+      open.push(made);
+      return made;
+    };
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: OverlaysService, useValue: { alert } },
+        { provide: TranslateService, useValue: { instant: (key: string) => key } },
+        { provide: SETTINGS, useValue: { countryCode: 'GT' } },
+      ],
+    });
+    alerts = TestBed.inject(AlertsService);
+    dataEvents = TestBed.inject(DataEventsService);
+  });
+
+  const closeKey = () => {
+    let value: unknown;
+    dataEvents
+      .getDataEvent('CLOSE_SESSION_LOGOUT_POPUP')
+      .subscribe((last) => (value = last))
+      .unsubscribe();
+    return value;
+  };
+
+  test('close when the session-close key is set, before or after they open', async () => {
+    dataEvents.setDataEvent('CLOSE_SESSION_LOGOUT_POPUP', true);
+    await alerts.presentCustomAlert('', 'first', []);
+    expect(open[0].dismiss).toHaveBeenCalledOnce();
+    expect(closeKey()).toBeNull();
+
+    await alerts.presentCustomAlert('', 'second', []);
+    expect(open[1].dismiss).not.toHaveBeenCalled();
+    dataEvents.setDataEvent('CLOSE_SESSION_LOGOUT_POPUP', true);
+    expect(open[1].dismiss).toHaveBeenCalledOnce();
+    expect(closeKey()).toBeNull();
+  });
+
+  test('leave the session-close key to others once they are gone', async () => {
+    await alerts.presentCustomAlert('', 'gone', []);
+    await open[0].dismiss();
+    dataEvents.setDataEvent('CLOSE_SESSION_LOGOUT_POPUP', true);
+    expect(closeKey()).toBe(true);
+  });
+
+  test('have fixed ids on the parts of the first one, and still tell a screen reader their title', async () => {
+    await alerts.presentSimpleAlert('one');
+    await alerts.presentSimpleAlert('two');
+    expect(open[0].options.buttons).toMatchObject([{ text: 'OK', id: 'OKBtn' }]);
+    const named = open[0].querySelector('[aria-labelledby]');
+    expect(document.getElementById(named?.getAttribute('aria-labelledby') ?? '')?.className).toBe('alert-title');
+    expect(document.querySelectorAll('#titleId')).toHaveLength(1);
+    expect(open[1].querySelector('[aria-labelledby]')?.getAttribute('aria-labelledby')).toBe('hdr');
+  });
+
+  test.each([
+    ['confirm', '50212345'],
+    ['cancel', undefined],
+  ])('ask for the number of a contact: %s', async (role, answer) => {
+    const asked = alerts.presentAlertRadio([{ value: '+502 (5021) 23-45' }, { value: '+50277778888' }]);
+    await vi.waitFor(() => expect(open).toHaveLength(1));
+    expect(open[0].options.inputs).toMatchObject([
+      { name: 'radio0', label: '+502 (5021) 23-45', value: '50212345', checked: true },
+      { name: 'radio1', value: '77778888', checked: false },
+    ]);
+    open[0].leave({ role, data: { values: '50212345' } });
+    await expect(asked).resolves.toBe(answer);
+  });
+
+  const message = (data: object) => ({ eventId: 'x', eventType: 'alert', data }) as EmittedEvent;
+  test.each([
+    ['shows one for this page', message({ pageName: 'perfil', show: true, type: 'error', message: 'No' }), 'No', false],
+    ['hides for another page', message({ pageName: 'compras', show: true, message: 'No' }), undefined, true],
+    ['hides for one that names no page', message({ show: false }), undefined, true],
+    [
+      'ignores other events',
+      { eventId: 'x', eventType: 'title', data: { title: 'T' } } as EmittedEvent,
+      undefined,
+      false,
+    ],
+  ])('A page banner %s', (_, event, shown, hidden) => {
+    const banner = { show: vi.fn(), hideAlert: vi.fn() };
+    alerts.showHideAlert(event, 'perfil', banner);
+    expect(banner.show.mock.calls.map(([, text]) => text)).toEqual(shown ? [shown] : []);
+    expect(banner.hideAlert).toHaveBeenCalledTimes(hidden ? 1 : 0);
+  });
+});

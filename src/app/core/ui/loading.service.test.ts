@@ -1,0 +1,119 @@
+import { TestBed } from '@angular/core/testing';
+import { EMPTY, NEVER, throwError } from 'rxjs';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { LoadingService } from './loading.service';
+import { OverlaysService } from './overlays.service';
+
+/** Behaves as the framework's spinner: a dismissal does nothing until the presentation has finished. */
+class FakeSpinner {
+  state: 'created' | 'presenting' | 'shown' | 'gone' = 'created';
+  finishPresenting: () => void = () => undefined;
+
+  async present(): Promise<void> {
+    this.state = 'presenting';
+    await new Promise<void>((resolve) => (this.finishPresenting = resolve));
+    this.state = 'shown';
+  }
+
+  async dismiss(): Promise<boolean> {
+    if (this.state !== 'shown') return false;
+    this.state = 'gone';
+    return true;
+  }
+
+  remove(): void {
+    this.state = 'gone';
+  }
+}
+
+describe('The loading overlay', () => {
+  let spinners: FakeSpinner[];
+  let create: ReturnType<typeof vi.fn>;
+  let loading: LoadingService;
+  const states = () => spinners.map((spinner) => spinner.state);
+  const settle = () => new Promise((resolve) => setTimeout(resolve));
+  const present = async () => {
+    await settle();
+    spinners.forEach((spinner) => spinner.finishPresenting());
+    await settle();
+  };
+
+  beforeEach(() => {
+    spinners = [];
+    create = vi.fn(async () => {
+      const spinner = new FakeSpinner();
+      spinners.push(spinner);
+      return spinner;
+    });
+    TestBed.configureTestingModule({ providers: [{ provide: OverlaysService, useValue: { loading: create } }] });
+    loading = TestBed.inject(LoadingService);
+  });
+
+  test('is shared, and goes with its last user', async () => {
+    loading.showLoading('menu-1');
+    loading.showLoading('menu-2');
+    await present();
+    loading.hideLoading();
+    await settle();
+    expect(states()).toEqual(['shown']);
+
+    loading.hideLoading();
+    loading.hideLoading();
+    await settle();
+    expect(states()).toEqual(['gone']);
+
+    loading.showLoading();
+    expect(loading.isLoading()).toBe(true);
+    expect(create.mock.calls.map(([options]) => options.cssClass)).toEqual(['menu-1 generic-loader', 'generic-loader']);
+  });
+
+  test('never appears when it is given back before it exists', async () => {
+    loading.showLoading();
+    loading.hideLoading();
+    await settle();
+    expect(states()).toEqual(['gone']);
+  });
+
+  test('goes as soon as it has finished appearing, without taking a later one along', async () => {
+    loading.showLoading();
+    await settle();
+    loading.hideLoading();
+    loading.showLoading();
+    await settle();
+    expect(states()).toEqual(['presenting', 'presenting']);
+
+    await present();
+    expect(states()).toEqual(['gone', 'shown']);
+  });
+
+  test('does not stand in the way of work when it can not be made', async () => {
+    create.mockRejectedValue(new Error('offline'));
+    await expect(loading.during('a-1', async () => 'done')).resolves.toBe('done');
+  });
+
+  test('covers work while it runs, and is given back when it fails', async () => {
+    const seen: boolean[] = [];
+    const work = () => {
+      seen.push(loading.isLoading());
+      throw new Error('no');
+    };
+    await expect(loading.during('a-1', work)).rejects.toThrow('no');
+    expect([...seen, loading.isLoading()]).toEqual([true, false]);
+  });
+
+  test('is given back by a stream that completes, fails or is left', () => {
+    const stream = loading.duringStream('a-1', NEVER);
+    expect(loading.isLoading()).toBe(false);
+    const left = stream.subscribe();
+    expect(loading.isLoading()).toBe(true);
+    left.unsubscribe();
+    loading.duringStream('a-2', EMPTY).subscribe();
+    loading
+      .duringStream(
+        'a-3',
+        throwError(() => new Error('no')),
+      )
+      .subscribe({ error: () => undefined });
+    expect(loading.isLoading()).toBe(false);
+  });
+});
