@@ -2,6 +2,9 @@ import { generateKeyPairSync, type KeyPairKeyObjectResult } from 'node:crypto';
 import type { PublicKeyAnswer } from '@core/records/cards';
 import forge from 'node-forge';
 import type { BackEnds } from './back-ends';
+import { refuse } from './endpoints';
+
+const secrets = ['cvv', 'numberCard', 'numcard', 'creditCardNumber'];
 
 /** The key pair for card data. It is made at the first use: most tests never need it. */
 export class CardKeys {
@@ -12,8 +15,20 @@ export class CardKeys {
     return this.keys.publicKey.export({ type: 'spki', format: 'der' }).toString('base64');
   }
 
-  /** Opens what the app encrypted. Throws when it was encrypted in another way, or not at all. */
-  decrypt(cipherText: string): string {
+  /** The card as its owner typed it. A secret that was not encrypted with our key is refused. */
+  decryptCardData<Card extends object>(card: Card): Card {
+    const opened = Object.entries(card).map(([field, value]) => {
+      if (!secrets.includes(field) || !value) return [field, value];
+      try {
+        return [field, this.decrypt(String(value))];
+      } catch {
+        throw refuse(400, `"${field}" is not encrypted with our key`);
+      }
+    });
+    return Object.fromEntries(opened) as Card;
+  }
+
+  private decrypt(cipherText: string): string {
     const pem = this.keys.privateKey.export({ type: 'pkcs8', format: 'pem' }).toString();
     // Node's own crypto can't mix the digests.
     return forge.util.decodeUtf8(

@@ -1,10 +1,11 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { PublicKeyAnswer } from '@core/records/cards';
 import type { CoreBalances, DataBuckets } from '@core/records/consumption';
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';
-import forge from 'node-forge';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { encryptCardData } from '../src/app/core/purchases/card-encryption';
 import { PASSWORD } from './customers';
 import { addPackage, owed, payBill, spend } from './lines';
 import { createSandbox, type Sandbox } from './server';
@@ -119,21 +120,17 @@ test('a fault meets as many requests as it says, and a lost answer was still han
   expect((await ask()).status).toBe(200);
 });
 
-test('the key for card data opens what was encrypted with it', async () => {
+test('card data encrypted by the app is opened here, and clear card data is refused', async () => {
   const { IdToken } = await signIn('ana');
   const uuid = sandbox.state.customer('ana')?.uuid;
   const url = `${address}/backend/unara/api/v2.0/payment/mobile/uuid/${uuid}/code?_format=json`;
-  const { body } = (await (await fetch(url, { headers: asApp(IdToken) })).json()) as { body: { publicKey: string } };
-  const pem = `-----BEGIN PUBLIC KEY-----\n${body.publicKey}\n-----END PUBLIC KEY-----`;
-  const encrypted = (forge.pki.publicKeyFromPem(pem) as forge.pki.rsa.PublicKey).encrypt(
-    '4111111111111111',
-    'RSA-OAEP',
-    {
-      md: forge.md.sha256.create(),
-      mgf1: { md: forge.md.sha1.create() },
-    },
-  );
-  expect(sandbox.state.cardKeys.decrypt(forge.util.encode64(encrypted))).toBe('4111111111111111');
+  const { body } = (await (await fetch(url, { headers: asApp(IdToken) })).json()) as PublicKeyAnswer;
+  const card = { numberCard: '4111111111111111', cvv: '123', nameCard: 'ANA MORALES' };
+
+  const encrypted = await encryptCardData(card, body?.publicKey);
+  expect(JSON.stringify(encrypted)).not.toMatch(/4111|123"/);
+  expect(sandbox.state.cardKeys.decryptCardData(encrypted)).toEqual(card);
+  expect(() => sandbox.state.cardKeys.decryptCardData(card)).toThrow('not encrypted');
 });
 
 test('settings changed on disk make the running sandbox another country', async () => {
