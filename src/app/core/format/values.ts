@@ -57,9 +57,3 @@ export function returnErrorTextFromErrorResponse(answer: unknown): string {
   };
   return String(codeOf(answer) ?? codeOf(fieldOf(answer as Fields, 'error')) ?? '');
 }
-
-/** The engagement service's word for a user's gender. */
-export function getGender(gender: string | undefined): 'f' | 'm' | 'u' {
-  const words: Record<string, 'f' | 'm'> = { female: 'f', male: 'm' };
-  return words[gender?.toLowerCase() ?? ''] ?? 'u';
-}

@@ -38,12 +38,15 @@ export class NetworkTestsService {
   private async setBackgroundTests(enabled: boolean): Promise<void> {
     if (!this.measures()) return;
     this.tests.setBackgroundTests(enabled);
+    const permission = await this.permission();
+    if (!permission) return;
     this.tracking.segmentTrack('Quality Measure Background Test', [
       { field: 'enable', value: enabled },
-      { field: 'granted_permission', value: await this.permission() },
+      { field: 'granted_permission', value: permission },
     ]);
   }
 
+  /** Nothing when the device doesn't tell; then there is nothing to report either. */
   private permission(): Promise<string | undefined> {
     return this.location.status().catch(() => undefined);
   }

@@ -1,0 +1,28 @@
+import { TestBed } from '@angular/core/testing';
+import { LocationPermission } from '@platform/device-info';
+import { NetworkTests } from '@platform/network-tests';
+import { expect, test } from 'vitest';
+import { TrackingService } from '../analytics/tracking.service';
+import { SETTINGS } from '../settings';
+import { NetworkTestsService } from './network-tests.service';
+
+test.each([
+  ['a device in Colombia measures and reports', 'CO', 'false', async () => 'GRANTED', [true], 1],
+  ['without the permission’s status there is no report', 'CO', 'false', () => Promise.reject(new Error()), [true], 0],
+  ['the web build does neither', 'CO', 'true', async () => 'GRANTED', [], 0],
+  ['nor does another country', 'BO', 'false', async () => 'GRANTED', [], 0],
+])('%s', async (_, countryCode, isBrowserBuild, status, switched, reports) => {
+  const switches: boolean[] = [];
+  const events: unknown[] = [];
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: SETTINGS, useValue: { countryCode, isBrowserBuild } },
+      { provide: NetworkTests, useValue: { setBackgroundTests: (on: boolean) => switches.push(on) } },
+      { provide: LocationPermission, useValue: { status } },
+      { provide: TrackingService, useValue: { segmentTrack: (...event: unknown[]) => events.push(event) } },
+    ],
+  });
+  await TestBed.inject(NetworkTestsService).setNetworkBackgroundTestEnabled();
+  expect(switches).toEqual(switched);
+  expect(events).toHaveLength(reports);
+});
