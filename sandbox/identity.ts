@@ -8,18 +8,20 @@ import { refuse, Refusal, type Call } from './endpoints';
 export const CODE = '123456';
 
 /** User names that meet a certain answer, whatever the password. Those that get in do so as "ana". */
-const outcomes: Record<string, (call: Call) => IdentityResponse | undefined> = {
-  sinverificar: () => {
-    throw refusal(401, 'LOGIN:ERR1', 'La cuenta no está verificada');
-  },
-  sinclave: () => ({ ...step('LOGIN:ERR4'), body: { challengeName: 'NEW_PASSWORD_REQUIRED', session: 'sandbox' } }),
-  codigo: ({ body }) => {
-    if (body['code'] === undefined) return step('LOGIN:ERR6');
-    if (body['code'] !== CODE) throw refusal(401, 'LOGIN:ERR3', 'El código no es correcto');
-    return undefined;
-  },
-  sintoken: () => ({ success: true, status: [], body: {} }),
-};
+const outcomes = new Map<string, (call: Call) => IdentityResponse | undefined>(
+  Object.entries({
+    sinverificar: () => {
+      throw refusal(401, 'LOGIN:ERR1', 'La cuenta no está verificada');
+    },
+    sinclave: () => ({ ...step('LOGIN:ERR4'), body: { challengeName: 'NEW_PASSWORD_REQUIRED', session: 'sandbox' } }),
+    codigo: ({ body }: Call) => {
+      if (body['code'] === undefined) return step('LOGIN:ERR6');
+      if (body['code'] !== CODE) throw refusal(401, 'LOGIN:ERR3', 'El código no es correcto');
+      return undefined;
+    },
+    sintoken: () => ({ success: true, status: [], body: {} }),
+  }),
+);
 
 export function identityRoutes({ identity, openIdentity, world }: BackEnds): void {
   openIdentity.post('/auth/login', (call): IdentityResponse => {
@@ -28,10 +30,10 @@ export function identityRoutes({ identity, openIdentity, world }: BackEnds): voi
     if (country !== world.country.toLowerCase()) throw refuse(400, `"country" can't be "${country}"`);
 
     const name = username.split('@')[0];
-    const answer = outcomes[name]?.(call);
+    const answer = outcomes.get(name)?.(call);
     if (answer) return answer;
 
-    const customer = world.customer(name in outcomes ? 'ana' : username);
+    const customer = world.customer(outcomes.has(name) ? 'ana' : username);
     if (!customer || password !== PASSWORD)
       throw refusal(401, 'LOGIN:ERR2', 'El usuario o la contraseña no son correctos');
     return success(world.tokens.open(customer, 'username-password'));
