@@ -7,7 +7,7 @@ const oneTimeValues = /([?&#](?:ott|code|state)=)[^&#\s]*/gi;
 
 /** Cuts the one-time values from every address in a record, at any depth. */
 export function withoutOneTimeValues<T>(value: T): T {
-  return mapTexts(value, (text) => text.replace(oneTimeValues, '$1')) as T;
+  return mapValues(value, (item) => (typeof item === 'string' ? item.replace(oneTimeValues, '$1') : item)) as T;
 }
 
 const secretNames = 'token|passw|pwd|secret|otp|cvv|cvc|numcard|card_?number|authorization|cookie';
@@ -23,22 +23,27 @@ const hidden = '***';
  * and without secrets.
  */
 export function reportableFailure(failure: unknown): unknown {
-  if (typeof failure !== 'object' || failure === null) return mapTexts(failure, hideSecrets);
+  if (typeof failure !== 'object' || failure === null) return hideSecrets(failure, '');
   const { status, statusCode, statusText, url, message, error } = failure as Record<string, unknown>;
   const known = Object.entries({ status, statusCode, statusText, url, message, error });
-  return mapTexts(Object.fromEntries(known.filter(([, value]) => value !== undefined)), hideSecrets);
+  return mapValues(Object.fromEntries(known.filter(([, value]) => value !== undefined)), hideSecrets);
 }
 
-function hideSecrets(text: string, name: string): string {
-  if (secretName.test(name)) return hidden;
-  return text.replace(webTokens, hidden).replace(secretPairs, `$1${hidden}`).replace(cardNumbers, hidden);
+function hideSecrets(value: unknown, path: string): unknown {
+  if (typeof value !== 'string' && typeof value !== 'number') return value;
+  if (secretName.test(path)) return hidden;
+  const text = String(value);
+  const safe = text.replace(webTokens, hidden).replace(secretPairs, `$1${hidden}`).replace(cardNumbers, hidden);
+  return safe === text ? value : safe;
 }
 
-function mapTexts(value: unknown, change: (text: string, name: string) => string, name = ''): unknown {
-  if (typeof value === 'string') return change(value, name);
-  if (Array.isArray(value)) return value.map((item) => mapTexts(item, change, name));
-  if (!isPlain(value)) return value;
-  return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, mapTexts(item, change, key)]));
+/** `path`: the names that lead to a value, so that a secret's own fields count as secret, too. */
+function mapValues(value: unknown, change: (value: unknown, path: string) => unknown, path = ''): unknown {
+  if (Array.isArray(value)) return value.map((item) => mapValues(item, change, path));
+  if (!isPlain(value)) return change(value, path);
+  return Object.fromEntries(
+    Object.entries(value).map(([key, item]) => [key, mapValues(item, change, `${path}.${key}`)]),
+  );
 }
 
 function isPlain(value: unknown): value is Record<string, unknown> {

@@ -118,7 +118,12 @@ test('a failed call is told without headers, tokens, codes and cards', () => {
     headers: { 'set-cookie': 'sid=abc' },
     error: {
       status: [{ code: 'LOGIN:ERR4', errorDetails: 'card 4111 1111 1111 1111 refused' }],
-      body: { RefreshToken: 'opaque', echo: '{"password":"hunter2","user":"ana"}' },
+      body: {
+        RefreshToken: 'opaque',
+        otp: { value: 9876 },
+        card: 4111111111111111,
+        echo: '{"password":"hunter2","user":"ana"}',
+      },
     },
   };
   const segment = segmentWith(web);
@@ -132,7 +137,7 @@ test('a failed call is told without headers, tokens, codes and cards', () => {
       url: 'https://api.example/login?code=',
       error: {
         status: [{ code: 'LOGIN:ERR4', errorDetails: 'card *** refused' }],
-        body: { RefreshToken: '***', echo: '{"password":"***","user":"ana"}' },
+        body: { RefreshToken: '***', otp: { value: '***' }, card: '***', echo: '{"password":"***","user":"ana"}' },
       },
     },
   });

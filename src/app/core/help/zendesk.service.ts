@@ -70,18 +70,17 @@ export class ZendeskService {
     const widget = this.widget();
     if (!widget) return;
     if (this.isZendeskOpen()) return widget('messenger', 'close');
-    if (this.isTokenUpdateRequired()) {
-      await this.loading.during('', async () => {
-        const token = await this.getZendeskDrupalToken().catch(() => undefined);
-        if (this.widget() !== widget) return;
-        zendeskToken.set(token);
-        if (token) signIn(widget, token);
-        this.handleZendeskTokenSuccess(silent);
-      });
-    } else {
+    if (!this.isTokenUpdateRequired()) {
       if (silent) signIn(widget, zendeskToken.get() ?? '');
-      this.handleZendeskTokenSuccess(silent);
+      return this.handleZendeskTokenSuccess(silent);
     }
+    const renew = () => this.getZendeskDrupalToken().catch(() => undefined);
+    // Nobody waits for the silent sign-in: a slow chat must not cover the screen.
+    const token = await (silent ? renew() : this.loading.during('', renew));
+    if (this.widget() !== widget) return;
+    zendeskToken.set(token);
+    if (token) signIn(widget, token);
+    this.handleZendeskTokenSuccess(silent);
   }
 
   handleZendeskTokenSuccess(silent = false): void {
