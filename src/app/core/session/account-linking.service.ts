@@ -1,10 +1,11 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { TrackingService } from '../analytics/tracking.service';
 import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { RouteNames } from '../names/routes';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
+import { dashboardHandOver } from '../ui/hand-overs';
+import { NavigatorService } from '../ui/navigator.service';
 import { SessionWriter } from './session-writer.service';
 import { TokensService } from './tokens.service';
 
@@ -13,7 +14,7 @@ const SYNC_JOURNEY = getJourneyForSegmentTrack('Account Sync');
 /** After accounts were linked or synchronised: the answer may bring new tokens, which know of them. */
 @Injectable({ providedIn: 'root' })
 export class AccountLinkingService {
-  private readonly navigation = inject(NavController);
+  private readonly navigator = inject(NavigatorService);
   private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
   private readonly writer = inject(SessionWriter);
@@ -48,6 +49,6 @@ export class AccountLinkingService {
   }
 
   async navigateToDashboardOnAccountLinkingSuccess(): Promise<void> {
-    await this.navigation.navigateForward(`/${RouteNames.dashboard}`, { info: { addDocumentSuccess: true } });
+    await this.navigator.forward(`/${RouteNames.dashboard}`, dashboardHandOver.of({ addDocumentSuccess: true }));
   }
 }

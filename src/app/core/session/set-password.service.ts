@@ -1,11 +1,12 @@
 import { Injectable, inject } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { TrackingService } from '../analytics/tracking.service';
 import { EventsService } from '../events/events.service';
 import { RouteNames } from '../names/routes';
 import { PaymentRoutesService } from '../purchases/payment-routes.service';
 import { SETTINGS } from '../settings';
 import { audience, hasPassword, isFromHeOTP } from '../storage/stored-keys';
+import { expressSignInHandOver, signUpHandOver } from '../ui/hand-overs';
+import { NavigatorService } from '../ui/navigator.service';
 import { Auth0Client } from './auth0-client';
 import { DataService } from './data.service';
 import { logoutFields } from './session-end-rules';
@@ -25,7 +26,7 @@ export class SetPasswordService {
   private readonly auth0 = inject(Auth0Client);
   private readonly dataService = inject(DataService);
   private readonly events = inject(EventsService);
-  private readonly navigation = inject(NavController);
+  private readonly navigator = inject(NavigatorService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly settings = inject(SETTINGS);
   private readonly tracking = inject(TrackingService);
@@ -36,9 +37,9 @@ export class SetPasswordService {
     isFromHeOTP.set('true');
     if (hasPassword.get() === true) {
       const route = this.routes.getPaymentRoute('factura', 'he_login');
-      await this.navigation.navigateForward(route, { info: { isTokenExpired } });
+      await this.navigator.forward(route, expressSignInHandOver.of({ isTokenExpired }));
     } else {
-      await this.navigation.navigateForward(`/${RouteNames.signup}`, { info: { pageType: 'phoneOTP' } });
+      await this.navigator.forward(`/${RouteNames.signup}`, signUpHandOver.of({ pageType: 'phoneOTP' }));
     }
   }
 

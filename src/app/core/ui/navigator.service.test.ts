@@ -1,0 +1,47 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { beforeEach, expect, test } from 'vitest';
+import { HandOver, NavigatorService } from './navigator.service';
+
+@Component({ template: '' })
+class PageStub {}
+
+const card = new HandOver<{ cvv: string }>();
+let navigator: NavigatorService;
+
+beforeEach(() => {
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([
+        { path: 'closed', component: PageStub, canActivate: [() => false] },
+        { path: '**', component: PageStub },
+      ]),
+      {
+        provide: NavController,
+        useFactory: () => {
+          const router = TestBed.inject(Router);
+          return { navigateForward: (path: string, options: object) => router.navigateByUrl(path, options) };
+        },
+      },
+    ],
+  });
+  navigator = TestBed.inject(NavigatorService);
+});
+
+test('a page receives what was handed to it, and nothing meant for another', async () => {
+  await navigator.forward('/verificar', card.of({ cvv: '123' }));
+  expect(navigator.received(card)).toEqual({ cvv: '123' });
+  expect(navigator.received(new HandOver())).toBeUndefined();
+  expect(JSON.stringify(history.state ?? {})).not.toContain('123');
+
+  await navigator.forward('/otra');
+  expect(navigator.received(card)).toBeUndefined();
+});
+
+test('a refused navigation leaves the shown page what it had', async () => {
+  await navigator.forward('/verificar', card.of({ cvv: '123' }));
+  await navigator.forward('/closed');
+  expect(navigator.received(card)).toEqual({ cvv: '123' });
+});
