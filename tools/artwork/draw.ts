@@ -7,6 +7,7 @@ import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { chromium, type Page } from '@playwright/test';
+import { findChromium } from '../chromium';
 import { ink, type Picture } from './marks';
 import { pictures } from './pictures';
 
@@ -43,7 +44,7 @@ async function spinner(page: Page): Promise<void> {
   rmSync(frames, { recursive: true });
 }
 
-const browser = await chromium.launch({ executablePath: execFileSync('which', ['chromium']).toString().trim() });
+const browser = await chromium.launch({ executablePath: findChromium() });
 const page = await browser.newPage();
 for (const [path, picture] of Object.entries(pictures)) {
   if (!path.includes(only)) continue;

@@ -1,0 +1,63 @@
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Platform } from '@ionic/angular/platform';
+import { EventsService } from '@core/events/events.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { idToken } from '@core/storage/stored-keys';
+import { LayoutService } from '@core/ui/layout.service';
+import { PageService } from '@core/ui/page.service';
+import { beforeEach, expect, test } from 'vitest';
+import { EXPRESS_LOGIN_BACK_CLICKED, NavigateWebBackComponent } from './navigate-web-back.component';
+
+let log: unknown[];
+let device: 'ipad' | 'desktop';
+const note =
+  (name: string) =>
+  (...details: unknown[]) =>
+    void log.push([name, ...details]);
+
+beforeEach(() => {
+  log = [];
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: EventsService, useValue: { publish: note('publish') } },
+      { provide: LayoutService, useValue: { isIOS: () => device === 'ipad' } },
+      { provide: NavController, useValue: { navigateBack: note('to') } },
+      { provide: PageService, useValue: { navigateBack: note('history back') } },
+      { provide: Platform, useValue: { is: (name: string) => name === device } },
+      { provide: SessionEndService, useValue: { logout: note('sign out'), clearSession: note('end session') } },
+    ],
+  });
+});
+
+test.each([
+  ['a host that handles it', { canDisableBackRedirection: true, previousRoute: '/mas' }, [['host']]],
+  ['an Auth0 user', { auth0User: true }, [['sign out']]],
+  [
+    'an expired session',
+    { previousRoute: EXPRESS_LOGIN_BACK_CLICKED },
+    [['end session', { sessionExpired: true, skipUserTypeChoice: true }]],
+  ],
+  ['a given route', { previousRoute: '/movil/compras' }, [['to', '/movil/compras']]],
+  ['no route', {}, [['publish', 'hide_alert_component'], ['history back']]],
+])('the way back with %s', async (_, inputs, steps) => {
+  device = 'desktop';
+  await press(inputs);
+  expect(log).toEqual(steps);
+});
+
+test('an Auth0 user on an iPad goes back without a sign-out, and the session is forgotten', async () => {
+  device = 'ipad';
+  idToken.set('a.b.c');
+  await press({ auth0User: true });
+  expect(log).toEqual([['history back']]);
+  expect(idToken.get()).toBeUndefined();
+});
+
+async function press(inputs: Record<string, unknown>): Promise<void> {
+  const fixture = TestBed.createComponent(NavigateWebBackComponent);
+  for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
+  fixture.componentInstance.actionOnBackClick.subscribe(() => log.push(['host']));
+  await fixture.whenStable();
+  fixture.nativeElement.querySelector('#backClickedBtn').click();
+}

@@ -1,0 +1,62 @@
+import { Component, booleanAttribute, inject, input, output } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Platform } from '@ionic/angular/platform';
+import { EventsService } from '@core/events/events.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { clearStoredValues } from '@core/storage/stored-value';
+import { LayoutService } from '@core/ui/layout.service';
+import { PageService } from '@core/ui/page.service';
+
+/** In place of a route: the session's token has expired, so that going back ends the session. */
+export const EXPRESS_LOGIN_BACK_CLICKED = 'EXPRESS_LOGIN_BACK_CLICKED';
+
+/** The way back at the top of desktop pages, whose header has no arrow. */
+@Component({
+  selector: 'kelda-navigate-web-back',
+  template: `
+    <button type="button" id="backClickedBtn" class="link-button" (click)="backClicked()">
+      <img src="assets/imgs/web-back.png" alt="" />
+      REGRESAR
+    </button>
+  `,
+})
+export class NavigateWebBackComponent {
+  private readonly events = inject(EventsService);
+  private readonly layout = inject(LayoutService);
+  private readonly navigation = inject(NavController);
+  private readonly page = inject(PageService);
+  private readonly platform = inject(Platform);
+  private readonly sessionEnd = inject(SessionEndService);
+
+  /** The host handles the tap itself. */
+  readonly canDisableBackRedirection = input(false, { transform: booleanAttribute });
+  readonly previousRoute = input<string>();
+  /** Signed in through Auth0 on a page before the app proper: going back means signing out. */
+  readonly auth0User = input(false, { transform: booleanAttribute });
+  readonly actionOnBackClick = output<void>();
+
+  protected backClicked(): void {
+    const route = this.previousRoute();
+    if (this.canDisableBackRedirection()) {
+      this.actionOnBackClick.emit();
+    } else if (this.auth0User()) {
+      this.clearAuth0Session();
+    } else if (route === EXPRESS_LOGIN_BACK_CLICKED) {
+      void this.sessionEnd.clearSession({ sessionExpired: true, skipUserTypeChoice: true });
+    } else if (route) {
+      void this.navigation.navigateBack(route);
+    } else {
+      this.events.publish('hide_alert_component');
+      this.page.navigateBack();
+    }
+  }
+
+  private clearAuth0Session(): void {
+    if (this.layout.isIOS() && this.platform.is('ipad')) {
+      clearStoredValues();
+      this.page.navigateBack();
+    } else {
+      void this.sessionEnd.logout();
+    }
+  }
+}

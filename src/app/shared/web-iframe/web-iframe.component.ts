@@ -1,0 +1,94 @@
+import { Component, DestroyRef, computed, effect, inject, input, untracked } from '@angular/core';
+import { DomSanitizer } from '@angular/platform-browser';
+import { EventsService } from '@core/events/events.service';
+import { IFRAME_HEIGHT_OFFSET } from '@core/names/limits';
+import { DataService } from '@core/session/data.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigateWebBackComponent } from '../navigate-web-back/navigate-web-back.component';
+
+export interface WebViewData {
+  url: string;
+  title: string;
+}
+
+/** An outside web page inside the app, under a back link. The host shows it in place of its own content. */
+@Component({
+  selector: 'kelda-web-iframe',
+  imports: [NavigateWebBackComponent],
+  template: `
+    <kelda-navigate-web-back [canDisableBackRedirection]="true" (actionOnBackClick)="onBackButtonClick()" />
+    @if (trustedAddress(); as source) {
+      <iframe
+        #frame
+        [src]="source"
+        [title]="webViewData()?.title ?? ''"
+        [style.height]="height"
+        (load)="onLoad(frame)"
+        (error)="hideLoading()"
+      ></iframe>
+    }
+  `,
+  styles: `
+    iframe {
+      display: block;
+      width: 100%;
+      border: 0;
+      background: var(--color-surface);
+    }
+  `,
+})
+export class WebIframeComponent {
+  private readonly events = inject(EventsService);
+  private readonly dataService = inject(DataService);
+  private readonly loading = inject(LoadingService);
+  private readonly sanitizer = inject(DomSanitizer);
+
+  readonly webViewData = input<WebViewData>();
+
+  protected readonly height = `calc(100vh - ${IFRAME_HEIGHT_OFFSET}px)`;
+  /** The same address in a new record does not load the page again. */
+  private readonly address = computed(() => webAddress(this.webViewData()?.url));
+  protected readonly trustedAddress = computed(() => {
+    const address = this.address();
+    return address && this.sanitizer.bypassSecurityTrustResourceUrl(address);
+  });
+  private isWaiting = false;
+
+  constructor() {
+    effect(() => {
+      if (this.address()) untracked(() => this.open());
+    });
+    inject(DestroyRef).onDestroy(() => this.close());
+  }
+
+  /** A frame also reports the blank page that it starts with. */
+  protected onLoad(frame: HTMLIFrameElement): void {
+    if (frame.getAttribute('src')) this.hideLoading();
+  }
+
+  protected hideLoading(): void {
+    if (this.isWaiting) this.loading.hideLoading();
+    this.isWaiting = false;
+  }
+
+  protected onBackButtonClick(): void {
+    this.close();
+    this.events.publish('iframe_back_button_click');
+  }
+
+  private open(): void {
+    this.dataService.iFrameOpen.set(true);
+    if (!this.isWaiting) this.loading.showLoading('iframe-1');
+    this.isWaiting = true;
+  }
+
+  private close(): void {
+    this.hideLoading();
+    this.dataService.iFrameOpen.set(false);
+  }
+}
+
+/** Only web pages are framed: an address can also be a script. */
+function webAddress(address: string | undefined): string | undefined {
+  return address && /^https?:\/\//i.test(address) ? address : undefined;
+}
