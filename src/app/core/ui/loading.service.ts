@@ -1,4 +1,4 @@
-import { Injectable, computed, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, signal, untracked } from '@angular/core';
 import { Observable, defer, finalize } from 'rxjs';
 import { OverlaysService } from './overlays.service';
 
@@ -35,19 +35,20 @@ export class LoadingService {
   /** Every call needs its `hideLoading`; `during` sees to that. */
   showLoading(tag = ''): void {
     this.users.update((users) => users + 1);
-    if (this.users() > 1) return;
+    // An effect that shows the overlay must not run again because of it.
+    if (untracked(this.users) > 1) return;
     const cssClass = `${tag} generic-loader`.trim();
     this.spinner = new Spinner(this.overlays.loading({ spinner: 'crescent', cssClass }));
   }
 
   hideLoading(): void {
-    if (!this.isLoading()) return;
+    if (!untracked(this.isLoading)) return;
     this.users.update((users) => users - 1);
-    if (!this.isLoading()) this.spinner?.close();
+    if (!untracked(this.isLoading)) this.spinner?.close();
   }
 
   hideLoadingIfLoading(): void {
-    if (this.isLoading()) this.hideLoading();
+    if (untracked(this.isLoading)) this.hideLoading();
   }
 }
 
