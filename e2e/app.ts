@@ -1,0 +1,50 @@
+import { type Page, test as base, expect } from '@playwright/test';
+import type { CountryCode } from '@core/names/countries';
+import { type Sandbox, createSandbox } from '../sandbox/server';
+
+interface Options {
+  /** Whose app the test opens: `test.use({ country: 'CO' })`. */
+  country: CountryCode;
+}
+
+interface Fixtures {
+  running: { sandbox: Sandbox; address: string };
+  /** The test's own back ends; its pages open there by path: `page.goto('/ingresar')`. */
+  sandbox: Sandbox;
+  /** What the page wrote to the console as an error, and what it threw. A test fails when any is left. */
+  problems: string[];
+}
+
+export const test = base.extend<Options & Fixtures>({
+  country: ['PA', { option: true }],
+
+  running: async ({ country }, use) => {
+    const sandbox = createSandbox({ country });
+    await use({ sandbox, address: await sandbox.start() });
+    await sandbox.stop();
+  },
+  sandbox: ({ running }, use) => use(running.sandbox),
+  baseURL: ({ running }, use) => use(running.address),
+
+  problems: [
+    async ({ page }, use) => {
+      const problems: string[] = [];
+      page.on('pageerror', (error) => problems.push(error.message));
+      await use(problems);
+      expect(problems).toEqual([]);
+    },
+    { auto: true },
+  ],
+});
+
+export { expect };
+
+/** Signs in as a customer of the sandbox, by the way that a person takes. */
+export async function signIn(page: Page, user: string, password = 'Kelda123!'): Promise<void> {
+  await page.goto('/ingresar');
+  await page.locator('#goToLogin').click();
+  await page.locator('#user-text-field').fill(user);
+  await page.locator('#enterEmailPassButton').click();
+  await page.locator('#password-input-field').fill(password);
+  await page.locator('#enterOk').click();
+}
