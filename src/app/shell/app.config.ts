@@ -7,7 +7,6 @@ import {
 } from '@angular/core';
 import { RouteReuseStrategy, provideRouter, withRouterConfig } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
-import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { SETTINGS, withAbsoluteAddresses } from '@core/settings';
 import { providePlatform } from '@platform/provide-platform';
@@ -15,7 +14,8 @@ import { HttpTokenInterceptor } from './http/http-token-interceptor';
 import { TopLevelRoutes } from './routes';
 import { ChunkLoadErrorHandler } from './start/chunk-load-error-handler';
 import { COUNTRY_TEXTS, CountryTranslationLoader } from './start/country-translation-loader';
-import { serviceWorker } from './start/service-worker';
+import { provideIonic } from './start/ionic';
+import { provideOfflineApp } from './start/service-worker';
 import type { StartData } from './start/start-data';
 
 export async function appConfig({ settings, texts }: StartData): Promise<ApplicationConfig> {
@@ -28,14 +28,14 @@ export async function appConfig({ settings, texts }: StartData): Promise<Applica
       await providePlatform(settings.isBrowserBuild === 'true'),
       provideRouter(TopLevelRoutes, withRouterConfig({ onSameUrlNavigation: 'reload' })),
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-      provideIonicAngular({ useSetInputAPI: true }),
+      provideIonic(),
       provideHttpClient(withInterceptors([HttpTokenInterceptor])),
       { provide: COUNTRY_TEXTS, useValue: texts },
       provideTranslateService({
         lang: settings.countryCode.toLowerCase(),
         loader: provideTranslateLoader(CountryTranslationLoader),
       }),
-      serviceWorker,
+      provideOfflineApp(),
     ],
   };
 }

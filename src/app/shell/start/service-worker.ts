@@ -1,34 +1,35 @@
-import { type EnvironmentProviders, type Provider, inject } from '@angular/core';
+import { type EnvironmentProviders, makeEnvironmentProviders, inject } from '@angular/core';
 import { SwRegistrationOptions, provideServiceWorker } from '@angular/service-worker';
-import { SETTINGS } from '@core/settings';
 import { from } from 'rxjs';
+import { SETTINGS } from '@core/settings';
 import { FirstScreen } from './first-screen.service';
 
 /**
- * The worker fetches the rest of the app, one part at a time, once the first screen can be used. Pages
- * that load lazily are so at hand when they are opened, also without a connection.
+ * Once the first screen can be used, the worker fetches the rest of the app, one part at a time. So pages that
+ * load lazily are at hand when they are opened, also without a connection.
  */
-export const serviceWorker: (Provider | EnvironmentProviders)[] = [
-  provideServiceWorker('ngsw-worker.js'),
-  {
-    provide: SwRegistrationOptions,
-    useFactory: (): SwRegistrationOptions => {
-      const firstScreen = inject(FirstScreen);
-      return {
-        enabled: inject(SETTINGS).isBrowserBuild === 'true',
-        registrationStrategy: () => from(firstScreen.usable),
-      };
-    },
-  },
-];
+export function provideOfflineApp(): EnvironmentProviders {
+  return makeEnvironmentProviders([
+    provideServiceWorker('ngsw-worker.js'),
+    { provide: SwRegistrationOptions, useFactory: registration },
+  ]);
+}
+
+function registration(): SwRegistrationOptions {
+  const { isBrowserBuild, countryCode } = inject(SETTINGS);
+  const firstScreen = inject(FirstScreen);
+  const enabled = isBrowserBuild === 'true' && 'serviceWorker' in navigator;
+  if (enabled) keepCopies(['settings.json', `assets/i18n/${countryCode.toLowerCase()}.json`]);
+  return { enabled, registrationStrategy: () => from(firstScreen.usable) };
+}
 
 /**
- * On the first visit the settings and texts came before the worker did. Asked for once more, they pass
- * through it, and a copy for days without a connection stays.
+ * On the first visit these came before the worker did. Asked for once more they pass through it, and a copy
+ * stays for days without a connection.
  */
-export function keepCopiesOf(addresses: readonly string[]): void {
-  const worker = navigator.serviceWorker as ServiceWorkerContainer | undefined;
-  if (!worker || worker.controller) return;
-  const ask = () => Promise.allSettled(addresses.map((address) => fetch(address)));
+function keepCopies(addresses: string[]): void {
+  const worker = navigator.serviceWorker;
+  if (worker.controller) return;
+  const ask = () => void Promise.allSettled(addresses.map((address) => fetch(address)));
   worker.addEventListener('controllerchange', ask, { once: true });
 }

@@ -1,0 +1,28 @@
+// Draws the card processor's form. The app opens this page in a window of its own.
+const libraries = [
+  'bancard-checkout-1.0.0',
+  'bancard-checkout-1.0.0-sandbox',
+  'bancard-checkout-2.1.0',
+  'bancard-checkout-2.1.0-sandbox',
+];
+const query = new URLSearchParams(location.search);
+
+// The address comes from outside: only the libraries that the app carries may run here.
+const action = query.get('action') ?? '';
+const allowed = libraries.map((name) => `${location.origin}/assets/bancard/${name}.js`);
+if (URL.canParse(action) && allowed.includes(new URL(action).href)) {
+  const script = document.createElement('script');
+  script.type = 'application/javascript';
+  script.src = action;
+  document.body.append(script);
+}
+
+// Nothing tells when the library is ready.
+setTimeout(() => {
+  const { Bancard } = window;
+  const form = query.get('bancardPayType') === 'bancard' ? Bancard?.Cards : Bancard?.Checkout;
+  form?.createForm('bancardIframeId', query.get('banCardProcessId') || '123', '');
+}, 2000);
+
+const opener = query.get('hostname') ?? '';
+if (URL.canParse(opener) && new URL(opener).origin === opener) window.top.postMessage('paymentStatus', opener);

@@ -1,0 +1,15 @@
+// Sends the visitor to the store page of an app, if it is one of those that the settings allow.
+const query = new URLSearchParams(location.search);
+const isAndroid = query.get('store')?.toLowerCase() === 'a';
+document.getElementById('btn').src = isAndroid ? 'imgs/playstore-badge.png' : 'imgs/appstore-badge.svg';
+
+const settings = fetch('settings.json').then((answer) => answer.json());
+
+async function openStore() {
+  const { allowedStoreLinks } = await settings;
+  const link = query.get('open') ?? '';
+  if (URL.canParse(link) && allowedStoreLinks.includes(new URL(link).href)) location.assign(link);
+}
+
+document.querySelector('button').addEventListener('click', openStore);
+openStore();

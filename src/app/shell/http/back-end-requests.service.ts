@@ -1,0 +1,65 @@
+import type { HttpRequest } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { AppUtilsService } from '@core/session/app-utils.service';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
+import { audience } from '@core/storage/stored-keys';
+import type { HeaderName, Place } from './back-ends';
+
+/** Fills in what a place asks for, with the tokens of this moment. */
+@Injectable({ providedIn: 'root' })
+export class BackEndRequests {
+  private readonly settings = inject(SETTINGS);
+  private readonly appUtils = inject(AppUtilsService);
+  private readonly tokens = inject(TokensService);
+  private readonly deviceIdentity = inject(DeviceIdentityService);
+
+  complete(request: HttpRequest<unknown>, place: Place): HttpRequest<unknown> {
+    const values = this.headerValues();
+    const setHeaders: Record<string, string> = {};
+    for (const name of place.headers) {
+      const value = values[name];
+      if (value && !(place.keepsOwnHeaders && request.headers.has(name))) setHeaders[name] = value;
+    }
+    return request.clone({
+      setHeaders,
+      body: this.withFields(request, place),
+      responseType: place.answersText ? 'text' : request.responseType,
+    });
+  }
+
+  private headerValues(): Record<HeaderName, string | undefined> {
+    const token = this.appUtils.token();
+    // Auth0 renews its own sessions.
+    const renewedHere = !this.isAuth0Country() || audience.get() !== this.settings.AUTH0_CLIENT_ID;
+    return {
+      'Content-Type': 'application/json',
+      'client-version': this.settings.appVersion,
+      Authorization: token && `Bearer ${token}`,
+      'x-api-key': this.settings.identityApiKey,
+      'x-refresh-token': renewedHere ? this.appUtils.refreshToken() : undefined,
+      'x-id-token': renewedHere ? token : undefined,
+    };
+  }
+
+  private withFields({ body, method, url }: HttpRequest<unknown>, { fields }: Place): unknown {
+    if (!isRecord(body ?? {})) return body;
+    const record = body as { trace?: object } | null;
+    if (fields === 'provider' && record && this.isAuth0Country()) {
+      return { ...record, idp: 'auth0', appClientId: this.settings.AUTH0_CLIENT_ID };
+    }
+    if (fields === 'trace' && ['POST', 'PUT', 'DELETE'].includes(method)) {
+      return { ...record, trace: { ...record?.trace, ...this.deviceIdentity.getTraceObject(url) } };
+    }
+    return body;
+  }
+
+  private isAuth0Country(): boolean {
+    return this.tokens.validateAuth0UnaraCountries();
+  }
+}
+
+function isRecord(value: unknown): boolean {
+  return Object.prototype.toString.call(value) === '[object Object]';
+}

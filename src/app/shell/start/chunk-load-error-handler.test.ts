@@ -1,0 +1,56 @@
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { NetworkInfo } from '@platform/device-info';
+import { ChunkLoadErrorHandler, RELOAD_PAGE } from './chunk-load-error-handler';
+
+const reload = vi.fn();
+const isOnline = vi.fn();
+let handler: ChunkLoadErrorHandler;
+
+beforeEach(() => {
+  sessionStorage.clear();
+  reload.mockReset();
+  isOnline.mockReturnValue(true);
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  TestBed.configureTestingModule({
+    providers: [
+      ChunkLoadErrorHandler,
+      { provide: RELOAD_PAGE, useValue: reload },
+      { provide: NetworkInfo, useValue: { isOnline } },
+    ],
+  });
+  handler = TestBed.inject(ChunkLoadErrorHandler);
+});
+
+test.each([
+  'Failed to fetch dynamically imported module: https://kelda.test/chunk-A.js',
+  'error loading dynamically imported module: https://kelda.test/chunk-A.js',
+  'Importing a module script failed.',
+])('a missing part reloads the page once: %s', (message) => {
+  handler.handleError(new TypeError(message));
+  handler.handleError(new TypeError(message));
+  expect(reload).toHaveBeenCalledOnce();
+});
+
+test('each missing part has its own reload', () => {
+  handler.handleError(new TypeError('Failed to fetch dynamically imported module: chunk-A.js'));
+  handler.handleError(new TypeError('Failed to fetch dynamically imported module: chunk-B.js'));
+  expect(reload).toHaveBeenCalledTimes(2);
+});
+
+test('without a connection the page stays, and may reload later', () => {
+  const missing = new TypeError('Failed to fetch dynamically imported module: chunk-A.js');
+  isOnline.mockReturnValue(false);
+  handler.handleError(missing);
+  expect(reload).not.toHaveBeenCalled();
+  isOnline.mockReturnValue(true);
+  handler.handleError(missing);
+  expect(reload).toHaveBeenCalledOnce();
+});
+
+test('any other error is told and changes nothing', () => {
+  const error = new Error('Failed to fetch');
+  handler.handleError(error);
+  expect(console.error).toHaveBeenCalledWith(error);
+  expect(reload).not.toHaveBeenCalled();
+});

@@ -1,0 +1,54 @@
+// After a build: has the page ask for all scripts of the first load at once, and fails when that load, until the
+// sign-in page can be used, has grown past its budget.
+import { createHash } from 'node:crypto';
+import { readFileSync, readdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
+
+const budget = 260_000;
+const folder = process.argv[2] ?? 'dist';
+const read = (file: string) => readFileSync(join(folder, file), 'utf8');
+
+/** A script and all that it imports, without what it loads later. */
+function withImports(script: string, found = new Set<string>()): Set<string> {
+  if (found.has(script)) return found;
+  found.add(script);
+  for (const [, imported = ''] of read(script).matchAll(/(?:from|import)\s*"\.\/([^"]+\.js)"/g)) {
+    withImports(imported, found);
+  }
+  return found;
+}
+
+const page = read('index.html');
+const namesIn = (pattern: RegExp) => Array.from(page.matchAll(pattern), ([, file = '']) => file);
+const entries = namesIn(/<script src="([^"]+)" type="module">/g);
+const scripts = [...new Set(entries.flatMap((entry) => [...withImports(entry)]))];
+
+// The build names ten scripts at most; the browser would find the others only after it has read these.
+const missing = scripts.filter((script) => !page.includes(`"${script}"`));
+if (missing.length) {
+  const links = missing.map((script) => `<link rel="modulepreload" href="${script}">`).join('');
+  const complete = page.replace('<link rel="modulepreload"', `${links}$&`);
+  writeFileSync(join(folder, 'index.html'), complete);
+  // The service worker takes the page only with the content that it knows.
+  const worker = JSON.parse(read('ngsw.json')) as { hashTable: Record<string, string> };
+  worker.hashTable['/index.html'] = createHash('sha1').update(complete).digest('hex');
+  writeFileSync(join(folder, 'ngsw.json'), JSON.stringify(worker, undefined, 2));
+}
+
+const weigh = (file: string) => ({ file, bytes: gzipSync(readFileSync(join(folder, file))).length });
+const tables = readdirSync(join(folder, 'assets/i18n')).map((name) => weigh(`assets/i18n/${name}`));
+const largestTable = tables.reduce((largest, table) => (table.bytes > largest.bytes ? table : largest));
+const styles = namesIn(/<link rel="stylesheet" href="([^"]+)"/g);
+const load = [...['index.html', 'settings.json', ...styles, ...scripts].map(weigh), largestTable];
+const total = load.reduce((sum, { bytes }) => sum + bytes, 0);
+
+const kilobytes = (bytes: number) => `${(bytes / 1000).toFixed(1)} kB`;
+console.log(`First load: ${kilobytes(total)} compressed, of ${kilobytes(budget)}`);
+if (total > budget) {
+  console.error('What the first screen does not need must load after it. The heaviest files:');
+  for (const { file, bytes } of load.sort((a, b) => b.bytes - a.bytes).slice(0, 5)) {
+    console.error(`${kilobytes(bytes).padStart(10)}  ${file}`);
+  }
+  process.exitCode = 1;
+}
