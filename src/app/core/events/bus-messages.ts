@@ -1,4 +1,5 @@
 import type { UserAccount } from '../records/account';
+import type { AlertKind } from './event-emit.service';
 
 /** The channels of the event bus, each with what it carries. A message reaches only who listens at that moment. */
 export interface BusMessages {
@@ -62,8 +63,21 @@ export interface BusMessages {
   toggleUnderMaintenance: { status: boolean };
 }
 
-export interface BusAlert {
-  type: 'success' | 'error' | 'warning' | 'info';
+export interface AlertButton {
+  text: string;
+}
+
+/** What a page's banner shows beside its text. */
+export interface AlertExtras {
+  link?: { linkUrl: string; linkText: string } | null;
+  /** The banner can be closed unless this says no. */
+  closeButton?: boolean;
+  seconderyButton?: AlertButton | null;
+  primaryButton?: AlertButton | null;
+}
+
+/** A message for the banner of the page that is shown: `banner.show(alert.type, alert.message, alert)`. */
+export interface BusAlert extends AlertExtras {
+  type: AlertKind;
   message: string;
-  [button: string]: unknown;
 }

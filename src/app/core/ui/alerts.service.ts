@@ -3,13 +3,14 @@ import type { AlertButton, AlertOptions } from '@ionic/angular';
 import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
 import { CountryService } from '../accounts/country.service';
+import type { AlertExtras } from '../events/bus-messages';
 import { DataEventsService } from '../events/data-events.service';
 import type { AlertKind, EmittedEvent } from '../events/event-emit.service';
 import { OverlaysService } from './overlays.service';
 
 /** The banner inside a page, as far as a message from elsewhere needs it. */
 export interface PageAlert {
-  show(type: AlertKind, text: string, link: null, closeButton: boolean): void;
+  show(type: AlertKind, text: string, extras?: AlertExtras): void;
   hideAlert(): void;
 }
 
@@ -80,7 +81,7 @@ export class AlertsService {
     if (event.eventType !== 'alert') return;
     const { show, type, message } = event.data;
     if (event.data.pageName !== pageName) alert.hideAlert();
-    else if (show) alert.show(type ?? 'info', message ?? '', null, true);
+    else if (show) alert.show(type ?? 'info', message ?? '');
   }
 
   private async present(

@@ -1,0 +1,96 @@
+import { signal } from '@angular/core';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { EventsService } from '@core/events/events.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { AlertComponent } from './alert.component';
+
+const isDesktop = signal(false);
+const segmentTrack = vi.fn();
+let fixture: ComponentFixture<AlertComponent>;
+let alert: AlertComponent;
+let page: HTMLElement;
+let clicks: string[];
+
+beforeEach(() => {
+  isDesktop.set(false);
+  segmentTrack.mockReset();
+  clicks = [];
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: LayoutService, useValue: { isDesktop } },
+      { provide: TrackingService, useValue: { segmentTrack } },
+    ],
+  });
+  fixture = TestBed.createComponent(AlertComponent);
+  alert = fixture.componentInstance;
+  page = fixture.nativeElement;
+  alert.closeClicked.subscribe((cause) => clicks.push(`close ${cause instanceof Event ? cause.type : cause}`));
+  alert.primaryClicked.subscribe(() => clicks.push('primary'));
+  alert.reciveSeconderyClick.subscribe(() => clicks.push('secondary'));
+});
+
+const drawn = () => fixture.whenStable();
+const buttons = () => [...page.querySelectorAll('button')];
+
+test('shows formatted text without what could run, and can be closed', async () => {
+  alert.show('success', 'Listo.<br><b>Gracias</b><script>run()</script><img src="x" onerror="run()">');
+  await drawn();
+  expect(page.querySelector('[role=alert]')?.innerHTML).toBe('Listo.<br><b>Gracias</b><img src="x">');
+
+  buttons()[0]?.click();
+  await drawn();
+  expect(page.textContent).toBe('');
+  expect(clicks).toEqual(['close click']);
+});
+
+test('keeps the text beside a link as it stands', async () => {
+  alert.show('info', '<b>Lee</b>', { link: { linkUrl: 'https://norvo.test/ayuda', linkText: 'más' } });
+  await drawn();
+  expect(page.querySelector('[role=alert]')?.textContent?.trim()).toBe('<b>Lee</b> más');
+});
+
+test('each button hides the banner and tells which it was', async () => {
+  const asked = { closeButton: false, seconderyButton: { text: 'NO' }, primaryButton: { text: 'SÍ' } };
+  for (const [position, name] of ['secondary', 'primary'].entries()) {
+    alert.show('warning', '¿Seguimos?', asked);
+    await drawn();
+    expect(buttons().map((button) => button.textContent)).toEqual(['NO', 'SÍ']);
+    buttons()[position]?.click();
+    expect(alert.isShown()).toBe(false);
+    expect(clicks.pop()).toBe(name);
+  }
+});
+
+test('a second message replaces the first, with its own controls; both are tracked', async () => {
+  alert.show('error', 'Uno', { primaryButton: { text: 'OTRA VEZ' } });
+  alert.show('info', 'Dos');
+  await drawn();
+  expect(page.textContent).toBe('Dos');
+  expect(segmentTrack.mock.calls.map(([, [text, kind]]) => [text.value, kind.value])).toEqual([
+    ['Uno', 'error'],
+    ['Dos', 'info'],
+  ]);
+});
+
+test('another account closes every banner, also one that shows nothing', () => {
+  TestBed.inject(EventsService).publish('event', 'cancel');
+  alert.show('error', 'Sin saldo');
+  TestBed.inject(EventsService).publish('event', 'cancel');
+  expect(alert.isShown()).toBe(false);
+  expect(clicks).toEqual(['close cancel', 'close cancel']);
+});
+
+test('an open banner follows the layout and keeps its text', async () => {
+  fixture.componentRef.setInput('width', '500px');
+  alert.show('error', 'Sin saldo');
+  await drawn();
+  const box = () => page.querySelector<HTMLElement>('.kelda-error-alert');
+  const icon = () => page.querySelector('img')?.getAttribute('src');
+  expect([box()?.style.width, icon()]).toEqual(['', 'assets/imgs/alert/error.svg']);
+  isDesktop.set(true);
+  await drawn();
+  expect([box()?.style.width, icon()]).toEqual(['500px', 'assets/imgs/alert/web-error.svg']);
+  expect(page.textContent).toContain('Sin saldo');
+});

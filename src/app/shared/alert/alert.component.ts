@@ -1,0 +1,88 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { TrackingService } from '@core/analytics/tracking.service';
+import type { AlertExtras } from '@core/events/bus-messages';
+import type { AlertKind } from '@core/events/event-emit.service';
+import { EventsService } from '@core/events/events.service';
+import { LayoutService } from '@core/ui/layout.service';
+import type { PageAlert } from '@core/ui/alerts.service';
+
+interface Message extends AlertExtras {
+  type: AlertKind;
+  text: string;
+}
+
+type Control = 'primary' | 'secondery' | 'close';
+
+/** Remote components name the kind, too: one that isn't here has no icon. */
+const kinds: ReadonlySet<string> = new Set<AlertKind>(['success', 'warning', 'error', 'info']);
+
+/**
+ * The banner with which a page tells how something went. It stands first in the page's content, stays in sight
+ * when that is scrolled, and is read out when it appears.
+ *
+ *     private readonly keldaAlertComponent = viewChild.required(AlertComponent);
+ *     this.keldaAlertComponent().show('error', failureText(failure, 'PROFILE.ERROR'));
+ */
+@Component({
+  selector: 'kelda-alert',
+  templateUrl: './alert.component.html',
+  styleUrl: './alert.component.scss',
+})
+export class AlertComponent implements PageAlert {
+  private readonly router = inject(Router);
+  private readonly tracking = inject(TrackingService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  /** CSS width of the banner on the desktop layout. */
+  readonly width = input<string>();
+
+  readonly closeClicked = output<Event | 'cancel'>();
+  readonly primaryClicked = output<Event>();
+  readonly reciveSeconderyClick = output<Event>();
+
+  protected readonly message = signal<Message | undefined>(undefined);
+  readonly isShown = computed(() => this.message() !== undefined);
+
+  protected readonly icon = computed(() => {
+    const kind = this.message()?.type ?? '';
+    return kinds.has(kind) ? `assets/imgs/alert/${this.isDesktop() ? 'web-' : ''}${kind}.svg` : undefined;
+  });
+
+  constructor() {
+    inject(EventsService)
+      .on('event')
+      .pipe(takeUntilDestroyed())
+      .subscribe((payload) => this.close(payload));
+  }
+
+  /** The text may be markup, which is sanitised; beside a link it is plain. */
+  show(type: AlertKind, text: string, extras: AlertExtras = {}): void {
+    this.message.set({ closeButton: true, ...extras, type, text });
+    this.tracking.segmentTrack('Message Displayed', [
+      { field: 'message', value: text },
+      { field: 'message_type', value: type },
+    ]);
+  }
+
+  hideAlert(): void {
+    this.message.set(undefined);
+  }
+
+  protected handleClick(event: Event, control: Control): void {
+    if (control === 'close') return this.close(event);
+    this.hideAlert();
+    (control === 'primary' ? this.primaryClicked : this.reciveSeconderyClick).emit(event);
+  }
+
+  /** The sign-in methods and the e-mail pages have no toolbar above the banner. */
+  protected touchesStatusBar(): boolean {
+    return this.router.url.includes('ingresar') && !this.router.url.includes('telefono');
+  }
+
+  private close(cause: Event | 'cancel'): void {
+    this.hideAlert();
+    this.closeClicked.emit(cause);
+  }
+}
