@@ -1,0 +1,65 @@
+import { TestBed } from '@angular/core/testing';
+import { describe, expect, test, vi } from 'vitest';
+import { KeyValueStore } from '@platform/key-value-store';
+import { EngagementService } from '../analytics/engagement.service';
+import { IdentityApiService } from '../api/identity-api.service';
+import { EventsService } from '../events/events.service';
+import type { IdentificationDocument, IdentityResponse, UserBody } from '../records/identity';
+import { userUUID } from '../storage/stored-keys';
+import { DataService } from './data.service';
+import { SessionState } from './session-state';
+import { MemoryStore } from './testing/test-session';
+import { UserInfoService } from './user-info.service';
+
+const answerFor = (givenName: string, documents: IdentificationDocument[] = []): IdentityResponse<UserBody> => ({
+  success: true,
+  body: { digitalIdentity: { uuid: 'u1', party: { givenName }, identificationList: documents } },
+});
+
+function setUp(fectchUserDetailsByUDID: () => Promise<IdentityResponse<UserBody> | undefined>) {
+  const store = new MemoryStore();
+  const setAppBoyData = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: KeyValueStore, useValue: store },
+      { provide: EngagementService, useValue: { setAppBoyData } },
+      { provide: IdentityApiService, useValue: { fectchUserDetailsByUDID } },
+    ],
+  });
+  userUUID.set('u1');
+  return { store, setAppBoyData, data: TestBed.inject(DataService), start: () => TestBed.inject(UserInfoService) };
+}
+
+describe('the signed-in user', () => {
+  test('is read anew when somebody changed it, stored for the next start, and told to the engagement service', async () => {
+    const { store, setAppBoyData, data, start } = setUp(async () => answerFor('Ana', [{}, { documentVerified: true }]));
+    const user = start();
+    TestBed.inject(EventsService).publish('user_accounts_refresh');
+    await vi.waitFor(() => expect(setAppBoyData).toHaveBeenCalledWith(expect.objectContaining({ firstName: 'Ana' })));
+    expect(user.displayName()).toBe('Ana');
+    expect(data.identificationData()).toEqual({ totalAccountDocumentAssociated: 2, hasVerifiedDocument: true });
+    expect(JSON.parse(store.records.get('user_account_data') as string)).toMatchObject({ firstName: 'Ana' });
+  });
+
+  test('stays as stored when it can’t be read', async () => {
+    const { store, data, start } = setUp(() => Promise.reject(new Error('offline')));
+    store.records.set('user_account_data', JSON.stringify({ firstName: 'Ana' }));
+    const user = start();
+    await user.fetchUserInfo();
+    expect(user.displayName()).toBe('Ana');
+    expect(data.identificationData()).toEqual({ totalAccountDocumentAssociated: null, hasVerifiedDocument: null });
+  });
+
+  test('an answer that comes after the sign-out greets nobody', async () => {
+    let answer: (value: IdentityResponse<UserBody>) => void = () => undefined;
+    const { store, start } = setUp(() => new Promise((resolve) => (answer = resolve)));
+    const user = start();
+    const fetched = user.fetchUserInfo();
+    userUUID.remove();
+    TestBed.inject(SessionState).end();
+    answer(answerFor('Ana'));
+    await fetched;
+    expect(user.displayName()).toBeUndefined();
+    expect(store.records.size).toBe(0);
+  });
+});

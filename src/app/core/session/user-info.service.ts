@@ -1,0 +1,61 @@
+import { Injectable, computed, inject } from '@angular/core';
+import { EngagementService } from '../analytics/engagement.service';
+import { IdentityApiService } from '../api/identity-api.service';
+import { EventsService } from '../events/events.service';
+import type { ParsedUserDetail } from '../records/identity';
+import { AppStorageService } from '../storage/app-storage.service';
+import { isBrazeSet, userUUID } from '../storage/stored-keys';
+import { DataService } from './data.service';
+import { SessionState } from './session-state';
+import { parseUserDetail } from './user-detail';
+
+/** Who is signed in, as the identity back end knows them. Whoever changed the user publishes "user_accounts_refresh". */
+@Injectable({ providedIn: 'root' })
+export class UserInfoService {
+  private readonly api = inject(IdentityApiService);
+  private readonly appStorage = inject(AppStorageService);
+  private readonly data = inject(DataService);
+  private readonly engagement = inject(EngagementService);
+  private readonly session = inject(SessionState);
+
+  readonly userInfo = this.session.value<ParsedUserDetail>();
+  /** The account list brings the name before the user's details come. */
+  readonly givenName = this.session.value<string>();
+  /** The first name, for greetings. */
+  readonly displayName = computed(() => this.userInfo()?.firstName || this.givenName());
+
+  constructor() {
+    inject(EventsService).subscribe('user_accounts_refresh', () => void this.fetchUserInfo());
+    void this.restore();
+  }
+
+  /** Never fails: without an answer the user stays as known, and only the summary of the documents is empty. */
+  async fetchUserInfo(): Promise<void> {
+    this.data.userAccountDataSet.set(true);
+    const user = userUUID.get();
+    const answer = await this.api.fectchUserDetailsByUDID().catch(() => null);
+    // The session ended meanwhile.
+    if (answer === undefined || user !== userUUID.get()) return;
+    if (!answer) {
+      this.data.identificationData.set({ totalAccountDocumentAssociated: null, hasVerifiedDocument: null });
+      return;
+    }
+    const info = parseUserDetail(answer);
+    const documents = info.digitalIdentity.identificationList ?? [];
+    this.data.identificationData.set({
+      totalAccountDocumentAssociated: documents.length,
+      hasVerifiedDocument: documents.some((document) => document.documentVerified === true),
+    });
+    this.userInfo.set(info);
+    await this.appStorage.setIntoStorage('user_account_data', JSON.stringify(info)).catch(console.error);
+    if (user && isBrazeSet.get() !== 'true') this.engagement.setAppBoyData({ ...info, currentUserUUID: user });
+  }
+
+  /** After a reload, until the details are fetched anew. */
+  private async restore(): Promise<void> {
+    const user = userUUID.get();
+    if (!user) return;
+    const stored = await this.appStorage.getFromStorage('user_account_data').catch(() => undefined);
+    if (stored && !this.userInfo() && user === userUUID.get()) this.userInfo.set(JSON.parse(stored));
+  }
+}
