@@ -11,6 +11,9 @@ export interface IdentityStatus {
   errorDetails?: string;
 }
 
+/** A code was sent by e-mail, by SMS, or in another way. */
+export type MfaCode = 'LOGIN:ERR5' | 'LOGIN:ERR6' | 'LOGIN:ERR7';
+
 export interface SessionTokens {
   IdToken?: string;
   AccessToken?: string;
@@ -26,6 +29,8 @@ export interface IdTokenClaims {
   /** With the country's dialling prefix. */
   phone?: string;
   'custom:UUID'?: string;
+  /** The same, in tokens of header enrichment. */
+  uuid?: string;
   /** Signed in with a password. */
   secLogin?: boolean | string;
   /** The user has a password. */

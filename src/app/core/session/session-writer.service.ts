@@ -94,7 +94,7 @@ export class SessionWriter {
     tokenExpiry.set(String(claims.exp * 1000 - renewBefore[issuer]));
     tokenServerRequestTime.set(String(claims.iat * 1000 - 300_000));
     tokenLocalRequestTime.set(String(Date.now()));
-    userUUID.set(claims['custom:UUID']);
+    userUUID.set(claims.uuid || claims['custom:UUID']);
     authTime.set(String((issuer === 'identity' && claims.auth_time) || claims.exp));
     if (claims.secLogin !== undefined) secureLogin.set(String(claims.secLogin) === 'true' ? 'true' : 'false');
     if (claims.hasPwd !== undefined) hasPassword.set(String(claims.hasPwd) === 'true');

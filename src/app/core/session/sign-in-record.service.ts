@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '../accounts/country.service';
+import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { SegmentService } from '../analytics/segment.service';
 import { TrackingService } from '../analytics/tracking.service';
 import { UserType, authenticationMethod, authenticationProvider, userType } from '../storage/stored-keys';
@@ -58,19 +59,26 @@ export class SignInRecordService {
     if (type) this.dataService.authenticationType.set(type);
   }
 
+  /** The user has chosen how to sign in. */
+  trackMethodSelected(method: string | undefined, provider: string): void {
+    this.setAuthenticationProvider(method, provider);
+    this.tracking.segmentTrackWithAccountDetails('Login Method Selected', [getJourneyForSegmentTrack('login')]);
+  }
+
   getAuthenticationProviderForAuth0AndCognito(provider: string): string {
     if (!this.tokens.validateAuth0UnaraCountries()) return provider;
     return ['facebook', 'google', 'apple'].includes(provider) ? `${provider}_Auth0` : 'Auth0';
   }
 
   /** Tells analytics who the user is. */
-  setSegmentIdentityData(user: string | undefined, userId: string): void {
+  setSegmentIdentityData(user: string | undefined, userId: string, phone?: string): void {
     const { countryCode } = this.country;
     this.tracking.setIdentifyObject({
       userId,
       traits: {
         norvo_id: userId,
         email: user,
+        ...(phone && { primary_phone: phone }),
         country: countryCode,
         currency: this.country.getCurrencyCode(false),
         segment_source_name: `Kelda-${countryCode}-${this.segment.userAgent}`,

@@ -3,7 +3,15 @@ import { Observable, defer } from 'rxjs';
 import { SETTINGS } from '../settings';
 import { AppStorageService } from '../storage/app-storage.service';
 import { EncryptionService } from '../storage/encryption.service';
-import { connectionType, idToken, refreshToken, secureLogin, tokenExpiry, userType } from '../storage/stored-keys';
+import {
+  audience,
+  connectionType,
+  idToken,
+  refreshToken,
+  secureLogin,
+  tokenExpiry,
+  userType,
+} from '../storage/stored-keys';
 import { AppUtilsService } from './app-utils.service';
 import { decodeIdToken } from './id-token';
 
@@ -59,6 +67,11 @@ export class TokensService {
 
   isMagicLinkSession(): boolean {
     return this.validateAuth0UnaraCountries() && connectionType.get() === 'magic-link-authentication';
+  }
+
+  /** Auth0 renews these sessions. Countries that moved to it still have older ones, which the identity back end renews. */
+  isAuth0Session(): boolean {
+    return this.validateAuth0UnaraCountries() && audience.get() === this.settings.AUTH0_CLIENT_ID;
   }
 
   /** The country signs in through Auth0. */

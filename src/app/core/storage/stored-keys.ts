@@ -59,8 +59,15 @@ export const lastUpdate = storedText('lastUpdate');
 export const isFromBiometrics = storedText<Flag>('isFromBiometrics');
 
 // Sign-in on its way
+/** The page that offers biometrics is to be shown, or was left without an answer. */
+export const isForBiometricValidation = storedText<Flag>('isForBiometricValidation');
+/** The message of a failed return from the Auth0 page: signing up ends that session first. */
+export const auth0Error = storedText('auth0Error');
 export const registrationTriggered = storedText<Flag>('registrationTriggered');
+/** The app was left for the header-enrichment host, or signs in by it for a link that the dashboard then carries out. */
 export const isHEFlow = storedText<Flag>('isHEFlow');
+/** Its answer has come back: the next one is not ours. */
+export const isHEReturnTaken = storedText<Flag>('isHEReturnTaken');
 export const auth0DeviceErrorToTriggerLogout = storedText<Flag>('auth0DeviceErrorToTriggerLogout');
 
 // Links, tabs and purchases

@@ -1,0 +1,178 @@
+import { Injectable, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { EngagementService } from '../analytics/engagement.service';
+import { getJourneyForSegmentTrack } from '../analytics/journeys';
+import { TrackingService } from '../analytics/tracking.service';
+import { type HeaderCheck, IdentityApiService } from '../api/identity-api.service';
+import { ZendeskService } from '../help/zendesk.service';
+import { countryRules } from '../names/countries';
+import { RouteNames } from '../names/routes';
+import type { IdentityResponse, SessionTokens } from '../records/identity';
+import { SETTINGS } from '../settings';
+import { audience, userPhone, userType, userUUID } from '../storage/stored-keys';
+import { AlertsService } from '../ui/alerts.service';
+import { LoadingService } from '../ui/loading.service';
+import { Auth0SignInService } from './auth0-sign-in.service';
+import { DataService } from './data.service';
+import { expectHeReturn } from './he-return';
+import { SavedUsernameService } from './saved-username.service';
+import { SessionWriter } from './session-writer.service';
+import { SignInRecordService } from './sign-in-record.service';
+import { TokensService } from './tokens.service';
+
+const JOURNEY = getJourneyForSegmentTrack('login');
+const NO_ANSWER = 'HE Headers Validate API no proper response';
+const CHECK_FAILED = 'HE Headers Validate API failed';
+const NO_SESSION = 'HE Temporary Credentials API no proper response';
+
+const emailPage = `/${RouteNames.loginMethod}/${RouteNames.login}`;
+const phonePage = `/${RouteNames.loginMethod}/${RouteNames.phoneLogin}`;
+
+type TokenAnswer = IdentityResponse<SessionTokens>;
+
+/** The step at which header enrichment ended, in the words of analytics. */
+class NotRecognised extends Error {}
+
+/**
+ * Signs in without a password: the operator's mobile network tells whose line it is.
+ * Wherever it can't, the user goes on with a one-time code.
+ */
+@Injectable({ providedIn: 'root' })
+export class HeUserAuthenticationService {
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(IdentityApiService);
+  private readonly auth0 = inject(Auth0SignInService);
+  private readonly dataService = inject(DataService);
+  private readonly engagement = inject(EngagementService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigation = inject(NavController);
+  private readonly record = inject(SignInRecordService);
+  private readonly savedUsername = inject(SavedUsernameService);
+  private readonly settings = inject(SETTINGS);
+  private readonly tokens = inject(TokensService);
+  private readonly tracking = inject(TrackingService);
+  private readonly writer = inject(SessionWriter);
+  private readonly zendesk = inject(ZendeskService);
+
+  /** The way in for a phone user, in every country and on every platform. */
+  async goToPhoneLogin(): Promise<void> {
+    const { countryCode, isBrowserBuild } = this.settings;
+    this.dataService.authenticationType.set('newSession');
+    if (isBrowserBuild === 'true' && countryRules[countryCode].headerEnrichmentOnWeb) return this.leaveForHost();
+    if (this.tokens.validateAuth0HEEnabledUnaraCountries()) {
+      this.record.trackMethodSelected(undefined, 'norvoId');
+      return this.auth0.auth0Login();
+    }
+    if (['NI', 'PA'].includes(countryCode)) {
+      this.record.trackMethodSelected(undefined, 'norvoId');
+      return this.signInByCode();
+    }
+    this.record.setAuthenticationProvider('he');
+    this.tracking.segmentTrackWithAccountDetails('Login Attempted', [JOURNEY]);
+    await this.signIn(() => this.checkHeader());
+  }
+
+  /** The host has sent the user back with a code. Only for a return that `takeHeReturn` has let in. */
+  async handleSuccessGoToPhoneLogin(code: string): Promise<void> {
+    await this.signIn(async () => ({ code }));
+  }
+
+  /** The host has sent the user back without one. */
+  async handleFailedReturn(): Promise<void> {
+    this.record.setAuthenticationProvider('he', 'norvoId', 'newSession');
+    await this.continueOTPFlow('');
+  }
+
+  private leaveForHost(): void {
+    const { heServerUrl, heClientId, heRedirectUrl } = this.settings;
+    this.record.setAuthenticationProvider('he', 'norvoId', 'newSession');
+    expectHeReturn();
+    this.loading.showLoading('login-methods-2');
+    // On the way back the browser may show the page as it was left.
+    window.addEventListener('pagehide', () => this.loading.hideLoading(), { once: true });
+    const query = `client_id=${heClientId}&redirect_uri=${heRedirectUrl}&prompt=none&scope=openid%20mobileid&response_type=code`;
+    window.location.assign(`${heServerUrl}/oauth/v2/authorize?${query}`);
+  }
+
+  private async checkHeader(): Promise<HeaderCheck> {
+    const answer = await this.api.checkHeaderValidity().catch((failure) => {
+      throw new NotRecognised(CHECK_FAILED, { cause: failure });
+    });
+    if (!answer) throw new NotRecognised(NO_ANSWER);
+    return answer;
+  }
+
+  private async signIn(recognise: () => Promise<HeaderCheck>): Promise<void> {
+    const outcome = await this.loading.during('he-1', () => this.trySignIn(recognise));
+    if (outcome === 'known by e-mail') await this.offerEmailSignIn();
+  }
+
+  private async trySignIn(recognise: () => Promise<HeaderCheck>): Promise<'known by e-mail' | void> {
+    try {
+      const line = await recognise().finally(() => this.record.trackMethodSelected('he', 'norvoId'));
+      const answer = await this.generateCredentials(line);
+      if (isKnownByEmail(answer)) return 'known by e-mail';
+      if (!answer?.body?.IdToken) throw new NotRecognised(NO_SESSION);
+      await this.storeSession(answer.body);
+    } catch (failure) {
+      const isStep = failure instanceof NotRecognised;
+      return this.continueOTPFlow(isStep ? failure.message : '', isStep ? failure.cause : failure);
+    }
+    await this.openDashboard();
+  }
+
+  private async generateCredentials(line: HeaderCheck): Promise<TokenAnswer | undefined> {
+    if (!line.hash && !line.code) throw new NotRecognised(NO_SESSION);
+    return this.api.generateHECredentials(line).catch((failure) => {
+      if (isKnownByEmail(failure.error)) return failure.error;
+      throw failure;
+    });
+  }
+
+  /** Without a user name: the line alone is known. */
+  private async storeSession(tokens: SessionTokens): Promise<void> {
+    const claims = await this.writer.store(tokens, { newSession: true, keepUser: true });
+    if (!claims) return;
+    userType.set('HE');
+    userPhone.set(claims.phone);
+    audience.set(claims.aud);
+    await this.savedUsername.removeSavedUsername().catch(() => undefined);
+  }
+
+  private async openDashboard(): Promise<void> {
+    this.engagement.initializeAppboy();
+    this.record.setSegmentIdentityData(undefined, userUUID.get() ?? '');
+    this.tracking.segmentTrackWithAccountDetails('Login Succeeded', [JOURNEY]);
+    this.zendesk.callZendeskScript();
+    await this.navigation.navigateForward(`/${RouteNames.dashboard}`);
+  }
+
+  private async offerEmailSignIn(): Promise<void> {
+    const open = () => void this.navigation.navigateForward(emailPage);
+    await this.alerts.presentCustomAlert(
+      '',
+      'Hemos encontrado una cuenta registrada con tu número de teléfono.',
+      [{ text: 'INGRESAR CON CORREO', role: 'cancel', handler: open }],
+      'buy-alert',
+    );
+  }
+
+  private async continueOTPFlow(message: string, failure?: unknown): Promise<void> {
+    this.tracking.segmentTrackWithAccountDetails('Login Failed', [
+      ...this.tracking.getErrorSegmentObject(failure),
+      { field: 'error_message', value: message },
+      JOURNEY,
+    ]);
+    await this.signInByCode();
+  }
+
+  private async signInByCode(): Promise<void> {
+    if (this.tokens.validateAuth0UnaraCountries()) await this.auth0.auth0Login();
+    else await this.navigation.navigateForward(phonePage);
+  }
+}
+
+/** The line belongs to somebody who signs in with an e-mail address. */
+function isKnownByEmail(answer: IdentityResponse | undefined): boolean {
+  return answer?.status?.[0]?.code === 'HE-OTP-LOGIN:ERR1';
+}
