@@ -1,0 +1,43 @@
+import { Component, inject, input } from '@angular/core';
+import { ZendeskService } from '@core/help/zendesk.service';
+import { LogoComponent } from '../header/logo.component';
+
+/** Tops the desktop pages that are seen before signing in. */
+@Component({
+  selector: 'kelda-auth-header',
+  imports: [LogoComponent],
+  template: `
+    <header>
+      @if (showLogo()) {
+        <kelda-logo />
+      }
+      <button type="button" class="icon-button" aria-label="Ayuda para ingresar" (click)="showFAQLogin()">
+        <img src="assets/imgs/help.svg" alt="" />
+      </button>
+    </header>
+  `,
+  styles: `
+    header {
+      display: flex;
+      align-items: center;
+      min-height: 56px;
+      padding: env(safe-area-inset-top) var(--space-4) 0;
+      background: var(--color-primary);
+      color: var(--color-on-primary);
+    }
+
+    button {
+      margin-inline-start: auto;
+    }
+  `,
+})
+export class AuthHeaderComponent {
+  private readonly help = inject(ZendeskService);
+
+  /** Off where the page's content shows the logo that its configuration names. */
+  readonly showLogo = input(true);
+
+  protected showFAQLogin(): void {
+    void this.help.showFAQLogin();
+  }
+}

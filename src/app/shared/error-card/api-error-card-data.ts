@@ -1,0 +1,25 @@
+import type { Params } from '@angular/router';
+import type { BackendAction, BackendValue } from '@core/records/backend';
+
+/** A state without data, as a widget or page reads it from the back end's answer. All texts are the back end's. */
+export interface ApiErrorCardData {
+  /** The `value` of the back end's `noData`. For "hide" the host shows no card at all. */
+  type: 'no_access' | 'empty' | 'is_convergent' | (string & {});
+  title?: BackendValue<string>;
+  message?: string;
+  /** In pixels; 32 where a size is missing. */
+  icon?: { src: string; width?: number; height?: number };
+  /** `value` names what is bought: a section of the purchases page, or "autopayment", which the host handles. */
+  comprarBtn?: { show?: boolean; name?: string; value?: string };
+  ingresarBtn?: { show?: boolean; name?: string; type?: string };
+  verDetallesBtn?: { show?: boolean; name?: string; value?: DetailsTarget };
+  webComponentBtn?: { show?: boolean; name?: string; value?: BackendAction };
+}
+
+/** A page of the app, or one outside it. */
+export interface DetailsTarget {
+  url?: string;
+  queryParam?: Params;
+  externalUrl?: string;
+  webViewTitle?: string;
+}

@@ -1,0 +1,90 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { isHomeAccountCheck } from '@core/accounts/account-rules';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { UserAccount } from '@core/records/account';
+import { DataService } from '@core/session/data.service';
+import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
+import type { ApiErrorCardData, DetailsTarget } from './api-error-card-data';
+
+const DEFAULT_ICON_SIZE = 32;
+
+/** What a widget or detail page shows in place of data that isn't there. It stands in the host's own card. */
+@Component({
+  selector: 'kelda-api-error-card',
+  imports: [IonButton],
+  templateUrl: './api-error-card.component.html',
+  styleUrl: './api-error-card.component.scss',
+})
+export class ApiErrorCardComponent {
+  private readonly browser = inject(BrowserService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly dataService = inject(DataService);
+  private readonly paymentRoutes = inject(PaymentRoutesService);
+  private readonly router = inject(Router);
+  private readonly tracking = inject(TrackingService);
+  private readonly webComponents = inject(WebComponentDetailsService);
+
+  readonly isError = input.required<ApiErrorCardData>();
+
+  readonly btnClick = output<void>();
+  readonly ingresarBtnClick = output<void>();
+  /** The linked home account isn't among the user's. */
+  readonly handleConvergentError = output<void>();
+
+  protected readonly hasMessageBox = computed(() => ['empty', 'is_convergent'].includes(this.isError().type));
+  protected readonly icon = computed(() => {
+    const { icon } = this.isError();
+    return icon && { src: icon.src, width: icon.width || DEFAULT_ICON_SIZE, height: icon.height || DEFAULT_ICON_SIZE };
+  });
+  protected readonly hasDetailsLink = computed(() => {
+    const { type, verDetallesBtn, webComponentBtn } = this.isError();
+    return type === 'empty' && verDetallesBtn?.show === true && !webComponentBtn?.show;
+  });
+
+  protected comprarBtnClick(): void {
+    const { type, comprarBtn } = this.isError();
+    if (type === 'is_convergent') this.openHomeAccount();
+    else if (comprarBtn?.value === 'autopayment') this.btnClick.emit();
+    else void this.paymentRoutes.navigateToComprar(comprarBtn?.value);
+  }
+
+  protected verDetallesBtnClick(target: DetailsTarget = {}): void {
+    const { url, queryParam, externalUrl, webViewTitle = '' } = target;
+    if (externalUrl) {
+      this.tracking.segmentTrack('Webview Clicked', [
+        { field: 'flag', value: `${webViewTitle} VER DETALLES` },
+        { field: 'webview_path', value: externalUrl },
+        getJourneyForSegmentTrack('webview'),
+      ]);
+      void this.browser.openBrowser(externalUrl, webViewTitle, undefined, true);
+    } else if (url) {
+      // Hosts build it from the shown address, in which accents are encoded already.
+      const page = this.router.parseUrl(url);
+      page.queryParams = queryParam ?? {};
+      void this.router.navigateByUrl(page);
+    }
+  }
+
+  protected showDetailWebComponentBtnClick(): void {
+    void this.webComponents.showDetailWebComponentBtnClick(this.isError().webComponentBtn?.value ?? {});
+  }
+
+  private openHomeAccount(): void {
+    const account = this.getHomeAccount();
+    if (account) this.dataEvents.setDataEvent('changes_account_based_on_data', [account, false]);
+    else this.handleConvergentError.emit();
+  }
+
+  private getHomeAccount(): UserAccount | undefined {
+    const linked = this.dataService.selectedAccount()?.linkedAccountId;
+    if (!linked) return undefined;
+    const accounts = this.dataService.accountList() ?? [];
+    return accounts.find((account) => account.billingAccountId === linked && isHomeAccountCheck(account));
+  }
+}

@@ -1,0 +1,36 @@
+import { Component, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { SETTINGS } from '@core/settings';
+
+/** In place of the app while it can't reach its back end. */
+@Component({
+  selector: 'kelda-app-offline',
+  imports: [IonButton, TranslatePipe],
+  templateUrl: './app-offline.component.html',
+  styleUrl: './app-offline.component.scss',
+})
+export class AppOfflineComponent {
+  private readonly tracking = inject(TrackingService);
+
+  /** Given by the opener, who also takes the screen away. */
+  readonly onTryAgain = input<() => void>();
+
+  /** Numbers of the notes on what to check. Lines of Panama and Nicaragua need no settings by message. */
+  protected readonly notes = ['PA', 'NI'].includes(inject(SETTINGS).countryCode) ? [1, 2, 3] : [1, 2, 3, 4];
+  protected readonly openNote = signal<number | undefined>(undefined);
+
+  constructor() {
+    this.tracking.segmentTrack('No Connection Notified');
+  }
+
+  protected checkNetwork(): void {
+    this.onTryAgain()?.();
+  }
+
+  protected onRecordClick(note: number): void {
+    this.tracking.segmentTrack('No Connection FAQ Clicked');
+    this.openNote.update((open) => (open === note ? undefined : note));
+  }
+}
