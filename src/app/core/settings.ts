@@ -54,9 +54,13 @@ export interface Settings {
   // Features
   enablePrepaidSetting: Switch;
   medalliaSdkEnabled: Switch;
+  /** "false" takes the users of a business out of the menu. */
+  enableUserRoles: Switch;
 
   // Outside pages and services
   termsUrl: string;
+  /** The operator's own site, to which the desktop header leads back. */
+  portalUrl: string;
   selfLoginBaseUrl: string;
   selfLoginSalt: string;
   /** Address of the document viewer that devices open PDF addresses with. */
@@ -90,6 +94,7 @@ const addresses = [
   'heRedirectUrl',
   'diagnosticsServerUrl',
   'termsUrl',
+  'portalUrl',
   'selfLoginBaseUrl',
   'bancardPageUrl',
 ] as const satisfies readonly (keyof Settings)[];

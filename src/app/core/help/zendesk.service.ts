@@ -9,6 +9,7 @@ import { decodeIdToken } from '../session/id-token';
 import { SessionState } from '../session/session-state';
 import { SETTINGS } from '../settings';
 import { userUUID, zendeskHelp, zendeskToken } from '../storage/stored-keys';
+import { AppConfigurationService } from '../tabs/app-configuration.service';
 import { LayoutService } from '../ui/layout.service';
 import { LoadingService } from '../ui/loading.service';
 import { type ChatWidget, loadChatWidget } from './chat-widget';
@@ -19,6 +20,7 @@ export class ZendeskService {
   private readonly settings = inject(SETTINGS);
   private readonly api = inject(KeldaApiService);
   private readonly browser = inject(BrowserService);
+  private readonly configuration = inject(AppConfigurationService);
   private readonly layout = inject(LayoutService);
   private readonly loading = inject(LoadingService);
   private readonly tracking = inject(TrackingService);
@@ -40,9 +42,9 @@ export class ZendeskService {
     });
   }
 
-  /** As the back end's last configuration gave them. */
+  /** As the back end's last configuration gave them, this time or before. */
   get help(): HelpSettings {
-    return zendeskHelp.get() ?? {};
+    return this.configuration.configApiData()?.help ?? zendeskHelp.get() ?? {};
   }
 
   /** Prepares the chat for the signed-in user, where there is one. */

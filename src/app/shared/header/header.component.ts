@@ -1,0 +1,24 @@
+import { Component, inject } from '@angular/core';
+import { LayoutService } from '@core/ui/layout.service';
+import { HelpButtonComponent } from './help-button.component';
+import { LogoComponent } from './logo.component';
+import { NotificationBellComponent } from './notification-bell.component';
+import { ProfileButtonComponent } from './profile-button.component';
+import { WebTopHeaderComponent } from './web-top-header.component';
+
+/** The header of signed-in pages without an account, around their title: `<kelda-header>Hola, Ana</kelda-header>`. */
+@Component({
+  selector: 'kelda-header',
+  imports: [
+    HelpButtonComponent,
+    LogoComponent,
+    NotificationBellComponent,
+    ProfileButtonComponent,
+    WebTopHeaderComponent,
+  ],
+  templateUrl: './header.component.html',
+  styleUrl: './header.component.scss',
+})
+export class HeaderComponent {
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+}

@@ -1,0 +1,25 @@
+import { Component, inject } from '@angular/core';
+import { EngagementService } from '@core/analytics/engagement.service';
+import { AppConfigurationService } from '@core/tabs/app-configuration.service';
+import { NotificationsService } from '@core/tabs/notifications.service';
+import { CountBadgeComponent } from './count-badge.component';
+
+/** Opens the notification centre, where there is one. */
+@Component({
+  selector: 'kelda-notification-bell',
+  imports: [CountBadgeComponent],
+  template: `
+    @if (configuration.getConfigApiEnableStatusByKey('notification_center')) {
+      <button type="button" id="notification" class="icon-button" (click)="notifications.navigateToNotifications()">
+        <img src="assets/imgs/notification.png" alt="Notificaciones" />
+        <kelda-count-badge [count]="unviewed()" />
+      </button>
+    }
+  `,
+  styleUrl: './header-button.scss',
+})
+export class NotificationBellComponent {
+  protected readonly configuration = inject(AppConfigurationService);
+  protected readonly notifications = inject(NotificationsService);
+  protected readonly unviewed = inject(EngagementService).unviewedCardCount;
+}

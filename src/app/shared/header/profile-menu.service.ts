@@ -1,0 +1,32 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { SegmentService } from '@core/analytics/segment.service';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { SETTINGS } from '@core/settings';
+import { TabsService } from '@core/tabs/tabs.service';
+
+/** The side menu as the headers know it. The menu itself is drawn when it is first wanted, and follows `isOpen`. */
+@Injectable({ providedIn: 'root' })
+export class ProfileMenuService {
+  private readonly segment = inject(SegmentService);
+  private readonly settings = inject(SETTINGS);
+  private readonly tabs = inject(TabsService);
+  private readonly tracking = inject(TrackingService);
+  private readonly isDisabled = toSignal(inject(DataEventsService).getDataEvent('disable_header'));
+
+  readonly isOpen = signal(false);
+  /** Not in a browser that can't run the app. */
+  readonly isOffered = computed(() => !this.isDisabled());
+
+  openDrawer(): void {
+    this.tracking.segmentTrack('Profile Clicked', this.tracking.getSegmentObjectForProfile());
+    const page = {
+      name: 'Profile Page',
+      version: this.settings.appVersion,
+      tab_position: this.tabs.selectedTabNumber(),
+    };
+    this.segment.setPage(this.tracking.appendPlanIdSegmentTrackProperties(page, 'page'));
+    this.isOpen.set(true);
+  }
+}
