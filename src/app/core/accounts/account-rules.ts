@@ -1,5 +1,6 @@
 import { AccountKind, type AccountType, type PlanKind } from '../names/accounts';
 import type { CountryCode } from '../names/countries';
+import { MAINTENANCE_MESSAGE_CHAR_LIMIT } from '../names/limits';
 import { type PlanWordList, isPlanWord } from '../names/plan-types';
 import { RouteNames } from '../names/routes';
 import type { UserAccount } from '../records/account';
@@ -134,4 +135,19 @@ export function getSelectedAccountPlanType(account: Account): 'Prepaid' | 'Hybri
 /** An account without a country belongs to every one. */
 export function checkForCountry(account: UserAccount, country: CountryCode): boolean {
   return !account.country || account.country === country;
+}
+
+/** A line and a home account can show the same number, so the kind counts, too. */
+export function isSameAccount(one: Account, other: Account): boolean {
+  return (
+    getCurrentAccountType(one) === getCurrentAccountType(other) &&
+    getCurrentAccountNumber(one) === getCurrentAccountNumber(other)
+  );
+}
+
+/** What an account under maintenance says in lists. */
+export function maintenanceNote({ maintenanceMode, maintenanceModeMessage = '' }: UserAccount): string {
+  if (!maintenanceMode) return '';
+  const cut = maintenanceModeMessage.slice(0, MAINTENANCE_MESSAGE_CHAR_LIMIT);
+  return cut === maintenanceModeMessage ? cut : `${cut}...`;
 }

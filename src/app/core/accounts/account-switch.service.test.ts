@@ -1,0 +1,188 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { Subject } from 'rxjs';
+import { describe, expect, test, vi } from 'vitest';
+import { KeyValueStore } from '@platform/key-value-store';
+import { EngagementService } from '../analytics/engagement.service';
+import { SurveyService } from '../analytics/survey.service';
+import { TrackingService } from '../analytics/tracking.service';
+import { ConfigurationApiService } from '../api/configuration-api.service';
+import { DataEventsService } from '../events/data-events.service';
+import { EventEmitService } from '../events/event-emit.service';
+import { EventsService } from '../events/events.service';
+import { AccountOffersService } from '../offers/account-offers.service';
+import type { TabTemplate, UserAccount } from '../records/account';
+import { DataService } from '../session/data.service';
+import { MemoryStore } from '../session/testing/test-session';
+import { SETTINGS } from '../settings';
+import { TabsService } from '../tabs/tabs.service';
+import { LoadingService } from '../ui/loading.service';
+import { NavigatorService } from '../ui/navigator.service';
+import { AccountSwitchService } from './account-switch.service';
+
+const line: UserAccount = { businessUnit: 'mobile', msisdn: '701', displayId: '700', billingType: 'prepaid' };
+const home: UserAccount = { businessUnit: 'home', billingAccountId: '900', displayId: '700', billingType: 'home' };
+
+const templateOf = (pageType: string): TabTemplate => ({ data: [{ pageType, items: [] }] });
+
+@Component({ template: '' })
+class Page {}
+
+async function setUp(address = '/movil/consumos') {
+  const store = new MemoryStore();
+  /** One for each template asked for, in order. */
+  const templates: Subject<TabTemplate>[] = [];
+  const track = vi.fn();
+  const loading = { during: async (_: string, work: () => Promise<void>) => work() };
+  const offers = { reset: vi.fn(), getAvailableOffers: vi.fn(async () => undefined) };
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([{ path: '**', component: Page }]),
+      { provide: KeyValueStore, useValue: store },
+      { provide: SETTINGS, useValue: { countryCode: 'PA', enablePrepaidSetting: 'true' } },
+      { provide: TrackingService, useValue: { segmentTrack: track } },
+      { provide: EngagementService, useValue: { getUnviewedCardCount: vi.fn() } },
+      { provide: SurveyService, useValue: { setMedaliaFormData: vi.fn() } },
+      { provide: TranslateService, useValue: { instant: (key: string) => key } },
+      { provide: LoadingService, useValue: loading },
+      { provide: AccountOffersService, useValue: offers },
+      {
+        provide: NavigatorService,
+        useFactory: (router = TestBed.inject(Router)) => ({ root: (path: string) => router.navigateByUrl(path) }),
+      },
+      {
+        provide: ConfigurationApiService,
+        useValue: { getAccountTemplatesDataFromApi: () => templates[templates.push(new Subject()) - 1] },
+      },
+    ],
+  });
+  const router = TestBed.inject(Router);
+  await router.navigateByUrl(address);
+  const data = TestBed.inject(DataService);
+  const published: string[] = [];
+  const events = TestBed.inject(EventsService);
+  events.subscribe('account_type', () => published.push(`account_type at ${router.url}`));
+  events.subscribe('accounntChanged', () => published.push('accounntChanged'));
+  return {
+    accounts: TestBed.inject(AccountSwitchService),
+    tabs: TestBed.inject(TabsService),
+    dataEvents: TestBed.inject(DataEventsService),
+    events: () => track.mock.calls.map(([event]) => event),
+    answer: (place: number, template: TabTemplate) => {
+      templates[place]?.next(template);
+      templates[place]?.complete();
+    },
+    refuse: (place: number) => templates[place]?.error({ status: 500, error: { message: 'Sin servicio' } }),
+    router,
+    data,
+    store,
+    offers,
+    published,
+  };
+}
+
+describe('switching the account', () => {
+  test('leaves the former account’s page at once, forgets its widgets, and ends on the new one’s first tab', async () => {
+    const { accounts, tabs, dataEvents, answer, router, data, store, published } = await setUp('/movil/consumos/datos');
+    data.selectedAccount.set(line);
+    tabs.templateApiData.set(templateOf('consumos'));
+    tabs.selectedTabRoute.set('movil/consumos');
+    let widgets: unknown = templateOf('consumos');
+    dataEvents.setDataEvent('templates_api_data', templateOf('consumos'));
+    dataEvents.getDataEvent('templates_api_data').subscribe((template) => (widgets = template));
+
+    const switched = accounts.switchTo(home);
+    expect(widgets).toBeNull();
+    expect(tabs.currentTab()).toEqual([]);
+    await vi.waitFor(() => expect(router.url).toBe('/movil/consumos'));
+
+    answer(0, templateOf('facturacion'));
+    await switched;
+    expect(router.url).toBe('/residencial/facturacion');
+    expect(widgets).toEqual(templateOf('facturacion'));
+    expect(store.records.get('is_selected_account')).toEqual({ ...home, accountNumber: '900' });
+    expect(published).toEqual([
+      'account_type at /movil/consumos/datos',
+      'accounntChanged',
+      'account_type at /movil/consumos',
+    ]);
+  });
+
+  test('a template that comes after the next switch opens nothing', async () => {
+    const { accounts, answer, router, tabs } = await setUp();
+    const first = accounts.switchTo(line);
+    const second = accounts.switchTo(home);
+    answer(1, templateOf('servicios'));
+    await second;
+    answer(0, templateOf('saldos'));
+    await first;
+    expect(router.url).toBe('/residencial/servicios');
+    expect(tabs.currentTab().map((tab) => tab.pageType)).toEqual(['servicios']);
+  });
+
+  test('that failed says why on the page, is no success for analytics, and is tried again by the next tap', async () => {
+    const { accounts, answer, refuse, router, events } = await setUp();
+    const alerts: unknown[] = [];
+    TestBed.inject(EventEmitService).eventEmit$.subscribe((event) => alerts.push(event.data));
+    const switched = accounts.switchTo(line);
+    refuse(0);
+    await switched;
+    expect(alerts).toEqual([expect.objectContaining({ message: 'Sin servicio', type: 'error', pageName: 'consumos' })]);
+    expect(events()).not.toContain('Services Details Loaded');
+
+    const again = accounts.switchTo(line);
+    answer(1, templateOf('saldos'));
+    await again;
+    expect(router.url).toBe('/movil/saldos');
+    expect(events()).toContain('Services Details Loaded');
+  });
+
+  test.each<[string, UserAccount, boolean]>([
+    ['the open account itself', { ...line, displayId: 'renamed' }, false],
+    ['a home account that shows the same number', home, true],
+    ['an account under maintenance', { ...home, maintenanceMode: true }, false],
+  ])('to %s', async (_, account, changes) => {
+    const { accounts, data, tabs } = await setUp();
+    data.selectedAccount.set(line);
+    tabs.templateApiData.set(templateOf('consumos'));
+    void accounts.switchTo(account);
+    expect(data.selectedAccount() !== line).toBe(changes);
+  });
+
+  test('is done once for whoever asks by the data event', async () => {
+    const { dataEvents, data, answer, router } = await setUp('/movil/facturacion');
+    dataEvents.setDataEvent('changes_account_based_on_data', [home, false]);
+    expect(data.selectedAccount()).toMatchObject(home);
+    answer(0, templateOf('servicios'));
+    await vi.waitFor(() => expect(router.url).toBe('/residencial/servicios'));
+  });
+});
+
+describe('opening an account from the list', () => {
+  test.each<[UserAccount, number]>([
+    [line, 1],
+    [home, 0],
+    [{ ...home, businessUnit: 'convergent' }, 1],
+  ])('asks for the offers beside the template, but not for a home account: %o', async (account, times) => {
+    const { accounts, offers, answer, router } = await setUp('/mis-servicios');
+    const opened = accounts.open(account);
+    expect(offers.getAvailableOffers).toHaveBeenCalledTimes(times);
+    answer(0, templateOf('Facturacion'));
+    await opened;
+    expect(router.url).toMatch(/^\/(movil|residencial)\/facturacion$/);
+  });
+
+  test.each([
+    ['a failure', undefined],
+    ['a template without tabs', { data: [] }],
+  ])('tells its caller of %s', async (_, template) => {
+    const { accounts, answer, refuse, router } = await setUp('/mis-servicios');
+    const opened = accounts.open(line);
+    if (template) answer(0, template);
+    else refuse(0);
+    await expect(opened).rejects.toBeDefined();
+    expect(router.url).toBe('/mis-servicios');
+  });
+});

@@ -1,0 +1,152 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { EngagementService } from '../analytics/engagement.service';
+import { SurveyService } from '../analytics/survey.service';
+import { TrackingService } from '../analytics/tracking.service';
+import { ConfigurationApiService } from '../api/configuration-api.service';
+import { failureText } from '../api/failure-text';
+import { answerOf } from '../api/kelda-api.service';
+import { DataEventsService } from '../events/data-events.service';
+import { EventEmitService } from '../events/event-emit.service';
+import { EventsService } from '../events/events.service';
+import { AccountOffersService } from '../offers/account-offers.service';
+import type { UserAccount } from '../records/account';
+import { DataService } from '../session/data.service';
+import { PurchaseStateService } from '../session/purchase-state.service';
+import { WidgetRegistryService } from '../session/widget-registry.service';
+import { AppStorageService } from '../storage/app-storage.service';
+import { TabsService } from '../tabs/tabs.service';
+import { LoadingService } from '../ui/loading.service';
+import { NavigatorService } from '../ui/navigator.service';
+import { getUpdatedSelectedAccount, isSameAccount } from './account-rules';
+import { AccountsService } from './accounts.service';
+
+/** The one place where the selected account changes, for the account list, the header and whoever else asks. */
+@Injectable({ providedIn: 'root' })
+export class AccountSwitchService {
+  private readonly accounts = inject(AccountsService);
+  private readonly appStorage = inject(AppStorageService);
+  private readonly configuration = inject(ConfigurationApiService);
+  private readonly data = inject(DataService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly engagement = inject(EngagementService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly events = inject(EventsService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly offers = inject(AccountOffersService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly router = inject(Router);
+  private readonly survey = inject(SurveyService);
+  private readonly tabs = inject(TabsService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly widgets = inject(WidgetRegistryService);
+
+  constructor() {
+    this.dataEvents.getDataEvent('changes_account_based_on_data').subscribe((request) => {
+      const [account, staysOnPage] = request ?? [];
+      if (!account) return;
+      this.dataEvents.setDataEvent('changes_account_based_on_data', null);
+      void this.switchTo(account, { staysOnPage });
+    });
+    this.events.subscribe('RELOAD_TAB', () => void this.reloadTemplate());
+  }
+
+  /** Opens an account from the list, on its first tab. Rejects when its template can't be loaded. */
+  async open(account: UserAccount): Promise<void> {
+    const selected = this.select(account);
+    if (account.businessUnit !== 'home') void this.offers.getAvailableOffers();
+    await this.openFirstTab(selected);
+  }
+
+  /** Changes from the open account to another, wherever the user is. One that didn't load is tried again. */
+  async switchTo(account: UserAccount, { staysOnPage = false } = {}): Promise<void> {
+    if (account.maintenanceMode || this.isOpen(account)) return;
+    await this.loading.during('tabheader-1', async () => {
+      const formerTab = this.tabs.selectedTabRoute() && this.tabs.pathUnderTab();
+      const selected = this.select(account);
+      this.events.publish('event', 'cancel');
+      this.engagement.getUnviewedCardCount();
+      this.tracking.segmentTrack('Account Selected', []);
+
+      // What lies below a tab is about the former account.
+      const left = staysOnPage || !formerTab ? Promise.resolve() : this.leaveFor(formerTab);
+      const announced = left.then(() => this.announce(selected));
+      try {
+        await this.openFirstTab(selected, announced);
+        if (this.showsOffers()) void this.offers.getAvailableOffers();
+      } catch (failure) {
+        await announced;
+        this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
+      }
+    });
+  }
+
+  isOpen(account: UserAccount): boolean {
+    return this.tabs.templateApiData() !== undefined && isSameAccount(account, this.data.selectedAccount());
+  }
+
+  /** Forgets all that belongs to the former account before the new one shows. */
+  private select(account: UserAccount): UserAccount {
+    this.purchase.setMultiplePaymentFlowFalse();
+    this.purchase.resetAutoPackRecurrentData();
+    this.purchase.thirdPartyPaymentNumber.set(undefined);
+    this.widgets.reset();
+    this.tabs.templateApiData.set(undefined);
+    this.dataEvents.setDataEvent('templates_api_data', null);
+    this.offers.reset();
+
+    const selected = getUpdatedSelectedAccount(account);
+    this.data.selectedAccount.set(selected);
+    this.data.isModalPopUpOpen.set(false);
+    this.appStorage.setIntoStorage('is_selected_account', selected).catch(console.error);
+    this.survey.setMedaliaFormData();
+    this.events.publish('account_type', selected);
+    return selected;
+  }
+
+  private showsOffers(): boolean {
+    const isOn = this.accounts.featureAll(['prepaid', 'postpaid', 'hybrid', 'home']);
+    return isOn && this.tabs.getTabIndexBasedOnComponentName('RechargeTypeComponent') >= 0;
+  }
+
+  private async leaveFor(tab: string): Promise<void> {
+    if (this.router.url !== tab) await this.navigator.root(tab);
+  }
+
+  private announce(selected: UserAccount): void {
+    if (this.data.selectedAccount() !== selected) return;
+    this.events.publish('accounntChanged');
+    this.dataEvents.setDataEvent('changeMsisdn', true);
+    this.events.publish('account_type', selected);
+    this.events.publish('toggle_tabbar', 'show');
+  }
+
+  /** An answer or a failure that comes after another account was selected changes nothing. */
+  private async openFirstTab(selected: UserAccount, ready?: Promise<void>): Promise<void> {
+    const isCurrent = () => this.data.selectedAccount() === selected;
+    try {
+      const template = await answerOf(this.configuration.getAccountTemplatesDataFromApi());
+      await ready;
+      if (!template || !isCurrent()) return;
+      if (!template.data?.length) throw new Error('The template has no tab to open');
+      this.dataEvents.setDataEvent('templates_api_data', template);
+      await this.tabs.setTabListFromTemplateApi(template, 'fromTabHeader');
+      this.tracking.segmentTrack('Services Details Loaded', []);
+    } catch (failure) {
+      if (isCurrent()) throw failure;
+    }
+  }
+
+  /** A password was set or a sign-in ended without leaving the page: the template may show more now. */
+  private async reloadTemplate(): Promise<void> {
+    const selected = this.data.selectedAccount();
+    if (!selected) return;
+    const template = await answerOf(this.configuration.getAccountTemplatesDataFromApi()).catch(() => undefined);
+    if (!template || this.data.selectedAccount() !== selected) return;
+    this.dataEvents.setDataEvent('templates_api_data', template);
+    this.events.publish('RELOAD_TAB_ONE', 'RELOAD_TAB_ONE');
+  }
+}

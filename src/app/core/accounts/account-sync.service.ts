@@ -1,0 +1,36 @@
+import type { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { getJourneyForSegmentTrack } from '../analytics/journeys';
+import { TrackingService } from '../analytics/tracking.service';
+import { KeldaApiService, answerOf } from '../api/kelda-api.service';
+import type { IdentityResponse, SessionTokens } from '../records/identity';
+import { AccountLinkingService } from '../session/account-linking.service';
+import { DeviceIdentityService } from '../session/device-identity.service';
+import { SETTINGS } from '../settings';
+
+/** Has the identity back end look anew which accounts belong to the user, after a change of plan, for example. */
+@Injectable({ providedIn: 'root' })
+export class AccountSyncService {
+  private readonly api = inject(KeldaApiService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly linking = inject(AccountLinkingService);
+  private readonly settings = inject(SETTINGS);
+  private readonly tracking = inject(TrackingService);
+
+  /** Whether it went well; nothing when the session ended meanwhile. */
+  async syncAccounts(): Promise<boolean | undefined> {
+    this.tracking.segmentTrack('Account Sync Selected', [getJourneyForSegmentTrack('Account Sync')]);
+    const url = this.api.getCognitoServerURL() + '/users/me/accounts';
+    const body = { country: this.settings.countryCode.toLowerCase(), trace: this.device.getTraceObject(url) };
+    try {
+      const request = this.api.patchData<IdentityResponse<SessionTokens>>(url, body, { errorEvent: 'sync_accounts' });
+      const answer = await answerOf(request);
+      if (!answer) return undefined;
+      await this.linking.handleSyncAPISuccess(answer);
+      return true;
+    } catch (failure) {
+      this.linking.handleSyncAPIFailure(failure as HttpErrorResponse);
+      return false;
+    }
+  }
+}
