@@ -17,6 +17,7 @@ import { COUNTRY_TEXTS, CountryTranslationLoader } from './start/country-transla
 import { provideIonic } from './start/ionic';
 import { provideOfflineApp } from './start/service-worker';
 import type { StartData } from './start/start-data';
+import { provideWidgets } from './widgets';
 
 export async function appConfig({ settings, texts }: StartData): Promise<ApplicationConfig> {
   return {
@@ -36,6 +37,7 @@ export async function appConfig({ settings, texts }: StartData): Promise<Applica
         loader: provideTranslateLoader(CountryTranslationLoader),
       }),
       provideOfflineApp(),
+      provideWidgets(),
     ],
   };
 }

@@ -1,4 +1,5 @@
 import type { CountryCode } from '../names/countries';
+import type { VersionRange } from './backend';
 
 /** A linked mobile line or home account, as the accounts endpoint gives it. */
 export interface UserAccount {
@@ -57,6 +58,14 @@ export interface AccountsData {
   accountList?: UserAccount[];
 }
 
+/** What the operator tells the user above the account list. */
+export interface InfoMessage {
+  show?: boolean;
+  value?: string;
+  /** "externalLink" leaves the app. */
+  action?: { show?: boolean; label?: string; url?: string; type?: string };
+}
+
 /** The tabs of an account and the widgets on each. */
 export interface TabTemplate {
   data?: TemplateTab[];
@@ -75,5 +84,7 @@ export interface TemplateItem {
   /** "NativeComponent" for the app's own widgets. */
   componentType?: string;
   data?: { component?: string; slug?: string; [field: string]: unknown };
+  /** The versions of the app that show the item. */
+  supportedVersions?: VersionRange;
   [field: string]: unknown;
 }

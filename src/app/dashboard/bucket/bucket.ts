@@ -1,0 +1,50 @@
+import type { CountryCode } from '@core/names/countries';
+import type { DataBucket, UsageBalance } from '@core/records/consumption';
+import { joined, shareLeft, shown } from '../shown';
+
+/** What a card says of one balance of data, minutes or messages. */
+export interface Bucket {
+  icons?: string[];
+  name: string;
+  /** What is left, in bold. */
+  left: string;
+  hasInfinitySign: boolean;
+  /** What `left` is part of. */
+  total: string;
+  /** The filled share of the bar, in percent; no bar without one. */
+  share?: number;
+  isWaiting?: boolean;
+  end: string;
+}
+
+const UNLIMITED = 'Ilimitado';
+
+export function usageBucket(balance: UsageBalance, country: CountryCode): Bucket {
+  const { remainingValue, reservedAmount } = balance;
+  const isUnlimited = balance.unlimited?.value === true;
+  // Guatemala's back end writes out what an unlimited balance holds.
+  const hasLine = !isUnlimited || country === 'GT';
+  return {
+    name: shown(balance.friendlyName, 'formattedValue'),
+    left: shown(remainingValue, 'formattedValue'),
+    hasInfinitySign: !hasLine && remainingValue?.show === true,
+    total: hasLine ? joined(shown(remainingValue, 'label'), shown(reservedAmount, 'label', 'formattedValue')) : '',
+    share: balance.showBar?.value ? (isUnlimited ? 100 : shareLeft(remainingValue, reservedAmount)) : undefined,
+    end: shown(balance.endDateTime, 'formattedValue'),
+  };
+}
+
+export function dataBucket(bucket: DataBucket, imagePath?: string): Bucket {
+  const { remainingValue, reservedAmount, tags } = bucket;
+  const isUnlimited = reservedAmount?.formattedValue === UNLIMITED;
+  return {
+    icons: imagePath ? tags?.imageName?.map((file) => `${imagePath.replace(/\/$/, '')}/${file}`) : [],
+    name: shown(bucket.name, 'formattedValue'),
+    left: isUnlimited ? UNLIMITED : shown(remainingValue, 'formattedValue'),
+    hasInfinitySign: !isUnlimited && bucket.unlimited?.value === true && remainingValue?.show === true,
+    total: isUnlimited ? '' : joined(shown(remainingValue, 'label'), shown(reservedAmount, 'label', 'formattedValue')),
+    share: bucket.showBar?.value ? (isUnlimited ? 100 : shareLeft(remainingValue, reservedAmount)) : undefined,
+    isWaiting: bucket.isActive?.value !== true,
+    end: shown(bucket.validFor, 'label', 'formattedValue'),
+  };
+}

@@ -1,0 +1,49 @@
+import { Injectable, inject } from '@angular/core';
+import { type Params, Router } from '@angular/router';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { SETTINGS } from '@core/settings';
+import { LayoutService } from '@core/ui/layout.service';
+
+/** Opens what lies behind a card: a page below the card's own, or one outside the app. */
+@Injectable({ providedIn: 'root' })
+export class DetailsService {
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly router = inject(Router);
+  private readonly browser = inject(BrowserService);
+  private readonly layout = inject(LayoutService);
+  private readonly tracking = inject(TrackingService);
+
+  /** The path of the shown page, as it stands in the address. */
+  currentPath(): string {
+    return this.router.url.split(/[?#]/, 1)[0];
+  }
+
+  openPage(word: string, queryParams: Params = {}): Promise<boolean> {
+    const page = this.router.parseUrl(`${this.currentPath()}/${word}`);
+    page.queryParams = queryParams;
+    return this.router.navigateByUrl(page);
+  }
+
+  /** True once the user has come back from the page, which may have changed what the card shows; devices alone tell. */
+  async openOutside(address: string, title: string): Promise<boolean> {
+    if (this.layout.isPlatformBrowser()) {
+      await this.browser.openBrowser(address, title, undefined, true);
+      return false;
+    }
+    await this.browser.showBrowserUrlAlert(address);
+    if (this.country === 'NI') {
+      this.browser.openWebviewTermsConditions(address);
+      return false;
+    }
+    if (this.browser.isWebviewOpen) return false;
+    this.browser.isWebviewOpen = true;
+    await this.browser.openBrowserCondition(address, title);
+    return true;
+  }
+
+  trackOpening(flag: string, path: string): void {
+    this.tracking.segmentTrack('Webview Clicked', fieldsOf({ flag, webview_path: path, journey: 'webview' }));
+  }
+}

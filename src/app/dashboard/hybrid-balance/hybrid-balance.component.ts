@@ -1,0 +1,115 @@
+import { Component, type OnInit, computed, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { fieldsOf } from '@core/analytics/track-records';
+import { ConsumptionApiService } from '@core/api/consumption-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { getLabel } from '@core/format/values';
+import { ComponentName } from '@core/names/components';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { BackendAction } from '@core/records/backend';
+import type { CoreBalances } from '@core/records/consumption';
+import { SETTINGS } from '@core/settings';
+import { TabsService } from '@core/tabs/tabs.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { DetailsService } from '../details.service';
+import { shown } from '../shown';
+import { outsideAddress } from '../usage-answer';
+
+/** Where the app itself transfers balance; elsewhere a page of the back end does, if any. */
+const transferCountries = ['PA', 'BO', 'CO', 'NI'];
+
+/** The money of the line, with its further balances in a list that unfolds. */
+@Component({
+  selector: 'kelda-hybrid-balance',
+  imports: [IonButton, WidgetCardComponent],
+  templateUrl: './hybrid-balance.component.html',
+  styleUrl: './hybrid-balance.component.scss',
+})
+export class HybridBalanceComponent implements OnInit {
+  private readonly api = inject(ConsumptionApiService);
+  private readonly client = inject(KeldaApiService);
+  private readonly browser = inject(BrowserService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly details = inject(DetailsService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly paymentRoutes = inject(PaymentRoutesService);
+  private readonly tabs = inject(TabsService);
+  private readonly tracking = inject(TrackingService);
+
+  /** When the user asked for a fresh balance, in milliseconds. */
+  readonly refreshCard = input<number>();
+
+  protected readonly balance = widgetLoader({
+    name: ComponentName.BalanceComp,
+    request: () => this.api.getCoreBlanceForUnaraCountry(),
+    failureText: () => 'En este momento no podemos obtener tu saldo, intente de nuevo más tarde.',
+    onAnswer: (answer) => this.trackBalance(answer),
+    onFailure: (failure) => this.trackFailure(failure),
+  });
+  protected readonly expandColumn = signal(false);
+
+  private readonly answer = computed(() => (this.balance.hasFailed() ? undefined : this.balance.answer()));
+  protected readonly heading = computed(() => getLabel(this.answer()?.config?.title, 'Saldo'));
+  protected readonly update = computed(() => shown(this.answer()?.config?.update, 'label', 'formattedValue'));
+  protected readonly subtitle = computed(() => shown(this.answer()?.config?.subtitle, 'label'));
+  protected readonly amount = computed(() => shown(this.answer()?.data?.coreBalance, 'formattedValue'));
+  protected readonly isNegative = computed(() => Number(this.answer()?.data?.coreBalance?.value) < 0);
+  protected readonly actions = computed(() => this.answer()?.config?.actions);
+
+  protected readonly others = computed(() => {
+    const { data, config } = this.answer() ?? {};
+    return {
+      label: shown(config?.details, 'label'),
+      title: getLabel(config?.BucketsBalanceList?.title),
+      balances: (data?.BucketsBalanceList ?? []).map((bucket) => ({
+        name: shown(bucket.name, 'formattedValue'),
+        amount: shown(bucket.remainingAmount, 'formattedValue'),
+        end: shown(bucket.endDateTime, 'label', 'formattedValue'),
+      })),
+    };
+  });
+
+  ngOnInit(): void {
+    if (this.refreshCard()) this.tracking.segmentTrack('Balance Refresh Started', fieldsOf({ journey: 'balance' }));
+  }
+
+  protected onRechagreButtonClick(): void {
+    const action = this.actions()?.reload;
+    if (outsideAddress(action)) this.openOutside(action, 'Saldo RECARGAR');
+    else void this.paymentRoutes.navigateToComprar(this.country === 'CO' ? 'recargas' : 'recharges');
+  }
+
+  protected onTransferButtonClick(): void {
+    if (!transferCountries.includes(this.country)) {
+      this.openOutside(this.actions()?.transfer, 'Saldo TRANSFERIR');
+      return;
+    }
+    this.tracking.segmentTrack('Transfer Balance Clicked', fieldsOf({ journey: 'balance transfer' }));
+    this.tabs.selectedTabRoute.set(this.details.currentPath().slice(1));
+    void this.navigator.forward(this.paymentRoutes.getPaymentRoute('saldoTransfer', 'choosePayment'));
+  }
+
+  private openOutside(action: BackendAction | undefined, flag: string): void {
+    const address = outsideAddress(action);
+    if (!address) return;
+    this.details.trackOpening(flag, address);
+    void this.browser.openBrowser(address, action?.label ?? '', undefined, true);
+  }
+
+  private trackBalance({ data }: CoreBalances): void {
+    const event = this.refreshCard() ? 'Balance Refresh Completed' : 'Balance Loaded';
+    const fields = { core_balance: data?.coreBalance?.value, norvo_money_balance: '', journey: 'balance' };
+    this.tracking.segmentTrack(event, fieldsOf(fields));
+  }
+
+  private trackFailure(failure: unknown): void {
+    const endpoint = '/api/v2.0/mobile/upselling/subscribers/{accountNumber}/balances';
+    this.client.getSegmentObject(failure, 'balance_failed', this.client.getServerURL(true) + endpoint);
+    const event = this.refreshCard() ? 'Balance Refresh Failed' : 'Balance Failed';
+    this.tracking.segmentTrack(event, this.tracking.getErrorSegmentObject(failure));
+  }
+}

@@ -1,0 +1,103 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { ConsumptionApiService } from '@core/api/consumption-api.service';
+import { getLabel } from '@core/format/values';
+import { ComponentName } from '@core/names/components';
+import { RouteNames } from '@core/names/routes';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { InternetUsage } from '@core/records/consumption';
+import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { DetailsService } from '../details.service';
+import { GaugeComponent } from '../gauge/gauge.component';
+import { shareLeft, shown } from '../shown';
+import { outsideAddress, trackNoData, usageNoData } from '../usage-answer';
+
+const PAGE_TITLE = 'Consumo de Internet';
+const PURCHASE_SECTION = 'megapack-internet';
+
+/** What is left of the line's mobile data. */
+@Component({
+  selector: 'kelda-internet-usage',
+  imports: [GaugeComponent, IonButton, WidgetCardComponent],
+  templateUrl: './internet-usage.component.html',
+  styleUrl: './internet-usage.component.scss',
+})
+export class InternetUsageComponent {
+  private readonly api = inject(ConsumptionApiService);
+  private readonly details = inject(DetailsService);
+  private readonly paymentRoutes = inject(PaymentRoutesService);
+  private readonly tracking = inject(TrackingService);
+  private readonly webComponents = inject(WebComponentDetailsService);
+
+  protected readonly usage = widgetLoader({
+    name: ComponentName.InternetUsageComp,
+    request: () => this.api.getInternetUsageForUnara(),
+    noData: (answer) => this.noDataCard(answer),
+    onAnswer: (answer) => trackNoData(this.tracking, answer),
+  });
+
+  private readonly answer = computed(() => (this.usage.hasFailed() ? undefined : this.usage.answer()));
+  protected readonly heading = computed(() => getLabel(this.answer()?.config?.title, PAGE_TITLE));
+  protected readonly actions = computed(() => this.answer()?.config?.actions);
+  protected readonly footer = computed(() => shown(this.answer()?.config?.footer, 'label'));
+
+  protected readonly texts = computed(() => {
+    const data = this.answer()?.data;
+    if (!data) return undefined;
+    const { summaryRemainingValue: left, summaryReservedAmount: total } = data;
+    return {
+      plan: shown(data.description, 'formattedValue'),
+      share: shareLeft(left, total),
+      left: left?.show ? left.formattedValue || '0GB' : '',
+      leftLabel: shown(left, 'label'),
+      total: shown(total, 'label', 'formattedValue'),
+      used: shown(data.summaryUsedValue, 'formattedValue', 'label'),
+      end: shown(data.summaryDateValue, 'label', 'formattedValue'),
+    };
+  });
+
+  protected async openPage(): Promise<void> {
+    if (!this.detailsAddress()) {
+      await this.details.openPage(RouteNames.dataConsumptionDetail);
+      return;
+    }
+    const expiry = this.answer()?.expirationDate;
+    // A stale answer may carry a stale address.
+    const isStale = expiry !== undefined && new Date(expiry) < new Date();
+    if (isStale && (await this.usage.load())?.data?.noData !== undefined) return;
+    const address = this.detailsAddress();
+    if (!address) return;
+    this.details.trackOpening('Internet VER DETALLES', address);
+    if (await this.details.openOutside(address, PAGE_TITLE)) await this.usage.load();
+  }
+
+  protected openDetailWebComponent(): void {
+    void this.webComponents.showDetailWebComponentBtnClick(this.actions()?.showDetailWebComponent ?? {});
+  }
+
+  protected openOffersPage(): void {
+    void this.paymentRoutes.navigateToComprar(PURCHASE_SECTION);
+  }
+
+  private detailsAddress(): string | undefined {
+    const action = this.actions()?.showDetail;
+    return action?.type === 'button' ? undefined : action?.externalUrl;
+  }
+
+  private noDataCard(answer: InternetUsage) {
+    const { showDetail, showDetailWebComponent } = answer.config?.actions ?? {};
+    return usageNoData(answer, {
+      icon: { src: 'assets/imgs/internet-no-data.png', width: 27, height: 22 },
+      purchase: PURCHASE_SECTION,
+      details: {
+        externalUrl: outsideAddress(showDetail),
+        webViewTitle: PAGE_TITLE,
+        url: `${this.details.currentPath()}/${RouteNames.dataConsumptionDetail}`,
+      },
+      showsWebComponent: this.webComponents.isShowDetailWebComponent(showDetailWebComponent),
+    });
+  }
+}

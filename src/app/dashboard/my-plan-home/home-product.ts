@@ -1,0 +1,71 @@
+import { type CountryCode, countryRules } from '@core/names/countries';
+import type { HomeProduct, InstalledDevice, ProductOffering } from '@core/records/consumption';
+import type { BackendValue } from '@core/records/backend';
+
+const icons = {
+  tv: 'assets/imgs/tv.png',
+  internet: 'assets/imgs/internet.svg',
+  telephony: 'assets/imgs/telephonia.svg',
+  bundle: 'assets/imgs/bundle.png',
+};
+
+const iconOfClass = new Map([
+  ['tv', icons.tv],
+  ['televisión', icons.tv],
+  ['internet', icons.internet],
+  ['telefonia', icons.telephony],
+  ['voz', icons.telephony],
+  ['combo', icons.bundle],
+  ['bundle', icons.bundle],
+]);
+
+const iconOfName: [pattern: RegExp, icon: string][] = [
+  [/^(Televisión|TV)/, icons.tv],
+  [/^(Internet|INTERNET)/, icons.internet],
+  [/^(Telefonía|TEL|Voz)/, icons.telephony],
+];
+
+/** The product's class decides; without one, the start of its name. */
+export function productIcon({ productName }: HomeProduct): string | undefined {
+  if (productName?.class) return iconOfClass.get(productName.class);
+  return iconOfName.find(([pattern]) => pattern.test(productName?.formattedValue ?? ''))?.[1];
+}
+
+export function hasOfferings({ offeringList }: HomeProduct): boolean {
+  return Boolean(offeringList?.length);
+}
+
+/** Outside the unified platform a product opens for its buttons alone, too. */
+export function canOpen(product: HomeProduct, country: CountryCode): boolean {
+  return !countryRules[country].unified || hasOfferings(product);
+}
+
+const deviceFields = [
+  'modelName',
+  'manufacturer',
+  'modelId',
+  'serialNumber',
+  'extendedUniqueIdentifier',
+  'typeDevice',
+  'status',
+] as const satisfies (keyof InstalledDevice)[];
+
+const describesEachDevice: readonly CountryCode[] = ['PY', 'PA', 'CR'];
+const namesNoDevice: readonly CountryCode[] = ['BO', 'PY', 'PA'];
+
+/** What a product's offering says of itself and of the devices installed for it. */
+export function offeringRows(offering: ProductOffering, country: CountryCode): BackendValue<string>[] {
+  const { offeringName, subscriptionNumber, serviceAddress, status, devicesList: devices = [] } = offering;
+  const described = describesEachDevice.includes(country)
+    ? devices.flatMap((device) => deviceFields.map((field) => device[field]))
+    : [];
+  // The back ends list the devices in an order of their own: model and identifier stand in different ones.
+  const first = country === 'NI' ? 0 : 1;
+  const named = namesNoDevice.includes(country)
+    ? []
+    : [devices[first]?.modelName, devices[first + 1]?.extendedUniqueIdentifier];
+  return [
+    ...[offeringName, subscriptionNumber, serviceAddress, status, ...described].filter((value) => value?.show),
+    ...named,
+  ].filter((value) => value !== undefined);
+}

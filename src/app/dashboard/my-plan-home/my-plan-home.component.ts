@@ -1,0 +1,85 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { ConsumptionApiService } from '@core/api/consumption-api.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { getLabel } from '@core/format/values';
+import type { BackendAction } from '@core/records/backend';
+import type { HomeProducts } from '@core/records/consumption';
+import { SETTINGS } from '@core/settings';
+import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
+import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { DetailsService } from '../details.service';
+import { canOpen, hasOfferings, offeringRows, productIcon } from './home-product';
+
+const outsidePages = {
+  details: { flag: 'Productos contratados DETALLES', title: 'Detalle de Producto' },
+  diagnostic: { flag: 'Productos contratados DIAGNOSTICAR FALLOS', title: 'Diagnosticar Fallos' },
+} as const;
+
+/** What a home account has contracted; one product at a time unfolds. */
+@Component({
+  selector: 'kelda-my-plan-home',
+  imports: [IonButton, WidgetCardComponent],
+  templateUrl: './my-plan-home.component.html',
+  styleUrl: './my-plan-home.component.scss',
+})
+export class MyPlanHomeComponent {
+  private readonly api = inject(ConsumptionApiService);
+  private readonly browser = inject(BrowserService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly details = inject(DetailsService);
+  private readonly webComponents = inject(WebComponentDetailsService);
+
+  protected readonly plan = widgetLoader({
+    request: () => this.api.getMyPlanDataForUnara(),
+    noData: noDataCard,
+    failureText: () => 'En este momento no podemos obtener información de tu plan. Inténtalo de nuevo más tarde',
+  });
+
+  protected readonly heading = computed(() => getLabel(this.plan.answer()?.config?.title, 'Productos contratados'));
+  protected readonly openProduct = signal<number | undefined>(undefined);
+  protected readonly products = computed(() => {
+    const { data, config } = this.plan.answer() ?? {};
+    return (data?.products ?? []).map((product) => {
+      const id = String(product.productId?.value);
+      const webComponent = config?.actions?.detailButtonWebComponent?.[id];
+      const details = config?.actions?.detailButton?.[id];
+      const diagnostic = config?.actions?.diagnosticButton?.[id];
+      return {
+        name: product.productName?.formattedValue,
+        icon: productIcon(product),
+        canOpen: canOpen(product, this.country),
+        hasOfferings: hasOfferings(product),
+        offerings: (product.offeringList ?? []).map((offering) => offeringRows(offering, this.country)),
+        webComponent: webComponent?.show ? webComponent : undefined,
+        details: details?.show && !webComponent?.show ? details : undefined,
+        diagnostic: diagnostic?.show ? diagnostic : undefined,
+      };
+    });
+  });
+
+  protected onRecordClick(index: number): void {
+    this.openProduct.update((open) => (open === index ? undefined : index));
+  }
+
+  protected openWebview({ externalUrl }: BackendAction, kind: keyof typeof outsidePages): void {
+    if (!externalUrl) return;
+    const { flag, title } = outsidePages[kind];
+    this.details.trackOpening(flag, externalUrl);
+    void this.browser.openBrowser(externalUrl, title, undefined, true);
+  }
+
+  protected openDetailWebComponent(action: BackendAction & { params?: unknown }): void {
+    void this.webComponents.showDetailWebComponentBtnClick(action, action.params ?? {});
+  }
+}
+
+function noDataCard({ data, config }: HomeProducts): ApiErrorCardData | 'hide' | undefined {
+  if (!data?.noData) return undefined;
+  const { value: type = '', message } = data.noData;
+  if (type === 'hide') return 'hide';
+  const icon = type === 'empty' ? { src: 'assets/imgs/light-theme@2x.png', width: 30, height: 31 } : undefined;
+  return { type, title: config?.title, message, icon };
+}

@@ -1,0 +1,45 @@
+import type { TrackingService } from '@core/analytics/tracking.service';
+import { fieldsOf } from '@core/analytics/track-records';
+import type { BackendAction } from '@core/records/backend';
+import type { InternetUsage, UsageBalances } from '@core/records/consumption';
+import type { ApiErrorCardData, DetailsTarget } from '@shared/error-card/api-error-card-data';
+
+type UsageAnswer = UsageBalances | InternetUsage;
+
+interface EmptyCard {
+  icon: ApiErrorCardData['icon'];
+  /** The section of the purchases page. */
+  purchase: string;
+  details: DetailsTarget;
+  showsWebComponent: boolean;
+}
+
+/** The address of a details action that leads out of the app. */
+export function outsideAddress(action: BackendAction | undefined): string | undefined {
+  return action?.type === 'link' ? action.externalUrl : undefined;
+}
+
+/** What a usage card shows of an answer that lists nothing. Only an empty one has buttons. */
+export function usageNoData({ data, config }: UsageAnswer, empty: EmptyCard): ApiErrorCardData | undefined {
+  if (!data?.noData) return undefined;
+  const card = { type: data.noData.value ?? '', title: config?.title, message: config?.message };
+  if (card.type !== 'empty') return card;
+  const { showDetail, purchase, showDetailWebComponent: webComponent } = config?.actions ?? {};
+  return {
+    ...card,
+    icon: empty.icon,
+    comprarBtn: { show: purchase?.show, name: purchase?.label, value: empty.purchase },
+    verDetallesBtn: { show: showDetail?.show, name: showDetail?.label, value: empty.details },
+    webComponentBtn: webComponent && { show: empty.showsWebComponent, name: webComponent.label, value: webComponent },
+  };
+}
+
+export function trackNoData(tracking: TrackingService, { data, config }: UsageAnswer): void {
+  if (!data?.noData) return;
+  const fields = {
+    error_event: data.noData.value,
+    message: `${config?.title?.value ?? ''} - ${config?.message ?? ''}`,
+    event_type: tracking.getEventTypeValue(data.noData.value),
+  };
+  tracking.segmentTrack('Message Displayed', fieldsOf(fields));
+}

@@ -1,0 +1,38 @@
+import type { TemplateItem } from '@core/records/account';
+import type { WidgetTable } from '@shared/widget-host/widgets';
+
+/** One widget shows minutes or messages; the item's title says which. */
+function callsOrMessages({ data }: TemplateItem) {
+  const title = data?.['title'];
+  const isCalls = title === 'Llamadas';
+  return {
+    title,
+    isFor: isCalls ? 'callData' : 'messageData',
+    icon: `assets/imgs/${isCalls ? 'phone' : 'message'}.png`,
+  };
+}
+
+export const dashboardWidgets: WidgetTable = {
+  InternetUsageComponent: {
+    load: () => import('./internet-usage/internet-usage.component').then((m) => m.InternetUsageComponent),
+    height: 400,
+  },
+  PackageDetailsComponent: {
+    load: () => import('./package-details/package-details.component').then((m) => m.PackageDetailsComponent),
+    height: 300,
+  },
+  CallsMessagesComponent: {
+    load: () => import('./calls-messages/calls-messages.component').then((m) => m.CallsMessagesComponent),
+    height: 240,
+    inputs: callsOrMessages,
+  },
+  HybridBalanceComponent: {
+    load: () => import('./hybrid-balance/hybrid-balance.component').then((m) => m.HybridBalanceComponent),
+    height: 200,
+    inputs: (_, { refreshedAt }) => ({ refreshCard: refreshedAt }),
+  },
+  MyPlanHomeComponent: {
+    load: () => import('./my-plan-home/my-plan-home.component').then((m) => m.MyPlanHomeComponent),
+    height: 240,
+  },
+};

@@ -1,0 +1,83 @@
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { DataEventsService } from '@core/events/data-events.service';
+import { pageNameOf } from '@core/names/page-name';
+import type { TabTemplate } from '@core/records/account';
+import { SETTINGS } from '@core/settings';
+import { itemsOfPage } from './template-page';
+import { type CreatedWidget, WidgetSlotComponent } from './widget-slot.component';
+import { WIDGETS } from './widgets';
+
+/** Window width in pixels from which the widgets stand in two columns. */
+const TWO_COLUMNS_WIDTH = 1234;
+const oneColumnPages = ['mas', 'compras'];
+
+/**
+ * Fills a page with the widgets that the account's template lists for it. All of them are created anew when the
+ * account, its template or the refresh stamp changes.
+ */
+@Component({
+  selector: 'kelda-master-component',
+  imports: [WidgetSlotComponent],
+  template: `
+    @for (column of columns(); track $index) {
+      <div class="column">
+        @for (widget of column; track widget) {
+          <kelda-widget-slot [widget]="widget" />
+        }
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      gap: var(--space-4);
+    }
+
+    .column {
+      flex: 1 1 0;
+      min-width: 0;
+    }
+  `,
+})
+export class MasterComponentComponent {
+  private readonly widgets = inject(WIDGETS);
+  private readonly appVersion = inject(SETTINGS).appVersion;
+  private readonly pageName = pageNameOf(inject(Router).url);
+  private readonly template = toSignal(inject(DataEventsService).getDataEvent('templates_api_data'));
+
+  /** The number of the account whose template is shown. */
+  readonly account = input('');
+  /** The time in milliseconds of the last wish for fresh data; empty while there is none. */
+  readonly refreshCard = input<number | ''>('');
+
+  protected readonly columns = linkedSignal<Wish, CreatedWidget[][]>({
+    source: () => ({ account: this.account(), template: this.template(), stamp: this.refreshCard() }),
+    computation: (wish, previous) => {
+      const { account, template, stamp } = wish;
+      const isShown = previous?.source.account === account && previous.source.template === template;
+      if (isShown && (!stamp || stamp === previous.source.stamp)) return previous.value;
+      return account && template ? this.createColumns(template, (isShown && stamp) || undefined) : [];
+    },
+  });
+
+  private createColumns(template: TabTemplate, refreshedAt?: number): CreatedWidget[][] {
+    const { pageName } = this;
+    const created = itemsOfPage(template, pageName, this.appVersion)
+      // A newer app's widget is left out, and all others still show.
+      .filter(({ name }) => Object.hasOwn(this.widgets, name))
+      .map(({ name, item }): CreatedWidget => {
+        const { inputs, ...row } = this.widgets[name];
+        return { ...row, inputs: inputs?.(item, { pageName, refreshedAt }) };
+      });
+    if (window.innerWidth < TWO_COLUMNS_WIDTH || oneColumnPages.includes(pageName)) return [created];
+    return [0, 1].map((column) => created.filter((_, index) => index % 2 === column));
+  }
+}
+
+interface Wish {
+  account: string;
+  template: TabTemplate | null | undefined;
+  stamp: number | '';
+}

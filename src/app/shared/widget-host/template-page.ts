@@ -1,0 +1,19 @@
+import type { TabTemplate, TemplateItem } from '@core/records/account';
+import { checkSupportedVersions } from '@core/tabs/versions';
+
+interface NamedItem {
+  name: string;
+  item: TemplateItem;
+}
+
+/** What a template lists for a page and this version of the app, each item with the name of its widget. */
+export function itemsOfPage(template: TabTemplate, pageName: string, appVersion: string): NamedItem[] {
+  const word = pageName.toLowerCase();
+  const page = template.data?.find(({ pageType }) => pageType.toLowerCase() === word);
+  return (page?.items ?? [])
+    .filter((item) => checkSupportedVersions(item.supportedVersions, appVersion))
+    .flatMap((item) => {
+      const name = item.componentType === 'NativeComponent' ? item.data?.component : item.componentType;
+      return name ? { name, item } : [];
+    });
+}

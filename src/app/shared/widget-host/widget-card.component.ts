@@ -1,0 +1,26 @@
+import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.component';
+import type { WidgetLoader } from './widget-loader';
+
+/** The frame of a widget: its title, and what stands in for the content while there is none. */
+@Component({
+  selector: 'kelda-widget-card',
+  imports: [ApiErrorCardComponent, TranslatePipe],
+  templateUrl: './widget-card.component.html',
+  styleUrl: './widget-card.component.scss',
+})
+export class WidgetCardComponent {
+  /** Without one the widget itself is still on its way. */
+  readonly loader = input<WidgetLoader>();
+  readonly heading = input('');
+  readonly headingId = input<string>();
+  readonly icon = input('');
+
+  protected readonly isLoading = computed(() => this.loader()?.isLoading() ?? true);
+  protected readonly isHidden = computed(() => this.loader()?.noData() === 'hide');
+  protected readonly noData = computed(() => {
+    const noData = this.loader()?.noData();
+    return noData === 'hide' || this.isLoading() ? undefined : noData;
+  });
+}
