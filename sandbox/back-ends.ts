@@ -14,6 +14,7 @@ export interface BackEnds {
   openApp: Endpoints<Call>;
   /** What Colombia and Guatemala ask of the content back end, and the other countries of the app back end. */
   content: Endpoints<CustomerCall>;
+  openContent: Endpoints<Call>;
   /** The content back end, in every country. */
   cms: Endpoints<CustomerCall>;
   /** Files, which every country fetches from the unified platform. */
@@ -71,6 +72,7 @@ export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
   });
   const { unified } = countryRules[world.country];
   const appHost = unified ? hosts.unara : hosts.legacy;
+  const contentHost = unified ? hosts.unara : hosts.cms;
 
   const resends = new Resends();
   const signedIn = (call: Call): CustomerCall => {
@@ -100,7 +102,8 @@ export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
     world,
     app: endpoints(appHost, signedInWithVersion),
     openApp: endpoints(appHost, withVersion<Call>),
-    content: endpoints(unified ? hosts.unara : hosts.cms, signedInWithVersion),
+    content: endpoints(contentHost, signedInWithVersion),
+    openContent: endpoints(contentHost, withVersion<Call>),
     cms: endpoints(hosts.cms, signedInWithVersion),
     files: endpoints(hosts.unara, signedIn),
     identity: endpoints(hosts.identity, (call) => withKey(signedIn(call))),

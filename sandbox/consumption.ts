@@ -1,4 +1,4 @@
-import type { BackendAction, BackendValue } from '@core/records/backend';
+import type { BackendAction } from '@core/records/backend';
 import type {
   CoreBalances,
   DataBuckets,
@@ -14,6 +14,7 @@ import { moneyText } from './countries';
 import { isMobile } from './customers';
 import { refuse } from './endpoints';
 import type { Line, Package, Unit } from './lines';
+import { dateText, shown } from './values';
 
 const subscriber = '/api/v2.0/mobile/upselling/subscribers/:number';
 
@@ -181,10 +182,7 @@ function measure(unit: Unit, amount: number): Measure {
   return { value: amount, formattedValue: text[unit], show: true };
 }
 
-const shown = (text: string): BackendValue<string> => ({ value: text, formattedValue: text, show: true });
 const nothing = (message?: string): NoData => ({ value: 'empty', show: true, message });
 const link = (label: string, externalUrl: string): BackendAction => ({ show: true, type: 'link', label, externalUrl });
 const sum = (numbers: number[]): number => numbers.reduce((one, other) => one + other, 0);
-const dateText = (date: Date): string =>
-  date.toLocaleDateString('es', { day: '2-digit', month: '2-digit', year: 'numeric' });
 const timeText = (date: Date): string => date.toLocaleTimeString('es', { hour: '2-digit', minute: '2-digit' });

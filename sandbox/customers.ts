@@ -3,6 +3,7 @@ import type { UserAccount } from '@core/records/account';
 import type { HomeProduct } from '@core/records/consumption';
 import type { IdentificationDocument } from '@core/records/identity';
 import { DiallingCode } from '../src/app/core/names/countries';
+import { specialCards, type Card } from './bank';
 import { factsOf, mobileNumber, price } from './countries';
 import { inDays, type Bill, type Line, type Package } from './lines';
 
@@ -19,6 +20,8 @@ export interface Customer {
   gender: 'Female' | 'male';
   documents: IdentificationDocument[];
   lines: Line[];
+  /** Stored for later payments. */
+  cards: Card[];
 }
 
 type Kind = 'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp' | 'convergentMobile' | 'convergentHome' | 'closed';
@@ -82,7 +85,26 @@ function customer(country: CountryCode, row: Row, place: number): Customer {
     gender: row.gender,
     documents: [{ documentType: 'CI', documentNumber: `40${place + 1}5521`, documentVerified: true }],
     lines: row.accounts.map(([kind, ending]) => line(country, kind, ending, row.business ?? false)),
+    cards: cardsOf(row),
   };
+}
+
+/** One that pays at once and one that wants its code; elena has one for every outcome besides. */
+function cardsOf({ user }: Row): Card[] {
+  const year = new Date().getFullYear();
+  const numbers = ['4111111111111111', '5555555555554444', ...(user === 'elena' ? Object.values(specialCards) : [])];
+  const cards = numbers.map((number, place) => ({
+    id: `${user}-card-${place + 1}`,
+    number,
+    month: 11,
+    year: year + 3,
+    needsCode: place === 1,
+  }));
+  if (user !== 'elena') return cards;
+  return [
+    ...cards,
+    { id: 'elena-card-expired', number: '4012888888881881', month: 1, year: year - 1, needsCode: false },
+  ];
 }
 
 /** Local numbers that begin with their own country's dialling prefix, which must survive its removal. */
@@ -143,7 +165,11 @@ function line(country: CountryCode, kind: Kind, ending: string, business: boolea
       packages: planOf(10),
       bill: bill(ending, money(18), 12),
     }),
-    home: () => ({ account: home, products: productsOf(country, ending), bill: bill(ending, money(45), -3) }),
+    home: () => ({
+      account: home,
+      products: productsOf(country, ending),
+      bill: { ...bill(ending, money(45), -3), overdue: money(20) },
+    }),
     temp: () => ({
       account: { ...home, billingType: 'temp', ...named('Instalación en curso') },
       bill: bill(ending, money(25), 20),

@@ -13,6 +13,8 @@ export interface Line {
   packages: Package[];
   bill?: Bill;
   products: HomeProduct[];
+  /** The customer wants later bills charged to their card. */
+  paysAutomatically?: boolean;
 }
 
 /** Data is counted in MB, the others in minutes and messages. */
@@ -35,6 +37,8 @@ export interface Bill {
   total: number;
   paid: number;
   dueDate: Date;
+  /** The unpaid rest of an earlier invoice. Then a part payment pays just that. */
+  overdue?: number;
 }
 
 export const owed = (bill: Bill | undefined): number => (bill ? Math.max(0, cents(bill.total - bill.paid)) : 0);
@@ -60,6 +64,14 @@ export function addPackage(line: Line, bought: Omit<Package, 'left' | 'until'> &
 export function payBill(line: Line, amount: number): boolean {
   if (!line.bill || !(amount > 0) || amount > owed(line.bill)) return false;
   line.bill.paid = cents(line.bill.paid + amount);
+  if (line.bill.overdue) line.bill.overdue = Math.max(0, cents(line.bill.overdue - amount));
+  return true;
+}
+
+/** Puts a purchase on the bill; false when the line has none. */
+export function chargeToBill({ bill }: Line, amount: number): boolean {
+  if (!bill || !(amount > 0)) return false;
+  bill.total = cents(bill.total + amount);
   return true;
 }
 
@@ -69,4 +81,4 @@ export function inDays(days: number): Date {
   return date;
 }
 
-const cents = (amount: number): number => Math.round(amount * 100) / 100;
+export const cents = (amount: number): number => Math.round(amount * 100) / 100;

@@ -8,13 +8,19 @@ import type { Settings } from '@core/settings';
 import type { Hono } from 'hono';
 import { accountRoutes } from './accounts';
 import { backEnds, type Routes } from './back-ends';
+import { balancePurchaseRoutes } from './balance-purchases';
+import { billingRoutes } from './billing';
 import { cardKeyRoutes } from './card-keys';
+import { cardRoutes } from './cards';
 import { configurationRoutes } from './configuration';
 import { consumptionRoutes } from './consumption';
 import { controlDoor } from './control';
 import { Faults } from './faults';
 import { headerEnrichmentRoutes } from './header-enrichment';
 import { identityRoutes } from './identity';
+import { offerRoutes } from './offers';
+import { orderDetailsRoutes } from './order-details';
+import { orderRoutes } from './orders';
 import { pageRoutes } from './pages';
 import { RequestLog } from './request-log';
 import { StaticFiles } from './static-files';
@@ -28,6 +34,12 @@ const subsystems: readonly Routes[] = [
   accountRoutes,
   consumptionRoutes,
   cardKeyRoutes,
+  cardRoutes,
+  offerRoutes,
+  orderDetailsRoutes,
+  orderRoutes,
+  balancePurchaseRoutes,
+  billingRoutes,
   pageRoutes,
 ];
 

@@ -2,6 +2,9 @@ import { randomUUID } from 'node:crypto';
 import type { CountryCode } from '@core/names/countries';
 import { CardKeys } from './card-keys';
 import { customersOf, type Customer } from './customers';
+import type { Line } from './lines';
+import type { Order } from './orders';
+import type { Charge } from './purchases';
 import { Tokens } from './tokens';
 
 /** What the back ends know, and how they are told to behave. A reset makes it anew, for one country. */
@@ -13,6 +16,11 @@ export class World {
   mobileNetworkUser: string | undefined = 'ana';
   /** Adds an unknown widget and one for another app version to every tab of every template. */
   strangeWidgets = false;
+  /** A purchase from the balance needs a one-time code. */
+  balanceCode = false;
+  /** Every movement of money, in order. */
+  readonly charges: Charge[] = [];
+  readonly orders = new Map<string, Order>();
   private readonly proofs = new Map<unknown, Customer>();
 
   constructor(
@@ -23,6 +31,11 @@ export class World {
     readonly cardKeys = new CardKeys(),
   ) {
     this.customers = customersOf(country);
+  }
+
+  /** Any customer's line, by its number with the dialling prefix. */
+  mobileLine(msisdn: string): Line | undefined {
+    return this.customers.flatMap(({ lines }) => lines).find(({ account }) => account.msisdn === msisdn);
   }
 
   /** A proof, for one use, that the mobile network saw this device's line; none on Wi-Fi. */

@@ -1,5 +1,5 @@
 import type { PaymentMethodCode } from '../names/payments';
-import type { BackendAction, BackendResponse, BackendValue } from './backend';
+import type { BackendAction, BackendField, BackendResponse, BackendValue } from './backend';
 import type { BillingDataForm, CardForms, StoredCard, TermsLine } from './cards';
 import type { Price } from './offers';
 
@@ -93,6 +93,8 @@ export interface OrderDetailsConfig {
   /** Folder of the images of `include`. */
   imagePath?: string;
   otpWc?: CodeComponent;
+  /** Names the message in which a one-time code is sent. */
+  otpTemplateId?: string;
 }
 
 /** A package or top-up, before a method is chosen. */
@@ -228,7 +230,29 @@ export interface BalancePurchaseRequest {
   paymentCurrencyId?: string;
   paymentMethodName: PaymentMethodCode;
   otpValidation?: { status: string; token: string };
+  /** Of "invoiceChargeSecurity". */
+  verificationCode?: string;
 }
+
+/** A top-up that goes onto the invoice. */
+export interface InvoiceTopUpRequest {
+  targetMsisdn: string;
+  /** As the order's details gave it. */
+  amount: Price[] | number | string;
+  paymentMethodName: PaymentMethodCode;
+  verificationCode?: string;
+}
+
+/** What is asked for when the back end has sent a one-time code. */
+export type CodeTemplate = BackendResponse<
+  unknown,
+  {
+    title?: BackendValue<string>;
+    description?: BackendValue<string>;
+    forms?: { code?: BackendField; otp?: BackendField };
+    actions?: Record<string, BackendAction | undefined>;
+  }
+>;
 
 export type BalancePurchase = BackendResponse<
   {

@@ -1,0 +1,122 @@
+import { randomUUID } from 'node:crypto';
+import type { BalancePurchase, BalancePurchaseRequest, CodeTemplate, InvoiceTopUpRequest } from '@core/records/orders';
+import type { BackEnds, CustomerCall } from './back-ends';
+import { offers } from './catalogue';
+import { factsOf, moneyText, price } from './countries';
+import { isMobile } from './customers';
+import { refuse, type Call } from './endpoints';
+import { CODE } from './identity';
+import type { Line } from './lines';
+import { methodsFor, TOP_UP_ID } from './payment-methods';
+import { amountOf, complete, productOf, receiverOf, topUpAmount, type Purchase } from './purchases';
+import { button, shown } from './values';
+import type { World } from './world';
+
+/** Bought at once from the balance or with the bill, without an order: a request sent twice buys twice. */
+export function balancePurchaseRoutes({ app, content, openApp, openContent, world }: BackEnds): void {
+  // A purchase that a code confirms goes to the content back end.
+  for (const door of new Set([app, content])) {
+    door.post('/api/v2.0/mobile/upselling/subscribers/:number/acquiredoffers?targetMsisdn&_format=json', (call) =>
+      buy(call, world),
+    );
+  }
+
+  // A repeated request for the code comes without a token.
+  (world.country === 'CO' ? openApp : openContent).post(
+    '/api/v2.0/mobile/otp/subscribers/:number/code?_format=json',
+    (call: Call): CodeTemplate => {
+      call.fields('templateId');
+      const line = receiverOf(world, call.path['number']);
+      return {
+        config: {
+          title: shown(`Te enviamos un código al ${line.account.displayId}`),
+          description: shown('Escríbelo para confirmar tu compra.'),
+          forms: {
+            code: {
+              show: true,
+              label: 'Código',
+              placeholder: '000000',
+              type: 'tel',
+              validations: { required: true, minLength: CODE.length, maxLength: CODE.length },
+            },
+          },
+          actions: { cancel: button('Nuevo código'), purchase: button('Confirmar') },
+        },
+      };
+    },
+  );
+}
+
+function buy(call: CustomerCall, world: World): BalancePurchase {
+  const body = call.body as unknown as BalancePurchaseRequest | InvoiceTopUpRequest;
+  const purchase = purchaseOf(call, body, world);
+  const { amount, offer, receiver } = purchase;
+  const { country } = world;
+
+  const method = methodsFor(purchase, world)[body.paymentMethodName];
+  const means = { coreBalance: 'balance', invoiceCharge: 'bill', invoiceChargeSecurity: 'bill' } as const;
+  if (!method || !(method.paymentMethodName in means)) throw refuse(400, `"${body.paymentMethodName}" can't pay this`);
+  const name = method.paymentMethodName as keyof typeof means;
+  if (name === 'invoiceChargeSecurity' && body.verificationCode !== CODE)
+    throw refuse(400, 'El código no es correcto.');
+  if (method.otpRequired && !('otpValidation' in body && body.otpValidation?.token === CODE))
+    throw refuse(400, 'El código no es correcto.');
+
+  const transactionId = randomUUID();
+  // Too little money is told inside a success.
+  if (!complete(world, purchase, means[name], transactionId)) {
+    const result = {
+      value: false,
+      label: 'Tu compra no se realizó',
+      formattedValue: 'Tu saldo no es suficiente.',
+      show: true,
+    };
+    return { data: { result } };
+  }
+  const text = `${productOf(purchase)} para el ${receiver.account.displayId}`;
+  return {
+    data: {
+      ...(!offer?.slow && { result: { value: true, label: '¡Compra exitosa!', formattedValue: text, show: true } }),
+      transactionId,
+      transactionDetails: {
+        detail: shown(productOf(purchase), 'Detalle:'),
+        targetMSISDN: shown(receiver.account.displayId ?? '', 'Número de línea:'),
+        price: shown(moneyText(country, amount), 'Total:'),
+        orderId: shown(transactionId.slice(0, 8).toUpperCase(), 'Orden:'),
+      },
+      paymentMethod: shown(method.label ?? '', 'Método de pago:'),
+    },
+    config: {},
+  };
+}
+
+function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTopUpRequest, world: World): Purchase {
+  const { customer } = call;
+  const { country } = world;
+  const line = payerOf(call);
+  const receiver = receiverOf(world, call.query['targetMsisdn']);
+  const topUp = (sent: unknown): Purchase => {
+    return { kind: 'topups', customer, line, receiver, amount: topUpAmount(receiver, sent) };
+  };
+  if (!('packageId' in body)) {
+    if (body.targetMsisdn !== call.query['targetMsisdn'])
+      throw refuse(400, 'The field "targetMsisdn" names another line');
+    // Sent as the order's details gave it.
+    return topUp(Array.isArray(body.amount) ? body.amount[0]?.amount : body.amount);
+  }
+  const { currencyId } = factsOf(country).money;
+  if (body.paymentCurrencyId !== currencyId) throw refuse(400, `The currency is ${currencyId}`);
+  if (body.packageId === TOP_UP_ID) return topUp(body.paymentAmount);
+  const offer = offers.find(({ id }) => id === body.packageId);
+  if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
+  const amount = price(country, offer.dollars);
+  if (amountOf(country, body.paymentAmount) !== amount)
+    throw refuse(409, `El precio es ${moneyText(country, amount)}.`);
+  return { kind: 'packets', customer, line, receiver, amount, offer };
+}
+
+/** A purchase that a code confirms names the own line without the dialling prefix. */
+function payerOf(call: CustomerCall): Line {
+  const { number } = call.path;
+  return call.customer.lines.find((line) => isMobile(line) && line.account.displayId === number) ?? call.ownLine();
+}

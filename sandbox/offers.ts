@@ -1,0 +1,174 @@
+import type {
+  AvailableOffers,
+  NumberCheck,
+  OfferCategory,
+  OfferProduct,
+  OfferSection,
+  RecipientForm,
+  RechargeAmounts,
+} from '@core/records/offers';
+import type { BackEnds } from './back-ends';
+import { offers, type Offer } from './catalogue';
+import { factsOf, moneyText, price } from './countries';
+import { isMobile } from './customers';
+import { refuse } from './endpoints';
+import type { Line } from './lines';
+import { receiverOf, takesTopUps, topUpLimits } from './purchases';
+import { button, shown } from './values';
+
+const subscriber = '/api/v2.0/mobile/upselling/subscribers/:number';
+
+export function offerRoutes({ app, world }: BackEnds): void {
+  app.get(
+    '/api/v2.0/:accountType/upselling/subscribers/:number/availableoffers?_format=json&[targetmsisdn]',
+    (call): AvailableOffers => {
+      const line = call.ownLine();
+      call.oneOf('accountType', [isMobile(line) ? 'mobile' : 'home']);
+      const target = call.query['targetmsisdn'];
+      const receiver = target ? receiverOf(world, target) : line;
+      return {
+        data: { sections: isMobile(receiver) ? sectionsFor(receiver, receiver === line) : [] },
+        config: { imagePath: '/assets/tab-view' },
+      };
+    },
+  );
+
+  app.get(`${subscriber}/recipients?_format=json`, (call): RecipientForm => {
+    const { length } = factsOf(call.ownLine().country).mobile;
+    // In Paraguay a leading zero is common.
+    const maxlength = world.country === 'PY' ? length + 1 : length;
+    return {
+      config: {
+        title: shown('Otro número'),
+        description: 'Ingresa el número Norvo que recibirá tu compra.',
+        forms: {
+          addRecipient: {
+            fields: {
+              msisdn: {
+                ...shown('', 'Número de teléfono'),
+                type: 'tel',
+                placeholder: '0'.repeat(length),
+                validations: { minlength: length, maxlength },
+              },
+            },
+          },
+        },
+        actions: { cancel: button('Cancelar'), continue: button('Continuar') },
+      },
+    };
+  });
+
+  app.get(`${subscriber}/status?type&targetmsisdn&_format=json`, (call): NumberCheck => {
+    call.ownLine();
+    const { type, targetmsisdn } = call.query;
+    if (!['recharge', 'packets', 'packetsTopups'].includes(type)) throw refuse(400, `"type" can't be "${type}"`);
+    const line = world.mobileLine(targetmsisdn);
+    const problem =
+      (!line && 'El número ingresado no pertenece a Norvo.') ||
+      (line?.account.maintenanceMode && 'Este número no está disponible ahora.') ||
+      (type === 'recharge' && line && !takesTopUps(line) && 'Esta línea no admite recargas.');
+    const text = problem || `Comprarás para el número ${line?.account.displayId}.`;
+    return { data: { result: { value: !problem, formattedValue: text, show: true } } };
+  });
+
+  app.get('/api/v2.0/mobile/upselling/rechargeamounts?targetMsisdn&_format=json', (call): RechargeAmounts => {
+    const line = receiverOf(world, call.query['targetMsisdn']);
+    if (!takesTopUps(line)) throw refuse(400, 'Esta línea no admite recargas.');
+    const { country } = line;
+    const { min, max } = topUpLimits(line);
+    return {
+      config: {
+        title: shown('Recargas'),
+        form: {
+          rechargeDetail: {
+            msisdn: { label: 'Número a recargar', show: true },
+            rechargeAmounts: {
+              show: true,
+              label: 'Selecciona el monto',
+              options: [2, 5, 10, 20].map((dollars) => {
+                const value = price(country, dollars);
+                return { show: true, value, formattedValue: moneyText(country, value) };
+              }),
+            },
+            otherAmount: {
+              label: 'Otro monto',
+              placeholder: String(min),
+              description: `De ${moneyText(country, min)} a ${moneyText(country, max)}`,
+              // These come as text.
+              validations: {
+                required: true,
+                min: `${min}`,
+                max: `${max}`,
+                decimals: `${factsOf(country).money.decimals}`,
+              },
+            },
+          },
+        },
+        actions: {
+          changeMsisdn: button('Cambiar número'),
+          otherValue: button('Otro monto'),
+          continue: button('Continuar'),
+        },
+      },
+    };
+  });
+}
+
+function sectionsFor(line: Line, isOwn: boolean): OfferSection[] {
+  const { country } = line;
+  const categoriesOf = (section: Offer['section']): OfferCategory[] => {
+    const inSection = offers.filter((offer) => offer.section === section);
+    const labels = [...new Set(inSection.map(({ category }) => category))];
+    return labels.map((label, place) => ({
+      label,
+      show: true,
+      expand: place === 0,
+      products: inSection.filter(({ category }) => category === label).map((offer) => productOf(country, offer)),
+    }));
+  };
+  const sections: OfferSection[] = [
+    {
+      class: 'internet',
+      label: 'Internet',
+      show: true,
+      banner: { show: true, title: 'Más internet', description: 'Tus paquetes se suman a los que ya tienes.' },
+      categories: [
+        ...categoriesOf('internet'),
+        { label: 'Promociones', show: true, products: 'No hay promociones disponibles' },
+      ],
+    },
+    { class: 'minutes-sms', label: 'Minutos y SMS', show: true, categories: categoriesOf('minutes-sms') },
+  ];
+  if (!isOwn) return sections;
+  sections.push({
+    class: 'roaming',
+    label: 'Roaming',
+    show: true,
+    categories: [{ label: 'Destinos', show: true, subcategories: categoriesOf('roaming') }],
+  });
+  if (takesTopUps(line)) {
+    const name = country === 'CO' ? 'recargas' : 'recharges';
+    sections.push({ class: name, label: 'Recargas', show: true, categories: 'Sin categorías' });
+  }
+  return sections;
+}
+
+function productOf(country: Line['country'], offer: Offer): OfferProduct {
+  const amount = price(country, offer.dollars);
+  const { currencyId } = factsOf(country).money;
+  const apps = offer.contents.flatMap((contents) => contents.apps ?? []);
+  return {
+    offerId: shown(offer.id),
+    offerName: { ...shown(offer.name), ...(offer.renews && { class: 'autopackets' }) },
+    price: {
+      value: country === 'GT' ? amount : [{ amount, currencyId }],
+      formattedValue: moneyText(country, amount),
+      show: true,
+    },
+    description: shown(offer.description),
+    tags: { show: apps.length > 0, imageName: apps },
+    validity: validityOf(offer),
+  };
+}
+
+export const validityOf = ({ days }: Offer) => shown(days === 1 ? '1 día' : `${days} días`, 'Vigencia:');

@@ -1,0 +1,132 @@
+import type { InvoiceOrderDetails, OrderDetails } from '@core/records/orders';
+import type { BackEnds, CustomerCall } from './back-ends';
+import { offers } from './catalogue';
+import { factsOf, moneyText, price } from './countries';
+import { isMobile } from './customers';
+import { refuse } from './endpoints';
+import { owed, type Line } from './lines';
+import { validityOf } from './offers';
+import { methodsFor } from './payment-methods';
+import { billAmount, productOf, receiverOf, topUpAmount, type Purchase } from './purchases';
+import { dateText, shown, shownMoney } from './values';
+
+/** What a purchase costs and how it can be paid, before an order is made. */
+export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
+  app.get(
+    '/api/v2.0/:accountType/upselling/:holder/:number/packets/orderdetails' +
+      '?targetMsisdn&packetId&deviceId&[paymentMethod]&_format=json',
+    (call): OrderDetails => {
+      const line = payingLine(call);
+      const offer = offers.find(({ id }) => id === call.query['packetId']);
+      if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
+      const receiver = receiverOf(world, call.query['targetMsisdn']);
+      const amount = price(line.country, offer.dollars);
+      return details({ kind: 'packets', customer: call.customer, line, receiver, amount, offer });
+    },
+  );
+
+  app.get(
+    '/api/v2.0/:accountType/upselling/:holder/:number/recharge/orderdetails' +
+      '?amount&targetMsisdn&[paymentMethod]&_format=json',
+    (call): OrderDetails => {
+      const line = payingLine(call);
+      const receiver = receiverOf(world, call.query['targetMsisdn']);
+      const amount = topUpAmount(receiver, call.query['amount']);
+      return details({ kind: 'topups', customer: call.customer, line, receiver, amount });
+    },
+  );
+
+  // Guatemala still asks the content back end.
+  (world.country === 'GT' ? cms : app).get(
+    '/api/v2.0/payment/:accountType/invoices/:holder/:number/orderdetails' +
+      '?dueamount&isPartialPayment&[paymentMethod]&_format=json',
+    (call): InvoiceOrderDetails => {
+      const line = payingLine(call);
+      const isPart = isPartOf(call.query['isPartialPayment']);
+      const amount = billAmount(line, call.query['dueamount'], isPart);
+      const purchase: Purchase = { kind: 'invoices', customer: call.customer, line, receiver: line, amount };
+      return {
+        data: billRows(line, amount),
+        config: { actions: { paymentMethods: [methodsFor(purchase, world)] } },
+      };
+    },
+  );
+
+  const details = (purchase: Purchase): OrderDetails => {
+    const { offer } = purchase;
+    const apps = offer?.contents.flatMap((contents) => contents.apps ?? []) ?? [];
+    return {
+      data: {
+        ...productRows(purchase),
+        include: { label: 'Incluye:', show: apps.length > 0, tags: { imageName: apps } },
+      },
+      config: {
+        imagePath: '/assets/tab-view',
+        otpTemplateId: 'COMPRA',
+        actions: {
+          paymentMethods: [methodsFor(purchase, world)],
+          ...(offer?.renews && {
+            purchaseFrecuency: {
+              ...shown('', '¿Con qué frecuencia quieres comprarlo?'),
+              description: 'Tu paquete se renovará solo al vencer.',
+              options: {
+                once: { value: true, label: 'Una sola vez', show: true },
+                recurrent: { value: false, label: 'Renovación automática', show: true },
+              },
+            },
+          }),
+          changeMsisdn: { show: true, label: 'Cambiar número' },
+        },
+        ...(world.balanceCode && { otpWc: { script: '', tagHtml: 'kelda-codigo', slug: 'codigo', feature: 'compra' } }),
+      },
+    };
+  };
+}
+
+/** The customer's line that the address names, with the words that belong to it. */
+export function payingLine(call: CustomerCall): Line {
+  const line = call.ownLine();
+  call.oneOf('accountType', [isMobile(line) ? 'mobile' : 'home']);
+  if (call.path['holder'] !== undefined) call.oneOf('holder', [holderOf(line)]);
+  return line;
+}
+
+function holderOf(line: Line): string {
+  if (line.account.billingType === 'temp') return 'uuid';
+  return isMobile(line) || line.country === 'GT' ? 'subscribers' : 'billingaccounts';
+}
+
+export function isPartOf(value: unknown): boolean {
+  if (!['true', 'false'].includes(String(value))) throw refuse(400, `"isPartialPayment" can't be "${String(value)}"`);
+  return String(value) === 'true';
+}
+
+/** A package or top-up as the screens list it. */
+export function productRows(purchase: Purchase) {
+  const { line, receiver, amount, offer } = purchase;
+  const { country } = line;
+  const { currencyId } = factsOf(country).money;
+  return {
+    detail: shown(productOf(purchase), 'Detalle:'),
+    ...(offer && { offerName: { ...shown(offer.name, 'Paquete:'), show: false }, validity: validityOf(offer) }),
+    msisdn: shown(receiver.account.displayId ?? '', 'Número de línea:'),
+    amount: {
+      label: 'Total:',
+      value: [{ amount, currencyId }],
+      formattedValue: moneyText(country, amount),
+      show: true,
+    },
+  };
+}
+
+export function billRows({ account, country, bill }: Line, amount: number) {
+  return {
+    productType: shown('Pago de factura', 'Tipo de producto:'),
+    accountId: shown(account.displayId ?? '', 'Cuenta:'),
+    dueAmount: shownMoney(country, amount, 'Monto a pagar:'),
+    invoiceAmount: shownMoney(country, owed(bill), 'Total de la factura:'),
+    invoiceId: shown(bill?.invoiceId ?? '', 'Factura:'),
+    period: shown(bill?.period ?? '', 'Periodo:'),
+    validity: shown(bill ? dateText(bill.dueDate) : '', 'Vence el:'),
+  };
+}

@@ -1,0 +1,74 @@
+import type { CountryCode } from '@core/names/countries';
+import type { PaymentMethodCode } from '@core/names/payments';
+import type { PaymentMethodMap, PaymentMethodOption } from '@core/records/orders';
+import { moneyText } from './countries';
+import { isMobile } from './customers';
+import type { Purchase } from './purchases';
+import { planOf } from './templates';
+import { button } from './values';
+
+/** Listed as in the country, though the sandbox takes no order that is paid with them. */
+const elsewhere: Partial<Record<CountryCode, [PaymentMethodCode, string][]>> = {
+  CO: [
+    ['Async_PSE', 'PSE'],
+    ['Async_Nequi', 'Nequi'],
+  ],
+  PA: [['Async_Yappy', 'Yappy']],
+  SV: [['Async_bitcoins', 'Bitcoin']],
+};
+
+/** Stands for the offer when a top-up is paid from the balance or with the bill. */
+export const TOP_UP_ID = 'recarga';
+
+/** In Colombia a package has another id when a card pays it. */
+export const cardOfferId = (country: CountryCode, offerId: string): string =>
+  country === 'CO' ? `${offerId}-TC` : offerId;
+
+/** The methods with which the purchase can be paid, in the order of the list. */
+export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: boolean }): PaymentMethodMap {
+  const { kind, line, receiver, amount, offer } = purchase;
+  const { country, balance } = line;
+  const methods: PaymentMethodMap = {};
+  const add = (paymentMethodName: PaymentMethodCode, label: string, more: Partial<PaymentMethodOption> = {}) => {
+    methods[paymentMethodName] = { paymentMethodName, label, show: true, ...more };
+  };
+  const confirmation = (message: string) => ({
+    message: { label: message, show: true },
+    actions: { purchase: button('Comprar'), cancel: button('Cancelar') },
+  });
+  const topUpId = kind === 'topups' && { offerId: TOP_UP_ID };
+
+  const plan = isMobile(line) ? planOf(line.account) : undefined;
+  // A line can't top itself up from its own balance.
+  if ((plan === 'prepaid' || plan === 'hybrid') && kind !== 'invoices' && (offer || receiver !== line)) {
+    const isEnough = balance >= amount;
+    add('coreBalance', 'Saldo de recargas', {
+      ...topUpId,
+      description: {
+        label: 'Saldo disponible:',
+        formattedValue: moneyText(country, balance),
+        show: true,
+        validForPurchase: isEnough,
+      },
+      otpRequired: balanceCode,
+      confirmation: confirmation(
+        isEnough
+          ? 'Se descontará de tu saldo de recargas.'
+          : 'Tu saldo no es suficiente. Recarga y vuelve a intentarlo.',
+      ),
+    });
+  }
+  add('creditCard', 'Tarjeta de crédito o débito', {
+    isRecurrent: true,
+    ...(country === 'CO' && offer && { offerId: cardOfferId(country, offer.id) }),
+  });
+  if (line.bill && plan && kind !== 'invoices') {
+    const charge = confirmation('Se sumará a tu próxima factura.');
+    // On a hybrid line a code confirms it.
+    if (plan === 'postpaid') add('invoiceCharge', 'Cargo a factura', { ...topUpId, confirmation: charge });
+    if (plan === 'hybrid')
+      add('invoiceChargeSecurity', 'Cargo a factura con código', { ...topUpId, confirmation: charge });
+  }
+  for (const [method, label] of elsewhere[country] ?? []) add(method, label);
+  return methods;
+}

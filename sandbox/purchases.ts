@@ -1,0 +1,121 @@
+import { randomUUID } from 'node:crypto';
+import type { Offer } from './catalogue';
+import { brandOf, masked, type Card } from './bank';
+import { factsOf, price } from './countries';
+import { isMobile, type Customer } from './customers';
+import { refuse } from './endpoints';
+import { addPackage, cents, chargeToBill, owed, payBill, spend, topUp, type Bill, type Line } from './lines';
+import { planOf } from './templates';
+import type { World } from './world';
+
+/** The words of the addresses. */
+export type PurchaseKind = 'packets' | 'autopackets' | 'topups' | 'invoices';
+
+export interface Purchase {
+  kind: PurchaseKind;
+  customer: Customer;
+  line: Line;
+  /** Gets the package or top-up; of a bill it is the line itself. */
+  receiver: Line;
+  amount: number;
+  /** What a package order buys. */
+  offer?: Offer;
+}
+
+/** One movement of money. */
+export interface Charge {
+  /** The purchase order, or the transaction of a purchase without one. */
+  order: string;
+  customer: string;
+  kind: PurchaseKind;
+  product: string;
+  /** The line or account that got it. */
+  receiver: string;
+  amount: number;
+  currency: string;
+  /** "balance", "bill", or the card as it is shown. */
+  paidWith: string;
+}
+
+type Means = 'balance' | 'bill' | Card;
+
+/** Delivers and charges; false, and neither, when there is too little money or nothing is owed any more. */
+export function complete(world: World, purchase: Purchase, means: Means, order: string = randomUUID()): boolean {
+  const { kind, customer, line, receiver, amount } = purchase;
+  if (means === 'balance' && !spend(line, amount)) return false;
+  if (means === 'bill' && !chargeToBill(line, amount)) return false;
+  if (!deliver(purchase)) return false;
+  world.charges.push({
+    order,
+    customer: customer.email,
+    kind,
+    product: productOf(purchase),
+    receiver: numberOf(receiver),
+    amount,
+    currency: factsOf(world.country).money.currencyId,
+    paidWith: typeof means === 'string' ? means : `${brandOf(means.number).name} ${masked(means)}`,
+  });
+  return true;
+}
+
+function deliver({ kind, receiver, amount, offer }: Purchase): boolean {
+  if (kind === 'invoices') return payBill(receiver, amount);
+  if (offer) for (const contents of offer.contents) addPackage(receiver, { ...contents, days: offer.days });
+  else topUp(receiver, amount);
+  return true;
+}
+
+export function productOf({ kind, offer }: Purchase): string {
+  if (kind === 'invoices') return 'Pago de factura';
+  return offer?.name ?? 'Recarga';
+}
+
+/** The MSISDN of a mobile line, the billing account of another. */
+export const numberOf = ({ account }: Line): string => account.msisdn ?? account.billingAccountId ?? '';
+
+/** The mobile line that gets a purchase. It may be another customer's. */
+export function receiverOf(world: World, msisdn: string): Line {
+  const line = world.mobileLine(msisdn);
+  if (!line) throw refuse(404, 'El número ingresado no pertenece a Norvo.');
+  return line;
+}
+
+export const takesTopUps = (line: Line): boolean =>
+  isMobile(line) && !line.account.maintenanceMode && ['prepaid', 'hybrid'].includes(planOf(line.account));
+
+// Amounts
+
+/** The smallest and the largest top-up. */
+export const topUpLimits = ({ country }: Line) => ({ min: price(country, 1), max: price(country, 50) });
+
+/** What a part payment of the bill may be. */
+export function partLimits({ country }: Line, bill: Bill): { min: number; max: number } {
+  if (bill.overdue) return { min: bill.overdue, max: bill.overdue };
+  return { min: Math.min(price(country, 2), owed(bill)), max: owed(bill) };
+}
+
+/** An amount as the app sends it; refused when it is none, or finer than the country's money. */
+export function amountOf(country: Line['country'], text: unknown): number {
+  const amount = text === '' || text === undefined ? NaN : Number(text);
+  const { decimals } = factsOf(country).money;
+  if (!(amount > 0) || cents(amount) !== amount || (decimals === 0 && !Number.isInteger(amount)))
+    throw refuse(400, `"${String(text)}" is no amount`);
+  return amount;
+}
+
+export function topUpAmount(receiver: Line, text: unknown): number {
+  if (!takesTopUps(receiver)) throw refuse(400, 'Esta línea no admite recargas.');
+  const amount = amountOf(receiver.country, text);
+  const { min, max } = topUpLimits(receiver);
+  if (amount < min || amount > max) throw refuse(400, `La recarga debe estar entre ${min} y ${max}.`);
+  return amount;
+}
+
+export function billAmount(line: Line, text: unknown, isPart: boolean): number {
+  if (!line.bill || !owed(line.bill)) throw refuse(409, 'No tienes facturas pendientes de pago.');
+  const amount = amountOf(line.country, text);
+  const { min, max } = isPart ? partLimits(line, line.bill) : { min: owed(line.bill), max: owed(line.bill) };
+  if (amount < min || amount > max)
+    throw refuse(400, isPart ? `El pago parcial debe estar entre ${min} y ${max}.` : `La factura es de ${max}.`);
+  return amount;
+}

@@ -1,0 +1,53 @@
+import type { CountryCode } from '@core/names/countries';
+import type { IdentityResponse, SessionTokens } from '@core/records/identity';
+import { encryptCardData } from '../../src/app/core/purchases/card-encryption';
+import { PASSWORD, type Customer } from '../customers';
+import { createSandbox, type Sandbox } from '../server';
+
+/** A signed-in customer, as the back ends see the app. */
+export interface Client {
+  sandbox: Sandbox;
+  customer: Customer;
+  /** The answer's body; a refusal throws "status: message". `host` is "unara" in the unified countries. */
+  send: <Answer = unknown>(method: string, path: string, body?: object, host?: string) => Promise<Answer>;
+  /** The secrets of a card, as the app sends them. */
+  encrypted: <Card extends object>(card: Card) => Promise<Card>;
+}
+
+export async function startClient(user: string, country: CountryCode = 'PA'): Promise<Client> {
+  const sandbox = createSandbox({ country, dist: '/nowhere' });
+  const address = await sandbox.start();
+  const customer = sandbox.state.customer(user);
+  if (!customer) throw new Error(`No customer "${user}"`);
+  const appHost = { CO: 'legacy', GT: 'legacy' }[country as string] ?? 'unara';
+
+  const signIn = await fetch(`${address}/backend/identity/auth/login`, {
+    method: 'POST',
+    headers: { 'x-api-key': 'sandbox-key', 'content-type': 'application/json' },
+    body: JSON.stringify({
+      username: customer.email,
+      password: PASSWORD,
+      country: country.toLowerCase(),
+      trace: { creationChannel: 'viredove', creationChannelType: 'email' },
+    }),
+  });
+  const { body: tokens } = (await signIn.json()) as IdentityResponse<SessionTokens>;
+  const headers = {
+    authorization: `Bearer ${tokens?.IdToken}`,
+    'client-version': '1.0.0',
+    'content-type': 'application/json',
+  };
+
+  return {
+    sandbox,
+    customer,
+    async send<Answer>(method: string, path: string, body?: object, host = appHost) {
+      const url = `${address}/backend/${host}/api/v2.0${path}`;
+      const response = await fetch(url, { method, headers, ...(body && { body: JSON.stringify(body) }) });
+      const answer = (await response.json()) as Answer & { message?: string };
+      if (!response.ok) throw new Error(`${response.status}: ${answer.message}`);
+      return answer;
+    },
+    encrypted: (card) => encryptCardData(card, sandbox.state.cardKeys.publicKey),
+  };
+}
