@@ -7,6 +7,7 @@ import { isMobile } from './customers';
 import { refuse, type Call } from './endpoints';
 import { CODE } from './identity';
 import type { Line } from './lines';
+import { validityOf } from './offers';
 import { methodsFor, TOP_UP_ID } from './payment-methods';
 import { amountOf, complete, productOf, receiverOf, topUpAmount, type Purchase } from './purchases';
 import { button, shown } from './values';
@@ -80,6 +81,7 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
       transactionId,
       transactionDetails: {
         detail: shown(productOf(purchase), 'Detalle:'),
+        ...(offer && { validity: validityOf(offer) }),
         targetMSISDN: shown(receiver.account.displayId ?? '', 'Número de línea:'),
         price: shown(moneyText(country, amount), 'Total:'),
         orderId: shown(transactionId.slice(0, 8).toUpperCase(), 'Orden:'),

@@ -8,6 +8,7 @@ import { moneyText, price } from './countries';
 import { refuse, Refusal } from './endpoints';
 import { invoiceForm, requireInvoiceData } from './invoice-data';
 import type { Line } from './lines';
+import { validityOf } from './offers';
 import { billRows, isPartOf, payingLine, productRows } from './order-details';
 import { cardOfferId } from './payment-methods';
 import {
@@ -143,8 +144,10 @@ export function orderRoutes({ app, world }: BackEnds): void {
     const tokenizedCards = customer.cards.map(storedCard);
     // The older back ends shape their answer in their own way.
     const isUnified = country !== 'CO' && country !== 'GT';
+    // The line has another name here than in the order's details.
+    const { msisdn, ...rows } = productRows(purchase);
     return {
-      data: isBill ? billRows(line, purchase.amount) : productRows(purchase),
+      data: isBill ? billRows(line, purchase.amount) : { ...rows, accountNumber: msisdn },
       config: {
         params: { purchaseorderId: id },
         ...(isUnified ? { tokenizedCards } : { cards: { tokenizedCards } }),
@@ -202,7 +205,7 @@ function statusAnswer({ id, purchase, state, card, reason }: Order): OrderStatus
         product: shown(productOf(purchase), 'Producto:'),
         ...(isBill && { accountId: shown(line.account.displayId ?? '', 'Cuenta:') }),
         ...(!isBill && { accountNumber: shown(receiver.account.displayId ?? '', 'Número de línea:') }),
-        ...(offer && { validity: shown(`${offer.days} días`, 'Vigencia:') }),
+        ...(offer && { validity: validityOf(offer) }),
         amount: { label: 'Monto:', value: amount, formattedValue: moneyText(line.country, amount), show: true },
         ...(card && {
           cardBrand: shown(brandOf(card.number).name, 'Tarjeta:'),

@@ -146,6 +146,20 @@ test('a top-up reaches the other line, and the own balance pays it', async () =>
   expect([own.line.balance, other.line.balance]).toEqual([before[0] - 5.5, before[1] + 5.5]);
 });
 
+test('a purchase put on the bill needs the code that was sent', async () => {
+  await enter('carla', 'GT');
+  const { line, number, displayId } = lineOf();
+  const before = owed(line.bill);
+  // The code's dialogue leaves the dialling prefix out, and asks the content back end.
+  const path = `/mobile/upselling/subscribers/${displayId}/acquiredoffers?targetMsisdn=${number}&_format=json`;
+  const paymentMethodName = 'invoiceChargeSecurity';
+  const body = { packageId: '1001', paymentAmount: 8, paymentCurrencyId: 'GTQ', paymentMethodName };
+  await expect(client.send('POST', path, { ...body, verificationCode: '111111' }, 'cms')).rejects.toThrow('El código');
+  expect(owed(line.bill)).toBe(before);
+  await client.send('POST', path, { ...body, verificationCode: '123456' }, 'cms');
+  expect(owed(line.bill)).toBe(before + 8);
+});
+
 describe('a bill', () => {
   const bill = async () => {
     const path = `/mobile/billing/subscribers/${lineOf().number}/balance?_format=json`;
