@@ -6,6 +6,12 @@ import { AlertsService } from '../ui/alerts.service';
 
 const CLOCK_TEXT = 'REFRESH_TOKEN.AWS_ASYNC_TIME_MSG';
 
+/** Back ends refuse what is signed with a time too far from theirs. */
+export function isRefusedForItsTime(failure: unknown): boolean {
+  const { error, message } = failure as { error?: { message?: string } | null; message?: string };
+  return /^signature (expired|not yet current)/i.test(error?.message ?? message ?? '');
+}
+
 /** Tells a device whose clock is wrong from a session that has really expired. */
 @Injectable({ providedIn: 'root' })
 export class DeviceClockService {

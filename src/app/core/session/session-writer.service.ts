@@ -41,6 +41,8 @@ export interface StoreSessionOptions {
 /** The id token is renewed this long before it really expires. */
 const renewBefore = { identity: 300_000, auth0: 10_000 };
 
+export class NoSessionError extends Error {}
+
 /** The one writer of a session, whatever answer brings its tokens. */
 @Injectable({ providedIn: 'root' })
 export class SessionWriter {
@@ -62,7 +64,7 @@ export class SessionWriter {
    */
   async store(answer: SessionTokens, options: StoreSessionOptions = {}): Promise<IdTokenClaims | undefined> {
     const claims = decodeIdToken(answer.IdToken);
-    if (!answer.IdToken || !claims) throw new Error('The answer brings no session');
+    if (!answer.IdToken || !claims) throw new NoSessionError('The answer brings no session');
 
     const session = this.endedSessions;
     const [idCopy, access, refresh] = await Promise.all([

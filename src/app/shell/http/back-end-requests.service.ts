@@ -4,7 +4,6 @@ import { AppUtilsService } from '@core/session/app-utils.service';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
-import { audience } from '@core/storage/stored-keys';
 import type { HeaderName, Place } from './back-ends';
 
 /** Fills in what a place asks for, with the tokens of this moment. */
@@ -32,7 +31,7 @@ export class BackEndRequests {
   private headerValues(): Record<HeaderName, string | undefined> {
     const token = this.appUtils.token();
     // Auth0 renews its own sessions.
-    const renewedHere = !this.isAuth0Country() || audience.get() !== this.settings.AUTH0_CLIENT_ID;
+    const renewedHere = !this.tokens.isAuth0Session();
     return {
       'Content-Type': 'application/json',
       'client-version': this.settings.appVersion,

@@ -9,7 +9,7 @@ import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { SessionState } from '@core/session/session-state';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
-import { audience } from '@core/storage/stored-keys';
+import { audience, idToken, tokenExpiry, userUUID } from '@core/storage/stored-keys';
 import { HttpTokenInterceptor } from './http-token-interceptor';
 
 const settings = {
@@ -33,6 +33,9 @@ const presentAWSTimeAlert = vi.fn();
 beforeEach(() => {
   isAuth0Country.mockReturnValue(false);
   presentAWSTimeAlert.mockReset();
+  idToken.set('id');
+  userUUID.set('u1');
+  tokenExpiry.set(String(Date.now() + 60_000));
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(withInterceptors([HttpTokenInterceptor])),
@@ -40,7 +43,11 @@ beforeEach(() => {
       { provide: SETTINGS, useValue: settings },
       {
         provide: TokensService,
-        useValue: { updateToken: () => of(undefined), validateAuth0UnaraCountries: isAuth0Country },
+        useValue: {
+          updateToken: () => of(undefined),
+          validateAuth0UnaraCountries: isAuth0Country,
+          isAuth0Session: () => isAuth0Country() && audience.get() === 'client',
+        },
       },
       { provide: DeviceIdentityService, useValue: { getTraceObject: () => trace } },
       { provide: DeviceClockService, useValue: { presentAWSTimeAlert } },

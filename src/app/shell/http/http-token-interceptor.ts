@@ -1,12 +1,16 @@
-import type { HttpErrorResponse, HttpInterceptorFn, HttpRequest } from '@angular/common/http';
+import type { HttpInterceptorFn, HttpRequest } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { NEVER, switchMap, takeUntil, tap } from 'rxjs';
-import { DeviceClockService } from '@core/session/device-clock.service';
+import { DeviceClockService, isRefusedForItsTime } from '@core/session/device-clock.service';
 import { SessionState } from '@core/session/session-state';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { BackEndRequests } from './back-end-requests.service';
-import { placeOf } from './back-ends';
+import { type HeaderName, placeOf } from './back-ends';
+import { TokenGate } from './token-gate.service';
+
+/** What a request carries that is sent again with a new token. */
+const headersOfResend: readonly HeaderName[] = ['Content-Type', 'Authorization'];
 
 /** Gives every request what the back end that it goes to asks for, and nothing to anybody else. */
 export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
@@ -17,20 +21,24 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
 
   const requests = inject(BackEndRequests);
   const clock = inject(DeviceClockService);
+  const gate = inject(TokenGate);
+  const carriesToken = place.headers.includes('Authorization');
   // No answer to a request of one user reaches the next.
-  const end = place.headers.includes('Authorization') ? inject(SessionState).ended : NEVER;
+  const end = carriesToken ? inject(SessionState).ended : NEVER;
+  const send = (headers = place.headers) => next(requests.complete(request, { ...place, headers }));
 
   return inject(TokensService)
     .updateToken()
     .pipe(
-      switchMap(() => next(requests.complete(request, place))),
-      tap({ error: (failure) => isRefusedForItsTime(request, failure) && void clock.presentAWSTimeAlert() }),
+      switchMap(() => (carriesToken ? gate.pass(send, () => send(headersOfResend)) : send())),
+      tap({
+        error: (failure) => isSigned(request) && isRefusedForItsTime(failure) && void clock.presentAWSTimeAlert(),
+      }),
       takeUntil(end),
     );
 };
 
 /** Changes of a user are signed with the device's time. */
-function isRefusedForItsTime({ method, url }: HttpRequest<unknown>, failure: HttpErrorResponse): boolean {
-  const text = failure.error?.message ?? failure.message;
-  return method === 'PATCH' && url.includes('/users/') && /^signature (expired|not yet current)/i.test(text);
+function isSigned({ method, url }: HttpRequest<unknown>): boolean {
+  return method === 'PATCH' && url.includes('/users/');
 }

@@ -1,0 +1,55 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { type BiometricKind, BiometricPrompt } from '@platform/biometric-prompt';
+import { getJourneyForSegmentTrack } from '../analytics/journeys';
+import { TrackingService } from '../analytics/tracking.service';
+import { isFromBiometrics } from '../storage/stored-keys';
+import { ModalsService } from '../ui/modals.service';
+
+/** The device's question who holds it, in the app's words. What a refusal means is the caller's business. */
+@Injectable({ providedIn: 'root' })
+export class BiometricsService {
+  private readonly modals = inject(ModalsService);
+  private readonly prompt = inject(BiometricPrompt);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+
+  /** Nothing where no biometrics are set up. */
+  isAvailable(): Promise<BiometricKind | undefined> {
+    return this.prompt.kind();
+  }
+
+  /** Resolves when the user has passed, else rejects with a `BiometricError`. */
+  async showBiometric(): Promise<void> {
+    const text = (name: string): string => this.translate.instant(`BIOMETRICS.BIOMETRICS_SERVICE.${name}`);
+    try {
+      await this.prompt.confirm({
+        title: text('SHOW_TITLE'),
+        description: text('SHOW_DESCRIPTION'),
+        fallbackButton: text('SHOW_FALLBACK_BUTTON'),
+        cancelButton: text('SHOW_CANCEL_BUTTON'),
+      });
+    } finally {
+      // The prompt may have sent the app to the background: coming back from there asks nothing.
+      isFromBiometrics.set('true');
+    }
+  }
+
+  /** Hides what the app shows until the work has ended. */
+  async behindBluredBackground<T>(work: () => Promise<T>): Promise<T> {
+    const { BluredBackgroudComponent } = await import('../ui/blured-background.component');
+    const journey = [getJourneyForSegmentTrack('Registration')];
+    this.tracking.segmentTrackWithAccountDetails('Biometrics Login Loaded', journey);
+    this.tracking.segmentTrackWithAccountDetails('Biometrics Recognition Loaded', journey);
+    const cover = await this.modals.open({
+      component: BluredBackgroudComponent,
+      animated: false,
+      backdropDismiss: false,
+    });
+    try {
+      return await work();
+    } finally {
+      await cover.dismiss();
+    }
+  }
+}

@@ -1,0 +1,42 @@
+import { Injectable, inject } from '@angular/core';
+import { KeldaApiService, answerOf } from '../api/kelda-api.service';
+import { EventsService } from '../events/events.service';
+import { LoadingService } from '../ui/loading.service';
+import { DataService } from './data.service';
+import { SessionEndService } from './session-end.service';
+import { TokensService } from './tokens.service';
+
+/** The user signs out: from the menu, the payment summary, or once more after it failed. */
+@Injectable({ providedIn: 'root' })
+export class MenuService {
+  private readonly api = inject(KeldaApiService);
+  private readonly dataService = inject(DataService);
+  private readonly events = inject(EventsService);
+  private readonly loading = inject(LoadingService);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly tokens = inject(TokensService);
+
+  /** A magic-link session ends on the identity back end first; while that fails the user stays signed in. */
+  async doAuth0Logout(): Promise<void> {
+    this.dataService.clearSessionAlert.set(false);
+    const token = this.tokens.isMagicLinkSession() && (await this.tokens.getRefreshToken());
+    if (token) {
+      try {
+        await this.loading.during('menu-1', () => this.endOnBackEnd(token));
+      } catch {
+        const notice = { isShowRetryButton: true, auth0MagicLinkLogoutRetry: true };
+        return this.events.publish('session_clear_on_token_expired', notice);
+      }
+    }
+    await this.sessionEnd.logout();
+  }
+
+  private endOnBackEnd(auth0RefreshToken: string): Promise<unknown> {
+    const request = this.api.deleteData(`${this.api.getCognitoServerURL()}/users/me/auth/logout`, {
+      body: { globalLogout: false, auth0RefreshToken },
+      errorEvent: 'magic-link-logout',
+      endpointLabel: '{IDENTITY_SERVER_URL}/users/me/auth/logout',
+    });
+    return answerOf(request);
+  }
+}

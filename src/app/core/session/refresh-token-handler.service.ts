@@ -1,0 +1,126 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable, catchError, defer, firstValueFrom, of, retry, switchMap, takeUntil, tap, timer } from 'rxjs';
+import { getJourneyForSegmentTrack } from '../analytics/journeys';
+import { TrackingService } from '../analytics/tracking.service';
+import type { BusMessages } from '../events/bus-messages';
+import { EventsService } from '../events/events.service';
+import type { IdentityResponse } from '../records/identity';
+import { isBiometricsEnabled } from '../storage/stored-keys';
+import { AppUtilsService } from './app-utils.service';
+import { BiometricsService } from './biometrics.service';
+import { DataService } from './data.service';
+import { DeviceClockService, isRefusedForItsTime } from './device-clock.service';
+import { type RenewalMethod, RenewalMethods, hasNoAnswer } from './renewal-methods.service';
+import { SessionEndService } from './session-end.service';
+import { SessionState } from './session-state';
+import { SessionWriter } from './session-writer.service';
+import { isSessionStored, isTokenExpired } from './token-expiry';
+import { TokensService } from './tokens.service';
+
+/** With new tokens; without an answer, which says nothing of the session; or with the end of the session. */
+export type RenewalEnd = 'renewed' | 'offline' | 'refused';
+
+const PAUSE_WITHOUT_ANSWER = 3000;
+
+/** Renews the session's tokens. One renewal runs at a time, whoever began it, and its end is everybody's. */
+@Injectable({ providedIn: 'root' })
+export class RefreshTokenHandlerService {
+  private readonly appUtils = inject(AppUtilsService);
+  private readonly biometrics = inject(BiometricsService);
+  private readonly clock = inject(DeviceClockService);
+  private readonly dataService = inject(DataService);
+  private readonly events = inject(EventsService);
+  private readonly methods = inject(RenewalMethods);
+  private readonly session = inject(SessionState);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly tokens = inject(TokensService);
+  private readonly tracking = inject(TrackingService);
+  private readonly writer = inject(SessionWriter);
+  private running?: Promise<RenewalEnd>;
+
+  isTokenExpired(): boolean {
+    return isTokenExpired();
+  }
+
+  /**
+   * Never rejects. A refusal has told the user; whoever waited shows nothing more.
+   * `asked`: by the user or a back end, so neither the clock nor the device's owner is checked first.
+   */
+  callRefreshToken({ asked = false } = {}): Promise<RenewalEnd> {
+    const renewal = defer(() => this.begin(asked)).pipe(
+      switchMap((method) => (method ? this.attempts(method) : of('refused' as const))),
+      takeUntil(this.session.ended),
+    );
+    this.running ??= firstValueFrom(renewal, { defaultValue: 'refused' as const }).finally(
+      () => (this.running = undefined),
+    );
+    return this.running;
+  }
+
+  private async begin(asked: boolean): Promise<RenewalMethod | undefined> {
+    if (!asked && !(await this.mayBegin())) return undefined;
+    const method = await this.methods.ofSession();
+    if (!method) this.refuse({});
+    return method;
+  }
+
+  private async mayBegin(): Promise<boolean> {
+    // New tokens would count as expired, too.
+    const isSignatureExpired = this.clock.chkTokenExpiredByAWSTime();
+    if (isSignatureExpired || !isSessionStored()) {
+      this.refuse({ isSignatureExpired });
+      return false;
+    }
+    return isBiometricsEnabled.get() !== 'true' || this.tokens.isAuth0Session() || this.isUserConfirmed();
+  }
+
+  /** Whoever doesn't pass is signed out, for whatever reason. */
+  private isUserConfirmed(): Promise<boolean> {
+    return this.biometrics.behindBluredBackground(async () => {
+      try {
+        await this.biometrics.showBiometric();
+        return true;
+      } catch {
+        await this.sessionEnd.clearSession({ sessionExpired: true, toSignInMethods: true });
+        return false;
+      }
+    });
+  }
+
+  private attempts({ issuer, attempts, offersRetry, renew }: RenewalMethod): Observable<RenewalEnd> {
+    let failed = 0;
+    return defer(async () => {
+      this.track('Refresh Token Attempted', failed);
+      await this.writer.store((await renew()) ?? {}, { issuer });
+      this.dataService.authenticationType.set('activeSession');
+      this.track('Refresh Token Succeded', failed);
+      return 'renewed' as const;
+    }).pipe(
+      tap({ error: (failure) => this.track('Refresh Token Failed', failed++, reasonOf(failure)) }),
+      retry({ count: attempts - 1, delay: (failure) => timer(hasNoAnswer(failure) ? PAUSE_WITHOUT_ANSWER : 0) }),
+      catchError((failure) => {
+        if (hasNoAnswer(failure)) return of('offline' as const);
+        return of(this.refuse({ isSignatureExpired: isRefusedForItsTime(failure), isShowRetryButton: offersRetry }));
+      }),
+    );
+  }
+
+  private refuse(notice: BusMessages['session_clear_on_token_expired']): 'refused' {
+    this.appUtils.isDeeplinkInprogress.set(false);
+    this.events.publish('session_clear_on_token_expired', notice);
+    return 'refused';
+  }
+
+  private track(event: string, attempts: number, reason?: string): void {
+    this.tracking.segmentTrack(event, [
+      getJourneyForSegmentTrack('authentication'),
+      { field: 'attempts', value: attempts },
+      ...(reason ? [{ field: 'error_message', value: reason }] : []),
+    ]);
+  }
+}
+
+function reasonOf(failure: { error?: (IdentityResponse & { message?: string }) | null; message?: string }): string {
+  const { error, message } = failure;
+  return error?.status?.[0]?.errorDetails ?? error?.message ?? message ?? '';
+}

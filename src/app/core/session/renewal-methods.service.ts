@@ -1,0 +1,57 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { IdentityApiService } from '../api/identity-api.service';
+import type { SessionTokens } from '../records/identity';
+import { SETTINGS } from '../settings';
+import { Auth0Client } from './auth0-client';
+import { NoSessionError } from './session-writer.service';
+import { TokensService } from './tokens.service';
+
+export interface RenewalMethod {
+  issuer: 'identity' | 'auth0';
+  attempts: number;
+  /** After the last one the user may try again. */
+  offersRetry: boolean;
+  /** Rejects when it is refused, and when nobody answers. */
+  renew(): Promise<SessionTokens | undefined>;
+}
+
+/** Who renews a session, and how. */
+@Injectable({ providedIn: 'root' })
+export class RenewalMethods {
+  private readonly api = inject(IdentityApiService);
+  private readonly auth0 = inject(Auth0Client);
+  private readonly tokens = inject(TokensService);
+  private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
+
+  /** Nothing for a session that ends with its id token. */
+  async ofSession(): Promise<RenewalMethod | undefined> {
+    const isAuth0Session = this.tokens.isAuth0Session();
+    if (isAuth0Session && this.onWeb) {
+      const renew = () => this.auth0.getTokens({ renewed: true });
+      return { issuer: 'auth0', attempts: 1, offersRetry: false, renew };
+    }
+    const refreshToken = await this.tokens.getRefreshToken();
+    if (!refreshToken) return undefined;
+    return isAuth0Session
+      ? { issuer: 'auth0', attempts: 3, offersRetry: true, renew: () => this.renewOnDevice(refreshToken) }
+      : { issuer: 'identity', attempts: 3, offersRetry: true, renew: () => this.renewOnIdentity() };
+  }
+
+  private async renewOnIdentity(): Promise<SessionTokens | undefined> {
+    return (await this.api.userTokenRefresh())?.body;
+  }
+
+  private async renewOnDevice(refreshToken: string): Promise<SessionTokens> {
+    const answer = await this.api.refreshTokenForAuth0Device(refreshToken);
+    if (answer instanceof HttpErrorResponse) throw answer;
+    return { IdToken: answer?.id_token, AccessToken: answer?.access_token, RefreshToken: answer?.refresh_token };
+  }
+}
+
+/** Whether a renewal failed because nobody answered, which says nothing of the session. */
+export function hasNoAnswer(failure: unknown): boolean {
+  if (failure instanceof HttpErrorResponse) return failure.status === 0;
+  // The Auth0 web client gives each refusal a code.
+  return !(failure instanceof NoSessionError) && !(failure as { error?: string }).error;
+}

@@ -1,0 +1,51 @@
+import type { HttpErrorResponse } from '@angular/common/http';
+import { ErrorHandler, Injectable, inject } from '@angular/core';
+import { EMPTY, type Observable, catchError, defer, switchMap } from 'rxjs';
+import { injectLater } from '@core/inject-later';
+import { AppUtilsService } from '@core/session/app-utils.service';
+import type { RenewalEnd } from '@core/session/refresh-token-handler.service';
+import { isTokenExpired } from '@core/session/token-expiry';
+
+/**
+ * Requests that carry the session's token wait here while it gets a new one. When it gets none they are dropped:
+ * they complete without a value, since the user has been told already.
+ */
+@Injectable({ providedIn: 'root' })
+export class TokenGate {
+  private readonly appUtils = inject(AppUtilsService);
+  private readonly errors = inject(ErrorHandler);
+  private readonly handler = injectLater(async () => {
+    const { RefreshTokenHandlerService } = await import('@core/session/refresh-token-handler.service');
+    return RefreshTokenHandlerService;
+  });
+
+  /** `again` sends it once more, when the back end finds its token expired. */
+  pass<T>(send: () => Observable<T>, again: () => Observable<T>): Observable<T> {
+    let token: string;
+    const first = () => {
+      token = this.appUtils.token();
+      return send();
+    };
+    return defer(() => (isTokenExpired() ? this.afterRenewal(first) : first())).pipe(
+      catchError((failure: HttpErrorResponse) => {
+        if (failure.status !== 401 || failure.error?.message !== 'Expired token') throw failure;
+        const isRenewedSince = token !== this.appUtils.token();
+        return isRenewedSince ? again() : this.afterRenewal(again, { asked: true });
+      }),
+    );
+  }
+
+  private afterRenewal<T>(send: () => Observable<T>, options?: { asked: boolean }): Observable<T> {
+    return defer(() => this.renew(options)).pipe(switchMap((end) => (end === 'refused' ? EMPTY : send())));
+  }
+
+  private async renew(options?: { asked: boolean }): Promise<RenewalEnd> {
+    try {
+      return await (await this.handler()).callRefreshToken(options);
+    } catch (failure) {
+      // Its code could not be fetched.
+      this.errors.handleError(failure);
+      return 'offline';
+    }
+  }
+}
