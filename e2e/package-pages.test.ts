@@ -51,7 +51,10 @@ for (const [what, query, form] of [
 test('the captive page waits for a session and then opens the app', async ({ page }) => {
   await page.goto(`${site}/captive.html`);
   await expect(page.getByAltText('Cargando')).toBeVisible();
-  await page.evaluate(() => localStorage.setItem('IdToken', 'token'));
+  const app = await page.context().newPage();
+  await serve(app);
+  await app.goto(site);
+  await app.evaluate(() => localStorage.setItem('IdToken', 'token'));
   await expect(page.getByText('la app')).toBeVisible();
 });
 
