@@ -61,6 +61,8 @@ export interface Settings {
   termsUrl: string;
   /** The operator's own site, to which the desktop header leads back. */
   portalUrl: string;
+  /** Where the operator sells new lines. */
+  newMobileServiceUrl: string;
   selfLoginBaseUrl: string;
   selfLoginSalt: string;
   /** Address of the document viewer that devices open PDF addresses with. */
@@ -95,6 +97,7 @@ const addresses = [
   'diagnosticsServerUrl',
   'termsUrl',
   'portalUrl',
+  'newMobileServiceUrl',
   'selfLoginBaseUrl',
   'bancardPageUrl',
 ] as const satisfies readonly (keyof Settings)[];

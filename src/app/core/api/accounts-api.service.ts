@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { NativeHttp, NativeHttpResponse } from '@platform/native-http';
-import type { AccountsData } from '../records/account';
+import type { AccountsData, InfoMessage } from '../records/account';
 import type { BackendResponse } from '../records/backend';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { SETTINGS } from '../settings';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 
-export type AccountsAnswer = BackendResponse<AccountsData, { infoMessage?: string }>;
+export type AccountsAnswer = BackendResponse<AccountsData, { infoMessage?: InfoMessage }>;
 
 /** The user's accounts, and linking more of them. */
 @Injectable({ providedIn: 'root' })

@@ -17,6 +17,8 @@ export const authTime = storedText('authTime');
 export const userUUID = storedText('userUUID');
 export const currentUser = storedText('currentuser');
 export const userPhone = storedText('userPhone');
+/** Given and family name. */
+export const loggedInUserName = storedText('loggedin_user_name');
 /** "false" for a session opened without a password. */
 export const secureLogin = storedText<Flag>('secureLogin');
 export const creationChannel = storedText('ucc');
@@ -73,8 +75,19 @@ export const auth0DeviceErrorToTriggerLogout = storedText<Flag>('auth0DeviceErro
 // Links, tabs and purchases
 export const deeplinkOTTForRefreshToken = storedRecord<{ url?: string }>('deeplinkOTTForRefreshToken');
 export const isDeeplinkForCompras = storedText<Flag>('isDeeplinkForCompras');
+/** The page that adds services opens to add one. */
+export const unlink = storedText<Flag>('unlink');
 export const paymentTypeForDeeplink = storedText('payment_type_for_deeplink');
 export const tabsArray = storedRecord<{ tabName: string; tabComponentArray: string[] }[]>('tabsArray');
+export interface VisitedPage {
+  /** As navigated, with its query. */
+  url: string;
+  title: string;
+  /** The address, or a tab's number: the same tab of another account is the same place. */
+  name: string;
+}
+export const browserHistory = storedRecord<readonly VisitedPage[]>('browserHistory');
+export const browserForwardHistory = storedRecord<readonly VisitedPage[]>('browserForwardHistoryStack');
 
 // Outside services
 export const zendeskToken = storedText('zendesk_token');

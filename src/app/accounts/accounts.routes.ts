@@ -1,0 +1,10 @@
+import type { Routes } from '@angular/router';
+import { RouteNames } from '@core/names/routes';
+
+/** The pages of the user's services. The caller guards them. */
+export const AccountsRoutes: Routes = [
+  {
+    path: RouteNames.dashboard,
+    loadComponent: () => import('./dashboard/dashboard.component').then((m) => m.DashboardComponent),
+  },
+];

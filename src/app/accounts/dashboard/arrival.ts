@@ -1,0 +1,16 @@
+import type { AlertKind } from '@core/events/event-emit.service';
+
+const outcomes = [
+  ['addDocumentSuccess', 'success', '¡Hemos vinculado todos tus productos a tu cuenta Norvo!'],
+  ['addServiceSuccess', 'success', 'El nuevo servicio ha sido agregado.'],
+  ['isSyncAPISuccess', 'success', 'DASHBOARD.ACCOUNT_API_SYNC_SUCCESS'],
+  ['isSyncAPIFailure', 'error', 'DASHBOARD.ACCOUNT_API_SYNC_FAILURE'],
+] as const;
+
+type Arrival = Partial<Record<(typeof outcomes)[number][0], boolean>>;
+
+/** What was done before the list came up, as the banner tells it: a text or its translation key. */
+export function outcomeOf(arrival: Arrival): { type: AlertKind; text: string } | undefined {
+  const [, type, text] = outcomes.find(([name]) => arrival[name]) ?? [];
+  return type && text ? { type, text } : undefined;
+}

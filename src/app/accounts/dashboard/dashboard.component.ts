@@ -1,0 +1,243 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { Platform } from '@ionic/angular/platform';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { NetworkInfo } from '@platform/device-info';
+import { DeviceShell } from '@platform/device-shell';
+import { EMPTY, type Observable, type Subscription, filter, merge, switchMap, timer } from 'rxjs';
+import { AccountSwitchService } from '@core/accounts/account-switch.service';
+import { AccountSyncService } from '@core/accounts/account-sync.service';
+import { LinkedAccountsService } from '@core/accounts/linked-accounts.service';
+import { SurveyService } from '@core/analytics/survey.service';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { failureText } from '@core/api/failure-text';
+import { BrowserService } from '@core/browser/browser.service';
+import type { AlertKind } from '@core/events/event-emit.service';
+import { EventsService } from '@core/events/events.service';
+import { ZendeskService } from '@core/help/zendesk.service';
+import { RouteNames } from '@core/names/routes';
+import { AccountOffersService } from '@core/offers/account-offers.service';
+import type { InfoMessage, UserAccount } from '@core/records/account';
+import { DataService } from '@core/session/data.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { TokensService } from '@core/session/tokens.service';
+import { UserInfoService } from '@core/session/user-info.service';
+import { unlink } from '@core/storage/stored-keys';
+import { TabsService } from '@core/tabs/tabs.service';
+import { dashboardHandOver } from '@core/ui/hand-overs';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { HeaderComponent } from '@shared/header/header.component';
+import { AccountListComponent } from './account-list/account-list.component';
+import { outcomeOf } from './arrival';
+import { NoAccountsComponent } from './no-accounts/no-accounts.component';
+import { accountToOpen } from './single-account';
+
+/** "Mis servicios": all that is linked to the user. Who has one account alone is taken to it at once. */
+@Component({
+  selector: 'kelda-dashboard',
+  imports: [
+    AccountListComponent,
+    AlertComponent,
+    HeaderComponent,
+    IonContent,
+    IonRefresher,
+    IonRefresherContent,
+    NoAccountsComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './dashboard.component.html',
+  styleUrl: './dashboard.component.scss',
+})
+export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly accountSwitch = inject(AccountSwitchService);
+  private readonly accountSync = inject(AccountSyncService);
+  private readonly browser = inject(BrowserService);
+  private readonly data = inject(DataService);
+  private readonly events = inject(EventsService);
+  private readonly layout = inject(LayoutService);
+  private readonly linkedAccounts = inject(LinkedAccountsService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly offers = inject(AccountOffersService);
+  private readonly page = inject(PageService);
+  private readonly platform = inject(Platform);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly shell = inject(DeviceShell);
+  private readonly survey = inject(SurveyService);
+  private readonly tabs = inject(TabsService);
+  private readonly tokens = inject(TokensService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly zendesk = inject(ZendeskService);
+
+  private readonly alert = viewChild.required(AlertComponent);
+
+  /** Nothing until the first load has ended. */
+  protected readonly accounts = signal<readonly UserAccount[] | undefined>(undefined);
+  private readonly opensByItself = signal(false);
+  protected readonly isShown = computed(() => this.accounts() !== undefined && !this.opensByItself());
+  protected readonly displayName = inject(UserInfoService).displayName;
+
+  /** What the button of the banner does. */
+  private alertAction: () => void = () => undefined;
+  /** Changes when the user comes or goes: an answer that belongs to another visit opens nothing. */
+  private visit = 0;
+  private isVisited = false;
+  private backButton?: Subscription;
+
+  constructor() {
+    this.zendesk.callZendeskScript();
+    this.survey.setMedaliaFormData();
+    this.reloadOnReturn();
+  }
+
+  ionViewWillEnter(): void {
+    this.visit++;
+    this.isVisited = true;
+    this.page.setPageTitle(PageTitles.dashboard);
+    this.events.publish('toggle_tabbar', 'hide');
+    this.data.selectedAccount.set(undefined);
+    this.tabs.selectedTabRoute.set(undefined);
+    this.offers.reset();
+    if (this.layout.getPlatform() === 'android') {
+      this.backButton = this.platform.backButton.subscribeWithPriority(0, () => this.leaveApp());
+    }
+
+    const handedOver = this.navigator.received(dashboardHandOver) ?? {};
+    const outcome = outcomeOf(handedOver);
+    if (outcome) this.showAlert(outcome.type, this.translate.instant(outcome.text));
+    else this.alert().hideAlert();
+    void this.getAccounts('dashboard-5', handedOver.isFromMoreOptions === true || outcome !== undefined);
+  }
+
+  ionViewWillLeave(): void {
+    this.visit++;
+    this.isVisited = false;
+    this.backButton?.unsubscribe();
+  }
+
+  protected doRefresh(refresher: IonRefresher): void {
+    this.alert().hideAlert();
+    void this.getAccounts('dashboard-1');
+    void refresher.complete();
+  }
+
+  protected async openAccounts(account: UserAccount): Promise<void> {
+    const { billingType, businessUnit, billingAccountId, msisdn, maintenanceMode } = account;
+    const fields = {
+      journey: 'services',
+      plan_type: billingType,
+      business_category: businessUnit,
+      contract_id: billingAccountId,
+      msisdn,
+      maintenance: maintenanceMode,
+    };
+    this.tracking.segmentTrack('Service Clicked', fieldsOf(fields));
+    if (maintenanceMode) return;
+    this.alert().hideAlert();
+    try {
+      await this.loading.during('dashboard-4', () => this.accountSwitch.open(account));
+    } catch (failure) {
+      this.showAlert('error', this.translate.instant(failureText(failure)));
+    }
+  }
+
+  protected async syncAccountsList(): Promise<void> {
+    const isSynced = await this.loading.during('dashboard-6', () => this.accountSync.syncAccounts());
+    if (isSynced === undefined) return;
+    const outcome = outcomeOf({ isSyncAPISuccess: isSynced, isSyncAPIFailure: !isSynced });
+    if (outcome) this.showAlert(outcome.type, this.translate.instant(outcome.text));
+  }
+
+  protected addServices(): void {
+    this.tracking.segmentTrack('Add a New Service Clicked', []);
+    if (this.tokens.isHEOTPUserLoggedIn()) return void this.continueAddServices();
+    unlink.set('false');
+    void this.navigator.forward(`/${RouteNames.addServices}`, undefined, { replaceUrl: true });
+  }
+
+  protected runAlertAction(): void {
+    this.alertAction();
+  }
+
+  /** Without a password the user can't link accounts. */
+  private continueAddServices(): Promise<void> {
+    const texts = {
+      title: this.translate.instant('ADD_SERVICES.ACCOUNT_LINK_ALERT.TITLE'),
+      message: this.translate.instant('ADD_SERVICES.ACCOUNT_LINK_ALERT.MESSAGE'),
+      cancel: 'CANCELAR',
+      confirm: 'INGRESAR',
+    };
+    return this.sessionEnd.showLogoutConfirmationAlert(texts, true);
+  }
+
+  private async getAccounts(tag: string, staysOnList = false): Promise<void> {
+    const { visit } = this;
+    await this.loading.during(tag, async () => {
+      try {
+        const answer = await this.linkedAccounts.getAccounts();
+        if (!answer || visit !== this.visit) return;
+        const accounts = answer.data?.accountList ?? [];
+        const info = answer.config?.infoMessage;
+        const single = accountToOpen(accounts, staysOnList || info?.show === true);
+        this.opensByItself.set(single !== undefined);
+        this.accounts.set(accounts);
+        if (info?.show) this.displayInfoMessage(info);
+        if (single) await this.openAccounts(single);
+      } catch {
+        if (visit === this.visit) this.handleAccountsAPIFailure();
+      } finally {
+        this.opensByItself.set(false);
+      }
+    });
+  }
+
+  /** A list that is already known stays in use. */
+  private handleAccountsAPIFailure(): void {
+    this.accounts.set(this.data.accountList() ?? []);
+    this.showAlert('error', this.translate.instant('DASHBOARD.ACCOUNT_API_FAILURE'), {
+      text: this.translate.instant('TRANSACTION.RETRY_BUTTON'),
+      action: () => void this.getAccounts('dashboard-1'),
+    });
+  }
+
+  private displayInfoMessage({ value = '', action }: InfoMessage): void {
+    const { show, label = '', url = '', type } = action ?? {};
+    const open = () => void this.browser.openBrowser(url, label, type === 'externalLink' ? '_system' : undefined);
+    this.showAlert('info', value, show ? { text: label, action: open } : undefined);
+  }
+
+  private showAlert(type: AlertKind, text: string, button?: { text: string; action: () => void }): void {
+    this.alertAction = button?.action ?? (() => undefined);
+    this.alert().show(type, text, { primaryButton: button && { text: button.text } });
+  }
+
+  /** The back button of Android closes the chat, else the app: there is no page to go back to. */
+  private leaveApp(): void {
+    if (this.zendesk.isZendeskOpen()) void this.zendesk.toggleZendesk();
+    else this.shell.exitApp();
+  }
+
+  /** The connection came back for good, or a device's user came back to the app. */
+  private reloadOnReturn(): void {
+    const network = inject(NetworkInfo);
+    const reconnected = network.changes.pipe(switchMap(() => (network.isOnline() ? timer(3000) : EMPTY)));
+    const resumed: Observable<unknown> = this.layout.isPlatformBrowser() ? EMPTY : this.platform.resume;
+    merge(reconnected, resumed)
+      .pipe(
+        filter(() => this.isVisited),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void this.getAccounts('dashboard-5'));
+  }
+}

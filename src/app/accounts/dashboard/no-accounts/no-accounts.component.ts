@@ -1,0 +1,48 @@
+import { Component, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { fieldsOf } from '@core/analytics/track-records';
+import { BrowserService } from '@core/browser/browser.service';
+import { RouteNames } from '@core/names/routes';
+import { DataService } from '@core/session/data.service';
+import { SETTINGS } from '@core/settings';
+import { addDocumentHandOver, addServicesHandOver } from '@core/ui/hand-overs';
+import { LayoutService } from '@core/ui/layout.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+
+/** Three ways to a first account. */
+@Component({
+  selector: 'kelda-no-accounts',
+  imports: [TranslatePipe],
+  templateUrl: './no-accounts.component.html',
+  styleUrl: './no-accounts.component.scss',
+})
+export class NoAccountsComponent {
+  private readonly browser = inject(BrowserService);
+  private readonly data = inject(DataService);
+  private readonly layout = inject(LayoutService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly tracking = inject(TrackingService);
+  protected readonly newServiceUrl = inject(SETTINGS).newMobileServiceUrl;
+
+  protected navigateToAddDocument(): void {
+    this.data.isRedirectFromSignUP.set(true);
+    const parcel = addDocumentHandOver.of({ isEmptyState: true, showSkip: false });
+    void this.navigator.forward(`/${RouteNames.addDocument}`, parcel);
+  }
+
+  protected navigateToMovil(): void {
+    void this.navigator.forward(`/${RouteNames.addServices}`, addServicesHandOver.of({ accountType: 'mobile' }));
+  }
+
+  protected openWebView(): void {
+    const fields = {
+      flag: 'mobile',
+      billing_cycle: 'mobile',
+      journey: 'links clicked',
+      link_url: this.newServiceUrl,
+    };
+    this.tracking.segmentTrack('Link Clicked', fieldsOf(fields));
+    void this.browser.openBrowser(this.newServiceUrl, '', this.layout.isPlatformBrowser() ? '_system' : '_blank');
+  }
+}

@@ -1,0 +1,76 @@
+import type { IdentifyRecord, TrackField } from '../analytics/track-records';
+import { fieldsOf } from '../analytics/track-records';
+import { getFormattedDate } from '../format/dates';
+import type { CountryCode } from '../names/countries';
+import type { UserAccount, UserDetails } from '../records/account';
+import { isMobileAccountCheck } from './account-rules';
+import { manipulateCountryHomeAccounts, manipulateCountryMobileAccounts } from './account-traits';
+
+export interface IdentificationSummary {
+  totalAccountDocumentAssociated: number | null;
+  hasVerifiedDocument: boolean | null;
+}
+
+/** Who the user is, with all that is linked to them. Lists over both kinds of account name the lines first. */
+export function identifyRecordOf(
+  user: UserDetails,
+  accounts: readonly UserAccount[],
+  documents: IdentificationSummary | undefined,
+  place: { country: CountryCode; currency: string | undefined },
+): IdentifyRecord {
+  const lines = manipulateCountryMobileAccounts(accounts);
+  const homes = manipulateCountryHomeAccounts(accounts);
+  return {
+    userId: user.uuid,
+    traits: {
+      norvo_id: user.uuid,
+      user_name: user.user_name,
+      email: user.email,
+      home_id: homes.homeId,
+      contract_id: homes.contractId,
+      msisdn: lines.msisdn,
+      plan_type: lines.planType,
+      plan_id: lines.planId,
+      plan_name: lines.planName,
+      ...place,
+      registration_date: user.created === undefined ? '' : getFormattedDate(user.created),
+      count_home_accounts: homes.homeId.length,
+      count_mobile_accounts: lines.msisdn.length,
+      business_category: [...lines.plan_category, ...homes.plan_category],
+      home_contract_id: homes.home_contract_id,
+      mobile_contract_id: lines.mobile_contract_id,
+      customer_account_id: [...lines.customer_account_id, ...homes.customer_account_id],
+      party_type: [...lines.party_type, ...homes.party_type],
+      ...documents,
+    },
+  };
+}
+
+/** The properties of "Services Loaded". A convergent account counts only in the lists over every account. */
+export function servicesLoadedFields(accounts: readonly UserAccount[]): TrackField[] {
+  const lines = accounts.filter(isMobileAccountCheck);
+  const homes = accounts.filter((account) => account.businessUnit === 'home');
+  const areClosed = (some: UserAccount[]) => some.some((account) => account.maintenanceMode);
+  const homeIds = homes.map((account) => account.billingAccountId);
+  const msisdns = lines.map((account) => account.msisdn);
+  return fieldsOf({
+    linked_msisdns: msisdns,
+    contract_id: homes.map((account) => account.contract || account.billingAccountId),
+    linked_homeids: homeIds,
+    plan_category: accounts.map((account) => account.businessUnit),
+    b2b_user_role: accounts.map((account) => account.b2bUserRole),
+    home_contract_id: homeIds,
+    mobile_contract_id: lines.map((account) => account.billingAccountId),
+    customer_account_id: accounts.map((account) => account.customerAccountId),
+    party_type: accounts.map((account) => account.partyType),
+    verification_status: accounts.map((account) => account.partyRole),
+    maintenance_linked_homeids: areClosed(homes) ? homeIds : [],
+    maintenance_linked_msisdns: areClosed(lines) ? msisdns : [],
+    maintenance_business_category: closedCategory(areClosed(homes), areClosed(lines)),
+  });
+}
+
+function closedCategory(homes: boolean, lines: boolean): 'both' | 'mobile' | 'home' | '' {
+  if (homes && lines) return 'both';
+  return lines ? 'mobile' : homes ? 'home' : '';
+}

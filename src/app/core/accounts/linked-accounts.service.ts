@@ -1,0 +1,64 @@
+import { Injectable, inject } from '@angular/core';
+import { SegmentService } from '../analytics/segment.service';
+import { TrackingService } from '../analytics/tracking.service';
+import { AccountsApiService, type AccountsAnswer } from '../api/accounts-api.service';
+import type { UserAccount } from '../records/account';
+import { DataService } from '../session/data.service';
+import { UserInfoService } from '../session/user-info.service';
+import { AppStorageService } from '../storage/app-storage.service';
+import { isFromHeOTP, loggedInUserName, userUUID } from '../storage/stored-keys';
+import { CountryService } from './country.service';
+import { identifyRecordOf, servicesLoadedFields } from './linked-accounts-analytics';
+
+/** The accounts that are linked to the user, with the user they belong to. */
+@Injectable({ providedIn: 'root' })
+export class LinkedAccountsService {
+  private readonly api = inject(AccountsApiService);
+  private readonly appStorage = inject(AppStorageService);
+  private readonly country = inject(CountryService);
+  private readonly data = inject(DataService);
+  private readonly segment = inject(SegmentService);
+  private readonly tracking = inject(TrackingService);
+  private readonly userInfo = inject(UserInfoService);
+
+  /** Nothing when the session ended meanwhile. */
+  async getAccounts(): Promise<AccountsAnswer | undefined> {
+    isFromHeOTP.remove();
+    const answer = await this.api.loadAccounts(userUUID.get() ?? '');
+    if (!answer) return undefined;
+    this.keep(answer);
+    return answer;
+  }
+
+  private keep({ data = {} }: AccountsAnswer): void {
+    const { uuid = '', email = '', givenName = '', familyName = '', authTime, accountList = [] } = data;
+    const name = `${givenName} ${familyName}`;
+    const user = { norvo_id: uuid, uuid, user_name: name, email, created: authTime };
+    this.data.userDetails.set(user);
+    this.data.accountList.set(accountList);
+    this.userInfo.givenName.set(givenName);
+    loggedInUserName.set(name);
+    Promise.all([
+      this.appStorage.setIntoStorage('userDetails', user),
+      this.appStorage.setIntoStorage('user_accounts', JSON.stringify(accountList)),
+      this.appStorage.setIntoStorage('user_email', email),
+    ]).catch(console.error);
+
+    void this.identify();
+    this.tracking.segmentTrack('Services Loaded', servicesLoadedFields(accountList));
+    this.tracking.segmentTrack('Kelda Accounts Summary Loaded', []);
+  }
+
+  /** Two traits come from the user's documents, which are fetched once a session. */
+  private async identify(): Promise<void> {
+    if (!this.data.userDetailAPICalledFromDashboard()) {
+      this.data.userDetailAPICalledFromDashboard.set(true);
+      await this.userInfo.fetchUserInfo();
+    }
+    const user = this.data.userDetails();
+    if (!user) return;
+    const accounts: UserAccount[] = this.data.accountList() ?? [];
+    const place = { country: this.country.countryCode, currency: this.country.getCurrencyCode(false) };
+    this.segment.setIdentify(identifyRecordOf(user, accounts, this.data.identificationData(), place));
+  }
+}
