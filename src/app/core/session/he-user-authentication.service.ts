@@ -72,15 +72,10 @@ export class HeUserAuthenticationService {
     await this.signIn(() => this.checkHeader());
   }
 
-  /** The host has sent the user back with a code. Only for a return that `takeHeReturn` has let in. */
-  async handleSuccessGoToPhoneLogin(code: string): Promise<void> {
-    await this.signIn(async () => ({ code }));
-  }
-
-  /** The host has sent the user back without one. */
-  async handleFailedReturn(): Promise<void> {
+  /** The host has sent the user back: with a code, if it knows the line. `takeHeReturn` has let the return in. */
+  async handleReturn(code?: string): Promise<void> {
     this.record.setAuthenticationProvider('he', 'norvoId', 'newSession');
-    await this.continueOTPFlow('');
+    await (code ? this.signIn(async () => ({ code })) : this.continueOTPFlow(''));
   }
 
   private leaveForHost(): void {

@@ -1,0 +1,48 @@
+import { Location } from '@angular/common';
+import { inject } from '@angular/core';
+import { type CanActivateFn, Router } from '@angular/router';
+import { injectLater } from '@core/inject-later';
+import { RouteNames, decodedPath } from '@core/names/routes';
+import { AppUtilsService } from '@core/session/app-utils.service';
+import { takeHeReturn } from '@core/session/he-return';
+import { TokensService } from '@core/session/tokens.service';
+import { idToken, isFromHeOTP } from '@core/storage/stored-keys';
+
+const passwordPaths = ['/seguridad', '/reiniciar-contrasena'];
+/** Their work is done on Auth0's own page, where there is one. */
+const replacedPaths = ['/registro', '/ingresar/correo', '/ingresar/telefono', '/phone-login', '/login'];
+const verificationPaths = ['/ingresar/telefono/verificacion', '/ingresar/correo/verificacion'];
+
+/** The sign-in pages are for who is signed out; one of them also takes the return from header enrichment. */
+export const LoginRouteGuard: CanActivateFn = async (route) => {
+  const signInMethods = inject(Router).createUrlTree([RouteNames.loginMethod]);
+  const dashboard = inject(Router).createUrlTree([RouteNames.dashboard]);
+  const isAuth0Country = inject(TokensService).validateAuth0UnaraCountries();
+  const isWalletReturn = inject(AppUtilsService).deeplinkUrl().includes('/status_nm');
+  const path = decodedPath(inject(Location).path());
+  const isUnder = (paths: string[]) => paths.some((start) => path.includes(start));
+  const headerEnrichment = injectLater(() =>
+    import('@core/session/he-user-authentication.service').then((m) => m.HeUserAuthenticationService),
+  );
+  const auth0 = injectLater(() => import('@core/session/auth0-sign-in.service').then((m) => m.Auth0SignInService));
+
+  const { code, error } = route.queryParams;
+  if ((code || error) && !isWalletReturn && takeHeReturn()) {
+    void headerEnrichment().then((service) => service.handleReturn(code));
+    // Without the code in the address.
+    return signInMethods;
+  }
+
+  if (idToken.get() && isFromHeOTP.get() !== 'true') {
+    return (isAuth0Country && isUnder(passwordPaths)) || dashboard;
+  }
+
+  const isMfa = route.routeConfig?.path?.includes(RouteNames.mfaVerification);
+  if (!isAuth0Country || !isUnder(replacedPaths) || isUnder(verificationPaths) || isMfa) return true;
+  try {
+    await (await auth0()).auth0Login();
+    return false;
+  } catch {
+    return signInMethods;
+  }
+};

@@ -1,0 +1,67 @@
+import { Location } from '@angular/common';
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { LoginPagePaths, decodedPath } from '@core/names/routes';
+import { DataService } from '@core/session/data.service';
+import { DeviceClockService } from '@core/session/device-clock.service';
+import { MenuService } from '@core/session/menu.service';
+import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { SetPasswordService } from '@core/session/set-password.service';
+import { TokensService } from '@core/session/tokens.service';
+import { hasPassword, idToken } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NetworkInfo } from '@platform/device-info';
+import { type SessionNotice, noticeFor } from './session-notices';
+
+/** Tells the user that their session can't go on, and does what they choose. */
+@Injectable({ providedIn: 'root' })
+export class SessionExpiry {
+  private readonly alerts = inject(AlertsService);
+  private readonly clock = inject(DeviceClockService);
+  private readonly dataService = inject(DataService);
+  private readonly loading = inject(LoadingService);
+  private readonly location = inject(Location);
+  private readonly menu = inject(MenuService);
+  private readonly network = inject(NetworkInfo);
+  private readonly refreshTokenHandler = inject(RefreshTokenHandlerService);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly setPassword = inject(SetPasswordService);
+  private readonly tokens = inject(TokensService);
+  private readonly translate = inject(TranslateService);
+
+  async handle(notice: SessionNotice): Promise<void> {
+    if (!this.concernsUser()) return;
+    this.dataService.clearSessionAlert.set(true);
+    if (notice.isSignatureExpired) this.clock.setInvalidSignatureTrack();
+    // Who came in without a password, but has one, goes on with it.
+    if (this.tokens.isHEOTPUserLoggedIn() && hasPassword.get() === true) {
+      return this.setPassword.navigateToSignUpForSetPassword(true);
+    }
+    await this.ask(notice);
+  }
+
+  private concernsUser(): boolean {
+    const isSignInPage = LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
+    const isConnected = Boolean(this.network.connectionType()) || this.network.isOnline();
+    return Boolean(idToken.get()) && isConnected && !isSignInPage && !this.dataService.clearSessionAlert();
+  }
+
+  private async ask(notice: SessionNotice): Promise<void> {
+    const isFromBeforeAuth0 = this.tokens.validateAuth0UnaraCountries() && !this.tokens.isAuth0Session();
+    const { title, message, close, endsSession } = noticeFor(notice, isFromBeforeAuth0);
+    const text = (key: string): string => key && this.translate.instant(key);
+    const alert = await this.alerts.presentCustomAlert(text(title), text(message), [
+      { text: close, role: 'close' },
+      ...(notice.isShowRetryButton ? [{ text: text('TRANSACTION.RETRY_BUTTON'), role: 'retry' }] : []),
+    ]);
+
+    const { role } = await alert.onDidDismiss();
+    if (role === 'close' && endsSession) await this.sessionEnd.clearSession({ sessionExpired: true });
+    this.dataService.clearSessionAlert.set(false);
+    if (role !== 'retry') return;
+    if (!endsSession) return this.menu.doAuth0Logout();
+    await this.loading.during('app-2', () => this.refreshTokenHandler.callRefreshToken({ asked: true }));
+  }
+}
