@@ -1,50 +1,34 @@
 import { randomUUID } from 'node:crypto';
 import type { CardPaymentRequest, OrderStatus, PurchaseOrder } from '@core/records/orders';
 import type { BackEnds, CustomerCall } from './back-ends';
-import { askBank, brandOf, masked, type Card, type Verdict } from './bank';
-import { cardToPay, newCardForm, storedCard } from './cards';
+import { askBank, type Card, type Verdict } from './bank';
+import { cardToPay } from './cards';
 import { offers } from './catalogue';
-import { moneyText, price } from './countries';
+import { price } from './countries';
 import { refuse, Refusal } from './endpoints';
-import { invoiceForm, requireInvoiceData } from './invoice-data';
+import { requireInvoiceData } from './invoice-data';
 import type { Line } from './lines';
-import { validityOf } from './offers';
-import { billRows, isPartOf, payingLine, productRows } from './order-details';
+import { orderAnswer, statusAnswer } from './order-answers';
+import { isPartOf, payingLine } from './order-details';
 import { cardOfferId } from './payment-methods';
-import {
-  billAmount,
-  complete,
-  numberOf,
-  productOf,
-  receiverOf,
-  topUpAmount,
-  type Purchase,
-  type PurchaseKind,
-} from './purchases';
-import { button, shown } from './values';
+import { billAmount, complete, numberOf, receiverOf, topUpAmount, type Purchase, type PurchaseKind } from './purchases';
+import { shown } from './values';
 
 /** A purchase that a card pays. It is charged once, however often it is confirmed. */
 export interface Order {
   id: string;
   purchase: Purchase;
+  method: 'creditCard' | 'bancard';
   state: 'open' | 'pending' | 'late' | 'paid' | 'refused';
   card?: Card;
   /** Why it was refused. */
   reason?: string;
 }
 
-const states = {
-  open: 'PAYMENT_PENDING',
-  pending: 'PAYMENT_PENDING',
-  late: 'PAYMENT_PENDING',
-  paid: 'FULFILLMENT_COMPLETE',
-  refused: 'PAYMENT_NON_COMPLETE',
-} as const;
-
 /** The question at which a late order is decided. */
 const LATE_ATTEMPT = 3;
 
-export function orderRoutes({ app, world }: BackEnds): void {
+export function orderRoutes({ app, content, world }: BackEnds): void {
   const { country } = world;
   const purchaseTab =
     '/api/v2.0/payment/:accountType/:kind{packets|autopackets|topups}/subscribers/:number/purchaseorders';
@@ -52,11 +36,13 @@ export function orderRoutes({ app, world }: BackEnds): void {
 
   const open = (call: CustomerCall, purchase: Purchase): PurchaseOrder => {
     call.fields('deviceId');
-    const method = country === 'PY' ? 'paymentMethodName' : 'paymentMethod';
-    if (call.fields(method)[method] !== 'creditCard') throw refuse(501, 'The sandbox takes orders for cards alone');
-    const order: Order = { id: randomUUID(), purchase, state: 'open' };
+    const field = country === 'PY' ? 'paymentMethodName' : 'paymentMethod';
+    const method = call.fields(field)[field];
+    if (method !== 'creditCard' && !(method === 'bancard' && country === 'PY'))
+      throw refuse(501, `The sandbox takes no order for "${method}"`);
+    const order: Order = { id: randomUUID(), purchase, method, state: 'open' };
     world.orders.set(order.id, order);
-    return orderAnswer(order);
+    return orderAnswer(order, world);
   };
 
   app.post(`${purchaseTab}?targetMsisdn&_format=json`, (call) => {
@@ -90,9 +76,14 @@ export function orderRoutes({ app, world }: BackEnds): void {
     const { kind, line: payer, receiver } = order.purchase;
     const target = call.query['targetMsisdn'];
     if (kind !== call.path['kind'] || payer !== line) throw refuse(400, 'The order is one of another kind or line');
-    if (kind !== 'invoices' && target !== numberOf(receiver)) throw refuse(400, 'The order is for another line');
+    if (kind !== 'invoices' && target !== undefined && target !== numberOf(receiver))
+      throw refuse(400, 'The order is for another line');
     return order;
   };
+
+  // Read again when a card was registered at the processor.
+  content.get(`${purchaseTab}/:order?_format=json`, (call) => orderAnswer(orderOf(call), world));
+  content.get(`${bills}/:order?_format=json`, (call) => orderAnswer(orderOf(call), world));
 
   const confirm = (call: CustomerCall) => {
     const order = orderOf(call);
@@ -134,39 +125,6 @@ export function orderRoutes({ app, world }: BackEnds): void {
   };
   app.get(`${purchaseTab}/:order/status?targetMsisdn&attempt&[force=true]&_format=json`, status);
   app.get(`${bills}/:order/status?[targetMsisdn]&attempt&[force=true]&_format=json`, status);
-
-  const orderAnswer = ({ id, purchase }: Order): PurchaseOrder => {
-    const { kind, customer, line } = purchase;
-    const isBill = kind === 'invoices';
-    const asksToEnroll = isBill && line.account.businessUnit === 'home' && !line.paysAutomatically;
-    const card = { newCardForm: newCardForm(country, asksToEnroll) };
-    const invoice = isBill ? undefined : invoiceForm(country, customer);
-    const tokenizedCards = customer.cards.map(storedCard);
-    // The older back ends shape their answer in their own way.
-    const isUnified = country !== 'CO' && country !== 'GT';
-    // The line has another name here than in the order's details.
-    const { msisdn, ...rows } = productRows(purchase);
-    return {
-      data: isBill ? billRows(line, purchase.amount) : { ...rows, accountNumber: msisdn },
-      config: {
-        params: { purchaseorderId: id },
-        ...(isUnified ? { tokenizedCards } : { cards: { tokenizedCards } }),
-        forms: isUnified
-          ? [card, ...(invoice ? [{ billingDataForm: invoice }] : [])]
-          : { ...card, billingDataForm: invoice },
-        actions: { submit: button('Pagar'), cancel: button('Cancelar') },
-        termsAndConditions: { show: true, prefix: 'Al continuar aceptas los', label: 'Términos y Condiciones' },
-        ...(asksToEnroll && {
-          popupEnrollment: {
-            show: true,
-            title: 'Paga tus facturas automáticamente',
-            description: 'Cada mes cobraremos tu factura a esta tarjeta.',
-            actions: { enableEnrollment: button('Activar'), cancel: button('Ahora no') },
-          },
-        }),
-      },
-    };
-  };
 }
 
 /** A card that is declined at once ends the order, too. */
@@ -189,35 +147,4 @@ function requireAccount(call: CustomerCall, { account }: Line): void {
   const { accountNumber } = call.fields('accountNumber');
   if (![account.msisdn, account.billingAccountId, account.primarySubscriberId].includes(accountNumber))
     throw refuse(400, 'The field "accountNumber" names another account');
-}
-
-function statusAnswer({ id, purchase, state, card, reason }: Order): OrderStatus {
-  const { kind, line, receiver, amount, offer } = purchase;
-  const isBill = kind === 'invoices';
-  const reference = id.slice(0, 8).toUpperCase();
-  return {
-    data: {
-      stateOrder: { value: states[state] },
-      orderId: shown(reference, 'Orden:'),
-      ...(state === 'paid' && {
-        transactionId: shown(`T-${reference}`, 'Transacción:'),
-        numberReference: shown(`R-${reference}`, 'Referencia:'),
-        product: shown(productOf(purchase), 'Producto:'),
-        ...(isBill && { accountId: shown(line.account.displayId ?? '', 'Cuenta:') }),
-        ...(!isBill && { accountNumber: shown(receiver.account.displayId ?? '', 'Número de línea:') }),
-        ...(offer && { validity: validityOf(offer) }),
-        amount: { label: 'Monto:', value: amount, formattedValue: moneyText(line.country, amount), show: true },
-        ...(card && {
-          cardBrand: shown(brandOf(card.number).name, 'Tarjeta:'),
-          maskedAccountId: shown(masked(card), 'Número de tarjeta:'),
-        }),
-      }),
-    },
-    config: {
-      // Only packages have texts of their own for a success.
-      ...(state === 'paid' && offer && { message: { title: '¡Compra exitosa!', body: `Ya tienes ${offer.name}.` } }),
-      ...(state === 'refused' && { message: { title: 'No pudimos completar tu pago', body: reason } }),
-      options: { retries: { value: 4 }, retryTime: { value: 4 } },
-    },
-  };
 }

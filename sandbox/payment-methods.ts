@@ -62,6 +62,7 @@ export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: b
     isRecurrent: true,
     ...(country === 'CO' && offer && { offerId: cardOfferId(country, offer.id) }),
   });
+  if (country === 'PY') add('bancard', 'Tarjeta con Bancard', { isRecurrent: true });
   if (line.bill && plan && kind !== 'invoices') {
     const charge = confirmation('Se sumará a tu próxima factura.');
     // On a hybrid line a code confirms it.

@@ -212,6 +212,27 @@ describe('an order is refused', () => {
   });
 });
 
+test("a card registered at the processor's page pays the order", async () => {
+  await enter('ana', 'PY');
+  const { number } = lineOf();
+  const path = `${orders('packets')}?targetMsisdn=${number}&_format=json`;
+  const made = await client.send<PurchaseOrder>('POST', path, {
+    offerId: '1001',
+    paymentMethodName: 'bancard',
+    deviceId,
+  });
+  const [form] = [made.config?.forms].flat();
+  const process = form?.newBancardForm?.processId;
+  await client.outside('/processor/card', { process, number: '5105105105105100', month: '12', year: '2099' });
+
+  const id = made.config?.params?.purchaseorderId ?? '';
+  const again = await client.send<PurchaseOrder>('GET', `${orders('packets')}/${id}?_format=json`);
+  const card = again.config?.tokenizedCards?.at(-1);
+  expect(card?.maskedCreditCardNumber?.formattedValue).toBe('**** 5100');
+  await pay('packets', id, { deviceId, tokenizedCardId: card?.tokenizedCardId?.value });
+  expect(client.sandbox.state.charges[0]?.paidWith).toBe('Mastercard **** 5100');
+});
+
 test.each([
   ['CO', 'recargas', '1001-TC'],
   ['GT', 'recharges', '1001'],

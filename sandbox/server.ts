@@ -11,6 +11,7 @@ import { backEnds, type Routes } from './back-ends';
 import { balancePurchaseRoutes } from './balance-purchases';
 import { billingRoutes } from './billing';
 import { cardKeyRoutes } from './card-keys';
+import { cardProcessorRoutes } from './card-processor';
 import { cardRoutes } from './cards';
 import { configurationRoutes } from './configuration';
 import { consumptionRoutes } from './consumption';
@@ -35,6 +36,7 @@ const subsystems: readonly Routes[] = [
   consumptionRoutes,
   cardKeyRoutes,
   cardRoutes,
+  cardProcessorRoutes,
   offerRoutes,
   orderDetailsRoutes,
   orderRoutes,
@@ -113,7 +115,7 @@ export class Sandbox {
     const { pathname } = new URL(request.url);
     if (pathname.startsWith('/sandbox/')) return this.control.fetch(request);
     return this.faults.meet(request, env, async () => {
-      if (/^\/(backend|processor)\//.test(pathname)) {
+      if (/^\/(backend|processor|assets\/bancard)\//.test(pathname)) {
         const { current } = this;
         if (!current) return new Response(null, { status: 503 });
         return this.requests.record(request, (received) => current.routes.fetch(received));

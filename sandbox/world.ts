@@ -21,6 +21,8 @@ export class World {
   /** Every movement of money, in order. */
   readonly charges: Charge[] = [];
   readonly orders = new Map<string, Order>();
+  /** Who registers a card at the card processor. */
+  readonly processes = new Map<string, Customer>();
   private readonly proofs = new Map<unknown, Customer>();
 
   constructor(

@@ -10,6 +10,8 @@ export interface Client {
   customer: Customer;
   /** The answer's body; a refusal throws "status: message". `host` is "unara" in the unified countries. */
   send: <Answer = unknown>(method: string, path: string, body?: object, host?: string) => Promise<Answer>;
+  /** To a page that is none of the operator's. */
+  outside: (path: string, body: object) => Promise<unknown>;
   /** The secrets of a card, as the app sends them. */
   encrypted: <Card extends object>(card: Card) => Promise<Card>;
 }
@@ -47,6 +49,11 @@ export async function startClient(user: string, country: CountryCode = 'PA'): Pr
       const answer = (await response.json()) as Answer & { message?: string };
       if (!response.ok) throw new Error(`${response.status}: ${answer.message}`);
       return answer;
+    },
+    async outside(path, body) {
+      const { 'content-type': type } = headers;
+      const sent = { method: 'POST', headers: { 'content-type': type }, body: JSON.stringify(body) };
+      return (await fetch(address + path, sent)).json();
     },
     encrypted: (card) => encryptCardData(card, sandbox.state.cardKeys.publicKey),
   };

@@ -1,0 +1,90 @@
+import type { OrderStatus, PurchaseOrder } from '@core/records/orders';
+import { brandOf, masked } from './bank';
+import { registration } from './card-processor';
+import { newCardForm, storedCard } from './cards';
+import { moneyText } from './countries';
+import { invoiceForm } from './invoice-data';
+import { validityOf } from './offers';
+import { billRows, productRows } from './order-details';
+import type { Order } from './orders';
+import { productOf } from './purchases';
+import { button, shown } from './values';
+import type { World } from './world';
+
+/** The order with the ways to pay it by card. */
+export function orderAnswer({ id, purchase, method }: Order, world: World): PurchaseOrder {
+  const { country } = world;
+  const { kind, customer, line } = purchase;
+  const isBill = kind === 'invoices';
+  const asksToEnroll = isBill && line.account.businessUnit === 'home' && !line.paysAutomatically;
+  const card =
+    method === 'bancard'
+      ? { newBancardForm: registration(world, customer) }
+      : { newCardForm: newCardForm(country, asksToEnroll) };
+  const invoice = isBill ? undefined : invoiceForm(country, customer);
+  const tokenizedCards = customer.cards.map(storedCard);
+  // The older back ends shape their answer in their own way.
+  const isUnified = country !== 'CO' && country !== 'GT';
+  // The line has another name here than in the order's details.
+  const { msisdn, ...rows } = productRows(purchase);
+  return {
+    data: isBill ? billRows(line, purchase.amount) : { ...rows, accountNumber: msisdn },
+    config: {
+      params: { purchaseorderId: id },
+      ...(isUnified ? { tokenizedCards } : { cards: { tokenizedCards } }),
+      forms: isUnified
+        ? [card, ...(invoice ? [{ billingDataForm: invoice }] : [])]
+        : { ...card, billingDataForm: invoice },
+      actions: { submit: button('Pagar'), cancel: button('Cancelar') },
+      termsAndConditions: { show: true, prefix: 'Al continuar aceptas los', label: 'Términos y Condiciones' },
+      ...(asksToEnroll && {
+        popupEnrollment: {
+          show: true,
+          title: 'Paga tus facturas automáticamente',
+          description: 'Cada mes cobraremos tu factura a esta tarjeta.',
+          actions: { enableEnrollment: button('Activar'), cancel: button('Ahora no') },
+        },
+      }),
+    },
+  };
+}
+
+const states = {
+  open: 'PAYMENT_PENDING',
+  pending: 'PAYMENT_PENDING',
+  late: 'PAYMENT_PENDING',
+  paid: 'FULFILLMENT_COMPLETE',
+  refused: 'PAYMENT_NON_COMPLETE',
+} as const;
+
+/** How the order stands, and what was paid. */
+export function statusAnswer({ id, purchase, state, card, reason }: Order): OrderStatus {
+  const { kind, line, receiver, amount, offer } = purchase;
+  const isBill = kind === 'invoices';
+  const reference = id.slice(0, 8).toUpperCase();
+  return {
+    data: {
+      stateOrder: { value: states[state] },
+      orderId: shown(reference, 'Orden:'),
+      ...(state === 'paid' && {
+        transactionId: shown(`T-${reference}`, 'Transacción:'),
+        numberReference: shown(`R-${reference}`, 'Referencia:'),
+        product: shown(productOf(purchase), 'Producto:'),
+        ...(isBill && { accountId: shown(line.account.displayId ?? '', 'Cuenta:') }),
+        ...(!isBill && { accountNumber: shown(receiver.account.displayId ?? '', 'Número de línea:') }),
+        ...(offer && { validity: validityOf(offer) }),
+        amount: { label: 'Monto:', value: amount, formattedValue: moneyText(line.country, amount), show: true },
+        ...(card && {
+          cardBrand: shown(brandOf(card.number).name, 'Tarjeta:'),
+          maskedAccountId: shown(masked(card), 'Número de tarjeta:'),
+        }),
+      }),
+    },
+    config: {
+      // Only packages have texts of their own for a success.
+      ...(state === 'paid' && offer && { message: { title: '¡Compra exitosa!', body: `Ya tienes ${offer.name}.` } }),
+      ...(state === 'refused' && { message: { title: 'No pudimos completar tu pago', body: reason } }),
+      options: { retries: { value: 4 }, retryTime: { value: 4 } },
+    },
+  };
+}
