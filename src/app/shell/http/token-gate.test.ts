@@ -5,7 +5,6 @@ import { MenuController } from '@ionic/angular/menu-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { lastValueFrom } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { TrackingService } from '@core/analytics/tracking.service';
 import { EventsService } from '@core/events/events.service';
 import { SessionState } from '@core/session/session-state';
 import { MemoryStore, testSession, tokenWith } from '@core/session/testing/test-session';
@@ -28,7 +27,6 @@ beforeEach(() => {
       provideHttpClient(withInterceptors([HttpTokenInterceptor])),
       provideHttpClientTesting(),
       { provide: MenuController, useValue: { enable: async () => undefined } },
-      { provide: TrackingService, useValue: { segmentTrack: () => undefined } },
       { provide: TranslateService, useValue: { instant: (key: string) => key } },
     ],
   });

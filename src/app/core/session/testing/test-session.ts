@@ -38,7 +38,12 @@ export function testSession(settings: Partial<Settings>, store: MemoryStore, jou
     { provide: SETTINGS, useValue: { countryCode: 'NI', isBrowserBuild: 'true', ...settings } },
     {
       provide: TrackingService,
-      useValue: { segmentTrackWithAccountDetails: note('track'), setIdentifyObject: note('identify') },
+      useValue: {
+        segmentTrack: () => undefined,
+        segmentTrackWithAccountDetails: note('track'),
+        setIdentifyObject: note('identify'),
+        getErrorSegmentObject: () => [],
+      },
     },
     { provide: SegmentService, useValue: { userAgent: 'web', clearIdentify: note('forget identity') } },
     { provide: NavController, useValue: { navigateRoot: note('open'), navigateForward: note('open') } },

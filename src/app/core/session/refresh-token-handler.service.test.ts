@@ -1,0 +1,113 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { TranslateService } from '@ngx-translate/core';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { BiometricError } from '@platform/biometric-prompt';
+import { IdentityApiService } from '../api/identity-api.service';
+import { EventsService } from '../events/events.service';
+import type { Settings } from '../settings';
+import {
+  audience,
+  idToken,
+  isBiometricsEnabled,
+  refreshToken,
+  tokenExpiry,
+  tokenLocalRequestTime,
+  tokenServerRequestTime,
+  userUUID,
+} from '../storage/stored-keys';
+import { Auth0Client } from './auth0-client';
+import { BiometricsService } from './biometrics.service';
+import { RefreshTokenHandlerService } from './refresh-token-handler.service';
+import { SessionEndService } from './session-end.service';
+import { MemoryStore, testSession, tokenWith } from './testing/test-session';
+
+const userTokenRefresh = vi.fn();
+const refreshTokenForAuth0Device = vi.fn();
+const getTokens = vi.fn();
+const clearSession = vi.fn();
+const showBiometric = vi.fn();
+const notice = vi.fn();
+
+const onWeb: Partial<Settings> = { isBrowserBuild: 'true' };
+const onDevice: Partial<Settings> = { isBrowserBuild: 'false' };
+const withAuth0: Partial<Settings> = { auth0Enabled: 'true', AUTH0_CLIENT_ID: 'client' };
+
+function setUp(settings: Partial<Settings>): RefreshTokenHandlerService {
+  TestBed.configureTestingModule({
+    providers: [
+      testSession(settings, new MemoryStore()),
+      { provide: IdentityApiService, useValue: { userTokenRefresh, refreshTokenForAuth0Device } },
+      { provide: Auth0Client, useValue: { getTokens } },
+      {
+        provide: BiometricsService,
+        useValue: { showBiometric, behindBluredBackground: (work: () => unknown) => work() },
+      },
+      { provide: SessionEndService, useValue: { clearSession } },
+      { provide: TranslateService, useValue: {} },
+    ],
+  });
+  TestBed.inject(EventsService).subscribe('session_clear_on_token_expired', notice);
+  return TestBed.inject(RefreshTokenHandlerService);
+}
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  idToken.set('old');
+  userUUID.set('u1');
+  audience.set('client');
+  refreshToken.set('a.b.c.d.e');
+  tokenExpiry.set(String(Date.now() - 1000));
+});
+
+const refusal = new HttpErrorResponse({ status: 403, error: { message: 'Invalid grant' } });
+const skewed = new HttpErrorResponse({ status: 403, error: { message: 'Signature expired: 10:00' } });
+const auth0Refusal = Object.assign(new Error('Login required'), { error: 'login_required' });
+
+test.each([
+  ['identity back end', onWeb, userTokenRefresh, () => Promise.reject(refusal), 3, true, false],
+  ['identity back end, by its clock', onWeb, userTokenRefresh, () => Promise.reject(skewed), 3, true, true],
+  ['identity back end, without tokens', onWeb, userTokenRefresh, async () => ({ body: {} }), 3, true, false],
+  ['Auth0 web client', { ...onWeb, ...withAuth0 }, getTokens, () => Promise.reject(auth0Refusal), 1, false, false],
+  ['Auth0 on a device', { ...onDevice, ...withAuth0 }, refreshTokenForAuth0Device, async () => refusal, 3, true, false],
+] as const)('refused by the %s', async (_, settings, renew, answer, times, isShowRetryButton, isSignatureExpired) => {
+  renew.mockImplementation(answer);
+  expect(await setUp(settings).callRefreshToken()).toBe('refused');
+  expect(renew).toHaveBeenCalledTimes(times);
+  expect(notice).toHaveBeenCalledExactlyOnceWith({ isShowRetryButton, isSignatureExpired });
+});
+
+test('a session from before the move to Auth0 is renewed by the identity back end', async () => {
+  audience.set('older');
+  userTokenRefresh.mockResolvedValue({ body: { IdToken: tokenWith({}) } });
+  expect(await setUp({ ...onWeb, ...withAuth0 }).callRefreshToken()).toBe('renewed');
+});
+
+test('without a connection the Auth0 web client ends no session', async () => {
+  getTokens.mockRejectedValue(new TypeError('Failed to fetch'));
+  expect(await setUp({ ...onWeb, ...withAuth0 }).callRefreshToken()).toBe('offline');
+  expect(notice).not.toHaveBeenCalled();
+});
+
+test('without a refresh token the session is over', async () => {
+  refreshToken.remove();
+  expect(await setUp(onWeb).callRefreshToken()).toBe('refused');
+  expect([userTokenRefresh.mock.calls.length, notice.mock.calls]).toEqual([0, [[{}]]]);
+});
+
+test('a clock that runs ahead is named instead of asking for tokens that count as expired, too', async () => {
+  tokenServerRequestTime.set(String(Date.now() - 7_200_000));
+  tokenLocalRequestTime.set(String(Date.now()));
+  expect(await setUp(onWeb).callRefreshToken()).toBe('refused');
+  expect([userTokenRefresh.mock.calls.length, notice.mock.calls]).toEqual([0, [[{ isSignatureExpired: true }]]]);
+});
+
+test('whoever does not pass the biometric prompt is signed out, and the next renewal starts anew', async () => {
+  isBiometricsEnabled.set('true');
+  userTokenRefresh.mockResolvedValue({ body: { IdToken: tokenWith({}) } });
+  showBiometric.mockRejectedValueOnce(new BiometricError(-999));
+  const handler = setUp(onDevice);
+  expect(await Promise.all([handler.callRefreshToken(), handler.callRefreshToken()])).toEqual(['refused', 'refused']);
+  expect([clearSession.mock.calls.length, userTokenRefresh.mock.calls.length]).toEqual([1, 0]);
+  expect(await handler.callRefreshToken()).toBe('renewed');
+});

@@ -1,0 +1,117 @@
+import { Location } from '@angular/common';
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { type Route, Router, provideRouter } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { RouterTestingHarness } from '@angular/router/testing';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
+import { expectHeReturn } from '@core/session/he-return';
+import { HeUserAuthenticationService } from '@core/session/he-user-authentication.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { MemoryStore, testSession } from '@core/session/testing/test-session';
+import { idToken, isHEFlow, secureLogin } from '@core/storage/stored-keys';
+import { LoggedInGuard } from './logged-in.guard';
+import { LoginRouteGuard } from './login-route.guard';
+import { ProfileAccessGuard } from './profile-access.guard';
+
+@Component({ template: '' })
+class Page {}
+
+const signIn = (path: string): Route => ({ path, component: Page, canActivate: [LoginRouteGuard] });
+const routes = [
+  { path: 'mis-servicios', component: Page, canActivate: [LoggedInGuard] },
+  { path: 'perfil', component: Page, canActivate: [LoggedInGuard, ProfileAccessGuard] },
+  { path: 'seguridad', component: Page },
+  ...['ingresar', 'ingresar/correo', 'ingresar/correo/verificacion', 'registro', 'reiniciar-contrasena'].map(signIn),
+];
+
+const handleReturn = vi.fn();
+const auth0Login = vi.fn();
+const restrictModifyProfileFeature = vi.fn();
+
+function setUp(auth0Enabled: 'true' | 'false' = 'false'): Router {
+  TestBed.configureTestingModule({
+    providers: [
+      testSession({ auth0Enabled }, new MemoryStore()),
+      provideRouter(routes),
+      { provide: NavController, useValue: { setDirection: () => undefined } },
+      { provide: HeUserAuthenticationService, useValue: { handleReturn } },
+      { provide: Auth0SignInService, useValue: { auth0Login } },
+      { provide: SessionEndService, useValue: { restrictModifyProfileFeature } },
+    ],
+  });
+  return TestBed.inject(Router);
+}
+
+/** Where somebody ends who opens an address in the browser. */
+async function opened(address: string): Promise<string> {
+  const router = TestBed.inject(Router);
+  TestBed.inject(Location).replaceState(address);
+  await RouterTestingHarness.create(address);
+  return router.url;
+}
+
+beforeEach(() => vi.resetAllMocks());
+
+test.each([
+  ['mis-servicios', 'signed out', '/ingresar'],
+  ['mis-servicios', 'signed in', '/mis-servicios'],
+  ['ingresar', 'signed out', '/ingresar'],
+  ['ingresar/correo', 'signed in', '/mis-servicios'],
+  ['ingresar/correo', 'setting a password', '/ingresar/correo'],
+])('%s, %s, ends on %s', async (path, user, end) => {
+  setUp();
+  if (user !== 'signed out') idToken.set('id');
+  if (user === 'setting a password') localStorage.setItem('isFromHeOTP', 'true');
+  expect(await opened(`/${path}`)).toBe(end);
+});
+
+describe('a code in the address', () => {
+  test('signs in once for each start, and is gone from the address', async () => {
+    setUp();
+    expectHeReturn();
+    expect(await opened('/ingresar?code=mine')).toBe('/ingresar');
+    await vi.waitFor(() => expect(handleReturn).toHaveBeenCalledExactlyOnceWith('mine'));
+    await TestBed.inject(Router).navigateByUrl('/ingresar/correo?code=other');
+    expect([handleReturn.mock.calls.length, isHEFlow.get()]).toEqual([1, 'true']);
+  });
+
+  test('that nobody here has asked for signs nobody in', async () => {
+    setUp();
+    await opened('/ingresar?code=foreign');
+    expect(handleReturn).not.toHaveBeenCalled();
+  });
+});
+
+describe('where Auth0 signs in', () => {
+  test.each([
+    ['/ingresar', 0],
+    ['/ingresar/correo', 1],
+    ['/registro', 1],
+    ['/ingresar/correo/verificacion', 0],
+  ])('%s opens its page %i times', async (address, times) => {
+    setUp('true');
+    await opened(address);
+    expect(auth0Login).toHaveBeenCalledTimes(times);
+  });
+
+  test('a signed-in user may reset the password from the security page', async () => {
+    const router = setUp('true');
+    idToken.set('id');
+    await opened('/seguridad');
+    await router.navigateByUrl('/reiniciar-contrasena');
+    expect(router.url).toBe('/reiniciar-contrasena');
+  });
+});
+
+test('who signed in without a password lands on the dashboard instead of the profile, and is told why', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  setUp();
+  idToken.set('id');
+  secureLogin.set('false');
+  expect(await opened('/perfil')).toBe('/mis-servicios');
+  await vi.advanceTimersByTimeAsync(5000);
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(restrictModifyProfileFeature).toHaveBeenCalledOnce());
+});

@@ -1,0 +1,27 @@
+import { Injectable, inject } from '@angular/core';
+import { decodeIdToken } from '@core/session/id-token';
+import { SessionEndService } from '@core/session/session-end.service';
+import { TokensService } from '@core/session/tokens.service';
+import { cognitoUser, idToken, userType } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+
+/** Sessions of the identity service that the country had before Auth0 end at the next start. */
+@Injectable({ providedIn: 'root' })
+export class MovedSession {
+  private readonly alerts = inject(AlertsService);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly tokens = inject(TokensService);
+
+  async check(): Promise<void> {
+    const isFormerUser = decodeIdToken(idToken.get())?.['cognito:username'] !== undefined;
+    if (!isFormerUser || !this.tokens.isAuth0Session() || userType.get() === 'HE') return;
+    cognitoUser.set('true');
+    const alert = await this.alerts.presentCustomAlert(
+      '¡Se ha completado la actualización de Kelda!',
+      'Por tu seguridad, te invitamos a INGRESAR nuevamente a tu cuenta.',
+      [{ text: 'OK' }],
+    );
+    await alert.onDidDismiss();
+    await this.sessionEnd.clearSession({ sessionExpired: true });
+  }
+}

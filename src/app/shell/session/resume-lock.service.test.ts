@@ -1,0 +1,94 @@
+import { TestBed } from '@angular/core/testing';
+import { Platform } from '@ionic/angular/platform';
+import { Subject } from 'rxjs';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CampaignService } from '@core/analytics/campaign.service';
+import { BiometricsService } from '@core/session/biometrics.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { MemoryStore, testSession } from '@core/session/testing/test-session';
+import { idToken, isBiometricsEnabled, tokenExpiry, userUUID } from '@core/storage/stored-keys';
+import { BiometricError } from '@platform/biometric-prompt';
+import { ResumeLock } from './resume-lock.service';
+
+const device = { pause: new Subject<void>(), resume: new Subject<void>() };
+const clearSession = vi.fn();
+const showBiometric = vi.fn();
+
+beforeEach(() => {
+  Object.assign(device, { pause: new Subject(), resume: new Subject() });
+  vi.resetAllMocks();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  idToken.set('id');
+  userUUID.set('u1');
+  tokenExpiry.set(String(Date.now() + 3_600_000));
+  isBiometricsEnabled.set('true');
+});
+afterEach(() => vi.useRealTimers());
+
+function begin(platformBuild: 'android' | 'ios'): void {
+  TestBed.configureTestingModule({
+    providers: [
+      testSession({ isBrowserBuild: 'false', platformBuild, inactivityMinutes: '5' }, new MemoryStore()),
+      { provide: Platform, useValue: device },
+      { provide: CampaignService, useValue: { setTimerForUTMParams: () => undefined } },
+      { provide: SessionEndService, useValue: { clearSession } },
+      {
+        provide: BiometricsService,
+        useValue: { showBiometric, behindBluredBackground: (work: () => unknown) => work() },
+      },
+    ],
+  });
+  TestBed.inject(ResumeLock).begin();
+}
+
+async function resume(): Promise<void> {
+  device.resume.next();
+  await new Promise((done) => setTimeout(done));
+}
+async function comeBackAfter(minutes: number): Promise<void> {
+  device.pause.next();
+  vi.setSystemTime(Date.now() + minutes * 60_000);
+  await resume();
+}
+
+test.each([
+  [5, 1],
+  [4.9, 0],
+])('after %d minutes away the user is asked %i times', async (minutes, times) => {
+  begin('android');
+  await comeBackAfter(minutes);
+  expect(showBiometric).toHaveBeenCalledTimes(times);
+  expect(clearSession).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['android', -108, 1, 1],
+  ['android', -108, 2, 2],
+  ['android', -100, 2, 1],
+  ['ios', -100, 2, 2],
+  ['ios', -106, 2, 1],
+  ['ios', -999, 2, 1],
+] as const)(
+  '%s: refusal %i after %i pauses; asked %i times before the session ends',
+  async (build, code, pauses, times) => {
+    begin(build);
+    showBiometric.mockRejectedValue(new BiometricError(code));
+    if (pauses === 2) await comeBackAfter(1);
+    await comeBackAfter(5);
+    expect([showBiometric.mock.calls.length, clearSession.mock.calls.length]).toEqual([times, 1]);
+  },
+);
+
+test('iOS: a prompt that was left with the app comes again with it', async () => {
+  begin('ios');
+  let refuse: (failure: unknown) => void = () => undefined;
+  showBiometric.mockImplementationOnce(() => new Promise((_, reject) => (refuse = reject)));
+  await comeBackAfter(5);
+  device.pause.next();
+  refuse(new BiometricError(-100));
+  await new Promise((done) => setTimeout(done));
+  expect(showBiometric).toHaveBeenCalledTimes(1);
+  await resume();
+  expect(showBiometric).toHaveBeenCalledTimes(2);
+  expect(clearSession).not.toHaveBeenCalled();
+});

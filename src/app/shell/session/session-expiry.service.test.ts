@@ -1,0 +1,110 @@
+import { Location } from '@angular/common';
+import { TestBed } from '@angular/core/testing';
+import { TranslateService } from '@ngx-translate/core';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { DataService } from '@core/session/data.service';
+import { MenuService } from '@core/session/menu.service';
+import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { SetPasswordService } from '@core/session/set-password.service';
+import { MemoryStore, testSession } from '@core/session/testing/test-session';
+import { audience, hasPassword, idToken, secureLogin } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { SessionExpiry } from './session-expiry.service';
+import type { SessionNotice } from './session-notices';
+
+const clearSession = vi.fn();
+const callRefreshToken = vi.fn();
+const doAuth0Logout = vi.fn();
+const navigateToSignUpForSetPassword = vi.fn();
+const presentCustomAlert = vi.fn();
+
+/** The user presses the button of this text. */
+function press(text: string): void {
+  presentCustomAlert.mockImplementation(async (_title, _message, buttons: { text: string; role: string }[]) => ({
+    onDidDismiss: async () => ({ role: buttons.find((button) => button.text === text)?.role }),
+  }));
+}
+
+function setUp(auth0Enabled: 'true' | 'false' = 'false'): SessionExpiry {
+  TestBed.configureTestingModule({
+    providers: [
+      testSession({ auth0Enabled, AUTH0_CLIENT_ID: 'client' }, new MemoryStore()),
+      { provide: AlertsService, useValue: { presentCustomAlert } },
+      { provide: LoadingService, useValue: { during: (_tag: string, work: () => unknown) => work() } },
+      { provide: MenuService, useValue: { doAuth0Logout } },
+      { provide: RefreshTokenHandlerService, useValue: { callRefreshToken } },
+      { provide: SessionEndService, useValue: { clearSession } },
+      { provide: SetPasswordService, useValue: { navigateToSignUpForSetPassword } },
+      { provide: TranslateService, useValue: { instant: (key: string) => key.replace(/^[A-Z_.]+\./, '') } },
+    ],
+  });
+  return TestBed.inject(SessionExpiry);
+}
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  idToken.set('id');
+  audience.set('client');
+});
+
+const retry = 'RETRY_BUTTON';
+
+test.each<[string, SessionNotice, string[]]>([
+  ['expired', {}, ['SESSION_EXPIRY_TITLE', 'CERRAR']],
+  ['expired, to be tried again', { isShowRetryButton: true }, ['SESSION_EXPIRY_TITLE', 'CERRAR', retry]],
+  ['clock out of step', { isSignatureExpired: true }, ['', 'OK']],
+  [
+    'sign-out failed',
+    { auth0MagicLinkLogoutRetry: true, isShowRetryButton: true },
+    ['Ha ocurrido un error durante tu cierre de sesión.', 'ENTENDIDO', retry],
+  ],
+])('notice: %s', async (_, notice, texts) => {
+  press('');
+  await setUp().handle(notice);
+  const [title, , buttons] = presentCustomAlert.mock.calls[0];
+  expect([title, ...buttons.map(({ text }: { text: string }) => text)]).toEqual(texts);
+});
+
+test('notice: a session from before the move to Auth0', async () => {
+  press('CERRAR');
+  audience.set('older');
+  await setUp('true').handle({});
+  expect(presentCustomAlert.mock.calls[0][0]).toBe('¡Se ha completado la actualización de Kelda!');
+  expect(clearSession).toHaveBeenCalledWith({ sessionExpired: true });
+});
+
+test.each<[string, SessionNotice, unknown]>([
+  ['CERRAR', { isShowRetryButton: true }, clearSession],
+  [retry, { isShowRetryButton: true }, callRefreshToken],
+  [retry, { isShowRetryButton: true, auth0MagicLinkLogoutRetry: true }, doAuth0Logout],
+  ['ENTENDIDO', { auth0MagicLinkLogoutRetry: true }, undefined],
+])('%s of %o does that alone, and the next notice can show', async (button, notice, action) => {
+  press(button);
+  await setUp().handle(notice);
+  const called = [clearSession, callRefreshToken, doAuth0Logout].filter(({ mock }) => mock.calls.length);
+  expect(called).toEqual(action ? [action] : []);
+  expect(TestBed.inject(DataService).clearSessionAlert()).toBe(false);
+});
+
+test('nothing shows on a sign-in page, without a session, or beside another notice', async () => {
+  const expiry = setUp();
+  TestBed.inject(Location).replaceState('/ingresar/correo-contrase%C3%B1a');
+  await expiry.handle({});
+  TestBed.inject(Location).replaceState('/mis-servicios');
+  TestBed.inject(DataService).clearSessionAlert.set(true);
+  await expiry.handle({});
+  TestBed.inject(DataService).clearSessionAlert.set(false);
+  idToken.remove();
+  await expiry.handle({});
+  expect(presentCustomAlert).not.toHaveBeenCalled();
+});
+
+test('who came in without a password, but has one, is asked for it instead', async () => {
+  secureLogin.set('false');
+  hasPassword.set(true);
+  await setUp().handle({});
+  expect(navigateToSignUpForSetPassword).toHaveBeenCalledWith(true);
+  expect(presentCustomAlert).not.toHaveBeenCalled();
+});
