@@ -1,0 +1,105 @@
+import { Component, ViewEncapsulation, computed, inject } from '@angular/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import {
+  isHomeAccountCheck,
+  isMobileAccountCheck,
+  isSameAccount,
+  maintenanceNote,
+} from '@core/accounts/account-rules';
+import { AccountSwitchService } from '@core/accounts/account-switch.service';
+import { AccountSyncService } from '@core/accounts/account-sync.service';
+import { CountryService } from '@core/accounts/country.service';
+import { RouteNames } from '@core/names/routes';
+import type { UserAccount } from '@core/records/account';
+import { DataService } from '@core/session/data.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { TokensService } from '@core/session/tokens.service';
+import { unlink } from '@core/storage/stored-keys';
+import { addServicesHandOver, dashboardHandOver } from '@core/ui/hand-overs';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { accountImage } from './account-image';
+import { AccountsDrawerService } from './accounts-drawer.service';
+
+const documentPage = ['', RouteNames.profile, RouteNames.viewDocument, RouteNames.addDocumentPage].join('/');
+
+/** The user's accounts, to change to another one, add one, or have them looked up anew. */
+@Component({
+  selector: 'kelda-accounts-drawer',
+  imports: [TranslatePipe],
+  templateUrl: './accounts-drawer.component.html',
+  styleUrl: './accounts-drawer.component.scss',
+  // The frame that holds the drawer is drawn outside of it, and takes its width from here.
+  encapsulation: ViewEncapsulation.None,
+})
+export class AccountsDrawerComponent {
+  private readonly accountSwitch = inject(AccountSwitchService);
+  private readonly accountSync = inject(AccountSyncService);
+  private readonly country = inject(CountryService);
+  private readonly data = inject(DataService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly translate = inject(TranslateService);
+  protected readonly drawer = inject(AccountsDrawerService);
+
+  protected readonly lists = computed(() => {
+    const accounts = this.data.accountList() ?? [];
+    return [
+      { id: 'itemClickedWithItem', accounts: accounts.filter(isMobileAccountCheck) },
+      { id: 'itemClicked', accounts: accounts.filter(isHomeAccountCheck) },
+    ];
+  });
+  protected readonly hasNoPassword = inject(TokensService).isHEOTPUserLoggedIn();
+  protected readonly isCountryCR = this.country.checkIfCR();
+  protected readonly getImageType = accountImage;
+  protected readonly maintenanceNote = maintenanceNote;
+
+  protected isSelected(account: UserAccount): boolean {
+    return isSameAccount(account, this.data.selectedAccount());
+  }
+
+  protected async itemClicked(account: UserAccount): Promise<void> {
+    if (account.maintenanceMode) return;
+    await this.drawer.close();
+    await this.accountSwitch.switchTo(account);
+  }
+
+  protected async addMobileOrHomeAccount(accountType: 'mobile' | 'home'): Promise<void> {
+    if (this.hasNoPassword) {
+      const key = 'ADD_SERVICES.ACCOUNT_LINK_ALERT';
+      return this.askForPassword(
+        'INGRESAR',
+        this.translate.instant(`${key}.TITLE_SETPASSWORD`),
+        this.translate.instant(`${key}.MESSAGE_SETPASSWORD`),
+      );
+    }
+    // There, home accounts are linked by their owner's identity document.
+    if (accountType === 'home' && ['CO', 'PY'].includes(this.country.countryCode)) {
+      await this.navigator.forward(documentPage);
+      return;
+    }
+    unlink.set('false');
+    await this.navigator.forward(`/${RouteNames.addServices}`, addServicesHandOver.of({ accountType }));
+  }
+
+  protected showLogoutConfirmation(): Promise<void> {
+    return this.askForPassword(
+      'SÍ',
+      'Ver mis servicios asociados',
+      'Deberás ingresar con contraseña y tu sesión actual se cerrará. ¿Deseas continuar?',
+    );
+  }
+
+  /** The list of services tells how it went. */
+  protected async syncAccounts(): Promise<void> {
+    const isSynced = await this.loading.during('tabheader-4', () => this.accountSync.syncAccounts());
+    if (isSynced === undefined) return;
+    const outcome = { isSyncAPISuccess: isSynced, isSyncAPIFailure: !isSynced };
+    await this.navigator.forward(`/${RouteNames.dashboard}`, dashboardHandOver.of(outcome));
+  }
+
+  private askForPassword(confirm: string, title: string, message: string): Promise<void> {
+    return this.sessionEnd.showLogoutConfirmationAlert({ title, message, cancel: 'CANCELAR', confirm }, true);
+  }
+}

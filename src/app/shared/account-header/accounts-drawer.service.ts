@@ -1,0 +1,53 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { NavigationStart, Router } from '@angular/router';
+import { filter } from 'rxjs';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
+import { ModalsService } from '@core/ui/modals.service';
+import { PageService } from '@core/ui/page.service';
+
+/** The drawer "Mis Cuentas". There is one, whichever header opened it, and it closes when the page changes. */
+@Injectable({ providedIn: 'root' })
+export class AccountsDrawerService {
+  private readonly modals = inject(ModalsService);
+  private readonly page = inject(PageService);
+  private readonly refreshTokens = inject(RefreshTokenHandlerService);
+  private readonly tracking = inject(TrackingService);
+  private opening?: Promise<HTMLIonModalElement>;
+
+  readonly isOpen = signal(false);
+
+  constructor() {
+    inject(Router)
+      .events.pipe(filter((event) => event instanceof NavigationStart))
+      .subscribe(() => void this.close());
+  }
+
+  async openAccounts(): Promise<void> {
+    if (this.isOpen()) return;
+    this.isOpen.set(true);
+    try {
+      // The drawer is about the session: one that has ended shows its own notice.
+      if (this.refreshTokens.isTokenExpired() && (await this.refreshTokens.callRefreshToken()) === 'refused') return;
+      this.tracking.segmentTrack('Accounts Drop Down Menu Clicked', [getJourneyForSegmentTrack('user interface')]);
+      this.page.hideTabBar('hide');
+      this.opening = this.present();
+      await (await this.opening).onWillDismiss();
+      this.page.hideTabBar('show');
+    } finally {
+      this.opening = undefined;
+      this.isOpen.set(false);
+    }
+  }
+
+  async close(): Promise<void> {
+    await (await this.opening)?.dismiss();
+  }
+
+  private async present(): Promise<HTMLIonModalElement> {
+    const { AccountsDrawerComponent } = await import('./accounts-drawer.component');
+    const htmlAttributes = { 'aria-label': 'Mis Cuentas' };
+    return this.modals.open({ component: AccountsDrawerComponent, cssClass: 'kelda-accounts-drawer', htmlAttributes });
+  }
+}

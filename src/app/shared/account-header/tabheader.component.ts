@@ -1,0 +1,75 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AccountSwitchService } from '@core/accounts/account-switch.service';
+import { DataService } from '@core/session/data.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageService } from '@core/ui/page.service';
+import { HelpButtonComponent } from '../header/help-button.component';
+import { LogoComponent } from '../header/logo.component';
+import { NotificationBellComponent } from '../header/notification-bell.component';
+import { ProfileButtonComponent } from '../header/profile-button.component';
+import { ProfileMenuService } from '../header/profile-menu.service';
+import { WebTopHeaderComponent } from '../header/web-top-header.component';
+import { accountImage } from './account-image';
+import { AccountsDrawerService } from './accounts-drawer.service';
+
+/**
+ * The header of signed-in pages: the open account, with the way to the others, or the page's title.
+ * Many pages hold one. What they share (the account, the drawer) stands in services, so they always agree.
+ */
+@Component({
+  selector: 'kelda-tabheader',
+  imports: [
+    HelpButtonComponent,
+    LogoComponent,
+    NotificationBellComponent,
+    ProfileButtonComponent,
+    TranslatePipe,
+    WebTopHeaderComponent,
+  ],
+  templateUrl: './tabheader.component.html',
+  styleUrl: './tabheader.component.scss',
+})
+export class TabheaderComponent {
+  private readonly menu = inject(ProfileMenuService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly sessionEnd = inject(SessionEndService);
+  protected readonly drawer = inject(AccountsDrawerService);
+
+  /** Not on the desktop layout. */
+  readonly shouldShowBackButton = input<boolean>();
+  /** Where the back arrow leads; else to the page before. */
+  readonly previousRoute = input<string>();
+  /** The arrow opens the side menu, too: the page was reached from there. */
+  readonly shouldOpenSideMenu = input<boolean>();
+  /** A title stands in place of the account. */
+  readonly showSimpleHeader = input<boolean>();
+  readonly hideSimpleHeaderForDesktop = input<boolean>();
+  readonly titleHeader = input<string>();
+  readonly isTranslationRequired = input<boolean>();
+  readonly hidden = input<boolean>();
+
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+  protected readonly selectedItem = inject(DataService).selectedAccount;
+  protected readonly canShowHeaderTitle = computed(
+    () => this.showSimpleHeader() === true && !(this.isDesktop() && this.hideSimpleHeaderForDesktop()),
+  );
+  protected readonly getImageType = accountImage;
+
+  constructor() {
+    // Wherever there is a header, others may ask for another account.
+    inject(AccountSwitchService);
+  }
+
+  protected onBackPress(): void {
+    if (this.shouldOpenSideMenu()) this.menu.isOpen.set(true);
+    const route = this.previousRoute();
+    // The express sign-in was left although its session is over.
+    if (route === 'EXPRESS_LOGIN_BACK_CLICKED') void this.sessionEnd.clearSession();
+    else if (route) void this.navigator.backTo(route);
+    else this.page.navigateBack();
+  }
+}
