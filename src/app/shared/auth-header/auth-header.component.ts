@@ -20,8 +20,8 @@ import { LogoComponent } from '../header/logo.component';
     header {
       display: flex;
       align-items: center;
-      min-height: 56px;
-      padding: env(safe-area-inset-top) var(--space-4) 0;
+      min-height: 60px;
+      padding: env(safe-area-inset-top) max(var(--space-4), 50% - var(--page-width) / 2 + var(--space-4)) 0;
       background: var(--color-primary);
       color: var(--color-on-primary);
     }

@@ -3,23 +3,32 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
+import { AppUtilsService } from '@core/session/app-utils.service';
+import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SETTINGS } from '@core/settings';
 import { TabsService } from '@core/tabs/tabs.service';
 
 /** The side menu as the headers know it. The menu itself is drawn when it is first wanted, and follows `isOpen`. */
 @Injectable({ providedIn: 'root' })
 export class ProfileMenuService {
+  private readonly refreshTokens = inject(RefreshTokenHandlerService);
   private readonly segment = inject(SegmentService);
   private readonly settings = inject(SETTINGS);
   private readonly tabs = inject(TabsService);
   private readonly tracking = inject(TrackingService);
+  private readonly token = inject(AppUtilsService).token;
   private readonly isDisabled = toSignal(inject(DataEventsService).getDataEvent('disable_header'));
 
   readonly isOpen = signal(false);
-  /** Not in a browser that can't run the app. */
-  readonly isOffered = computed(() => !this.isDisabled());
+  /** To signed-in users, unless their browser can't run the app. */
+  readonly isOffered = computed(() => this.token() !== '' && !this.isDisabled());
 
+  /** With an expired token the session comes first: it is renewed or ended, and the menu waits for the next press. */
   openDrawer(): void {
+    if (this.refreshTokens.isTokenExpired()) {
+      void this.refreshTokens.callRefreshToken();
+      return;
+    }
     this.tracking.segmentTrack('Profile Clicked', this.tracking.getSegmentObjectForProfile());
     const page = {
       name: 'Profile Page',

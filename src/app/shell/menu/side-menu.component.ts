@@ -1,0 +1,33 @@
+import { Component, effect, inject, viewChild } from '@angular/core';
+import { IonMenu } from '@ionic/angular/ion-menu';
+import { UserInfoService } from '@core/session/user-info.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { ProfileMenuService } from '@shared/header/profile-menu.service';
+import { MenuComponent } from './menu.component';
+
+/**
+ * The drawer at the end side. The root component draws it when it is first opened:
+ * `@defer (when menu.isOpen()) { <kelda-side-menu /> }`
+ */
+@Component({
+  selector: 'kelda-side-menu',
+  imports: [IonMenu, MenuComponent],
+  templateUrl: './side-menu.component.html',
+  styleUrl: './side-menu.component.scss',
+})
+export class SideMenuComponent {
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+  protected readonly menu = inject(ProfileMenuService);
+  protected readonly userInfo = inject(UserInfoService).userInfo;
+  private readonly drawer = viewChild.required(IonMenu);
+
+  constructor() {
+    effect(() => {
+      if (!this.menu.isOpen()) return;
+      const drawer = this.drawer();
+      // The end of a session disables it.
+      drawer.disabled = false;
+      void drawer.open();
+    });
+  }
+}
