@@ -13,17 +13,14 @@ import { ConfigurationApiService } from './configuration-api.service';
 import { ConsumptionApiService } from './consumption-api.service';
 import { IdentityApiService } from './identity-api.service';
 import { OffersApiService } from './offers-api.service';
-import { PaymentsApiService } from './payments-api.service';
 import { homeAccount, mobileLine, temporaryAccount, testApi } from './testing/test-api';
 
 const configuration = () => TestBed.inject(ConfigurationApiService);
 const consumption = () => TestBed.inject(ConsumptionApiService);
 const offers = () => TestBed.inject(OffersApiService);
-const payments = () => TestBed.inject(PaymentsApiService);
 const cards = () => TestBed.inject(CardsApiService);
 
 const lines = { accountNumber: '50588001122', targetMsisdn: '50577001122' };
-const bill = { id: '900100', purchaseOrderId: 'PO-1', targetMsisdn: '900100' };
 
 describe('requests', () => {
   test.each<[CountryCode, UserAccount, string, () => unknown]>([
@@ -106,52 +103,6 @@ describe('requests', () => {
       'POST https://cms/api/account/paquenorvos/compra?_format=json',
       () => offers().buyInternetPackages({ packageId: 'A', name: 'Extra' }),
     ],
-    // Payments
-    [
-      'NI',
-      mobileLine,
-      'PUT https://unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/purchaseorders/PO-1?targetMsisdn=50577001122&_format=json',
-      () => payments().rechargeAndPackagePurchaseOrder({}, 'recargas', lines),
-    ],
-    [
-      'NI',
-      mobileLine,
-      'PUT https://unara/api/v2.0/payment/mobile/packets/subscribers/50588001122/purchaseorders/PO-1?_format=json',
-      () => payments().rechargeAndPackagePurchaseOrder({}, 'autoPacks', lines),
-    ],
-    [
-      'NI',
-      mobileLine,
-      'GET https://unara/api/v2.0/payment/mobile/packets/subscribers/50588001122/purchaseorders/PO-1/status?targetMsisdn=50577001122&attempt=4&_format=json',
-      () => payments().rechargeAndPacakgeOrderStatus('compras', lines, { attempt: 4, lastAttempt: 5 }),
-    ],
-    [
-      'NI',
-      mobileLine,
-      'GET https://unara/api/v2.0/payment/mobile/packets/subscribers/50588001122/purchaseorders/PO-1/status?targetMsisdn=50577001122&attempt=5&force=true&_format=json',
-      () => payments().rechargeAndPacakgeOrderStatus('compras', lines, { attempt: 5, lastAttempt: 5 }),
-    ],
-    [
-      'NI',
-      homeAccount,
-      'GET https://unara/api/v2.0/payment/home/invoices/billingaccounts/900100/purchaseorders/PO-1/status?targetMsisdn=900100&attempt=5&force=true&_format=json',
-      () => payments().orderPaymentStatus('home', bill, { attempt: 5 }),
-    ],
-    [
-      'NI',
-      homeAccount,
-      'GET https://unara/api/v2.0/payment/home/autopackets/billingaccounts/900100/purchaseorders/PO-1/status?attempt=1&_format=json&renew=true',
-      () => {
-        TestBed.inject(PurchaseStateService).isAutoPacksRecurrent.set(true);
-        return payments().orderPaymentStatus('home', bill, { attempt: 1 });
-      },
-    ],
-    [
-      'NI',
-      temporaryAccount,
-      'PUT https://unara/api/v2.0/payment/home/invoices/uuid/user-1/purchaseorders/PO-1?_format=json',
-      () => payments().sendPayment({}, 'home', 'user-1'),
-    ],
     // Cards
     [
       'CO',
@@ -162,7 +113,6 @@ describe('requests', () => {
   ])('%s: %o sends %s', (countryCode, account, expected, call) => {
     const { http } = testApi({ countryCode }, account);
     userUUID.set('user-1');
-    TestBed.inject(PurchaseStateService).transactionId.set('PO-1');
     call();
     const { request } = http.expectOne(() => true);
     expect(`${request.method} ${request.urlWithParams}`).toBe(expected);

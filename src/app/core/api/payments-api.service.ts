@@ -1,106 +1,176 @@
 import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
-import type { AccountType } from '../names/accounts';
-import type { PaymentFlowName } from '../names/payments';
-import type { CardPaymentRequest, OrderStatus } from '../records/orders';
+import type { PaymentMethodCode } from '../names/payments';
+import type {
+  AsyncOrderAnswer,
+  AsyncOrderUpdate,
+  CardPaymentRequest,
+  InvoiceOrderDetails,
+  OrderDetails,
+  OrderStatus,
+  PurchaseOrder,
+  PurchaseOrderRequest,
+} from '../records/orders';
+import {
+  type BillPayment,
+  type OrderedPayment,
+  type PackagePurchase,
+  type Payment,
+  type TopUp,
+  receiverOf,
+} from '../purchases/payment';
+import { paymentFlows } from '../purchases/payment-facts';
+import { DeviceIdentityService } from '../session/device-identity.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
-import { address, withQuery } from './address';
+import { SETTINGS } from '../settings';
+import { lastSelectedPaymentMethod } from '../storage/stored-keys';
 import { KeldaApiService, answerOf } from './kelda-api.service';
+import { type OrderDoor, type OrderPlace, type StatusQuestion, cardOrders, orderAddresses } from './order-addresses';
 
-export interface PurchaseLines {
-  /** The id of the line that pays, as `getSubscriberId` gives it. */
-  accountNumber: string;
-  /** The line that gets the package or top-up. */
-  targetMsisdn: string;
-}
+type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>;
 
-/** A force makes the back end settle the order's state before it answers; the last question always does. */
-interface StatusQuestion {
-  attempt: number;
-  force?: boolean;
-}
+const asyncLabel = '{hostName}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{selectedAccountNumber}';
 
-const lastBillAttempt = 5;
-
-/** Confirms the purchase order under way (`PurchaseStateService.transactionId`) and asks how it stands. */
+/** Purchase orders: made, paid, and asked how they stand. Status calls are streams, so that leaving them ends them. */
 @Injectable({ providedIn: 'root' })
 export class PaymentsApiService {
   private readonly api = inject(KeldaApiService);
   private readonly accounts = inject(AccountsService);
   private readonly purchase = inject(PurchaseStateService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly countryCode = inject(SETTINGS).countryCode;
 
-  /** Pays a package or top-up. */
-  rechargeAndPackagePurchaseOrder(
-    body: CardPaymentRequest,
-    flow: PaymentFlowName,
-    { accountNumber, targetMsisdn }: PurchaseLines,
-  ): Promise<unknown> {
-    const url = withQuery(this.purchaseOrder(flow, accountNumber), {
-      targetMsisdn: flow === 'autoPacks' ? undefined : targetMsisdn,
-      _format: 'json',
+  /** What a package or top-up costs, and how it can be paid. */
+  getOrderDetails(
+    payment: PackagePurchase | TopUp,
+    chosenMethod?: PaymentMethodCode,
+  ): Promise<OrderDetails | undefined> {
+    const order = this.place(payment);
+    const paymentMethod = chosenMethod ?? lastSelectedPaymentMethod.get();
+    if (payment.paymentFlowName === 'recargas') {
+      const path = orderAddresses.topUpDetails(order, { amount: payment.enteredAmount, paymentMethod });
+      return answerOf(this.api.getData(this.base + path, { errorEvent: 'recharge' }));
+    }
+    const packetId = payment.packageInfo.offerId?.value ?? '';
+    const deviceId = this.device.getDeviceId();
+    const path = orderAddresses.packageDetails(order, { packetId, deviceId, paymentMethod });
+    return answerOf(this.api.getData(this.base + path, { errorEvent: 'pacakges' }));
+  }
+
+  /** The same for a bill. Guatemala still asks the content back end. */
+  getBillDetails(
+    bill: Pick<BillPayment, 'selectedAccountNumber' | 'enteredAmount' | 'isPartialPayment'>,
+  ): Promise<InvoiceOrderDetails | undefined> {
+    const path = orderAddresses.billDetails(this.place({ ...bill, paymentFlowName: 'factura' }), {
+      dueamount: bill.enteredAmount,
+      isPartialPayment: bill.isPartialPayment,
+      paymentMethod: lastSelectedPaymentMethod.get(),
     });
-    const errorEvent = flow === 'recargas' ? 'recargaPurchaseOrder' : 'buyPackagePurchaseOrder';
-    return answerOf(this.api.putData(url, body, { errorEvent }));
+    const options = {
+      errorEvent: 'orderdetails',
+      endpointLabel:
+        '{hostName}/api/v2.0/payment/{accountType}/invoices/{billingType}/{accountNumber}/orderdetails' +
+        '?dueamount={selectedAmount}&isPartialPayment={isPartialPayment}&_format=json' +
+        (lastSelectedPaymentMethod.get() ? '&paymentMethod={lastSelectedPaymentMethod}' : ''),
+    };
+    return answerOf(this.api.getData(this.api.getServerURL(this.countryCode === 'CO') + path, options));
   }
 
-  rechargeAndPacakgeOrderStatus(
-    flow: PaymentFlowName,
-    { accountNumber, targetMsisdn }: PurchaseLines,
-    { attempt, lastAttempt, force }: StatusQuestion & { lastAttempt: number },
-  ): Promise<OrderStatus | undefined> {
-    const url = withQuery(this.purchaseOrder(flow, accountNumber) + '/status', {
-      targetMsisdn,
-      attempt,
-      force: force || attempt === lastAttempt || undefined,
-      _format: 'json',
+  createOrder(
+    payment: Payment,
+    body: PurchaseOrderRequest,
+    door: OrderDoor = 'purchaseorders',
+  ): Promise<PurchaseOrder | undefined> {
+    const path = orderAddresses.create(this.place(payment), door);
+    return answerOf(this.api.postData(this.base + path, body, { errorEvent: 'purchaseorders' }));
+  }
+
+  renewAutoPack(accountNumber: string, body: PurchaseOrderRequest): Promise<PurchaseOrder | undefined> {
+    const options = {
+      errorEvent: 'renew_autopacks',
+      endpointLabel:
+        '{hostName}/api/v2.0/payment/mobile/autopackets/subscribers/{currentAccountNumber}/purchaseorders?_format=json&renew=true',
+    };
+    return answerOf(this.api.postData(this.base + orderAddresses.renew({ accountNumber }), body, options));
+  }
+
+  /** The order once more, with the cards that were registered since. */
+  readOrder(payment: Payment, orderId: string): Promise<PurchaseOrder | undefined> {
+    const path = orderAddresses.readAgain(this.place(payment, orderId));
+    const options = {
+      errorEvent: 'Get Order Details Data',
+      endpointLabel:
+        '{hostName}/api/v2.0/payment/{accountType}/{payType}/{billingType}/{accountNumber}/purchaseorders/{transactionId}?_format=json',
+    };
+    return answerOf(this.api.getData(this.api.getServerURL() + path, options));
+  }
+
+  // By card
+
+  payOrder(payment: OrderedPayment, orderId: string, body: CardPaymentRequest): Promise<unknown> {
+    const { pay, events } = cardOrders[payment.paymentFlowName];
+    return answerOf(this.api.putData(this.base + pay(this.place(payment, orderId)), body, { errorEvent: events[0] }));
+  }
+
+  cardOrderStatus(payment: OrderedPayment, orderId: string, question: StatusQuestion): Observable<OrderStatus> {
+    const { status, events } = cardOrders[payment.paymentFlowName];
+    return this.api.getData(this.base + status(this.place(payment, orderId), question), {
+      errorEvent: events[1],
+      endpointLabel:
+        '{this.getServerURL(true)}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{accountNumber}' +
+        '/purchaseorders/{transactionId}/status',
     });
-    return answerOf(
-      this.api.getData(url, {
-        errorEvent: flow === 'recargas' ? 'recargaStatus' : 'buyPackageStatus',
-        endpointLabel:
-          '{this.getServerURL(true)}/api/v2.0/payment/{accountType}/{transactionType}/subscribers/{accountNumber}' +
-          '/purchaseorders/{this.appUtil.transactionId}/status' +
-          '?targetMsisdn={currentAccount}&attempt={countInterval}&force=true&_format=json',
-      }),
-    );
   }
 
-  /** Pays a bill. */
-  sendPayment(body: CardPaymentRequest, type: AccountType, id: string): Promise<unknown> {
-    const holder = this.accounts.getSubscriptionType();
-    const order = this.purchase.transactionId();
-    const path = address`/api/v2.0/payment/${type}/invoices/${holder}/${id}/purchaseorders/${order}?_format=json`;
-    return answerOf(this.api.putData(this.api.getServerURL(true) + path, body, { errorEvent: 'send_payment' }));
+  // By an account at a bank or wallet; the reports are named after the method
+
+  confirmAsyncOrder(payment: Payment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
+    const url = this.base + orderAddresses.confirmAsync(this.place(payment, orderId));
+    const endpointLabel = `${asyncLabel}/purchaseordersasync/{purchaseorderId}?_format=json${targetLabel(payment)}`;
+    return answerOf(this.api.putData(url, body, { errorEvent: body.paymentMethod, endpointLabel }));
   }
 
-  /** How the payment of a bill stands, or of a package that renews itself. */
-  orderPaymentStatus(
-    type: AccountType,
-    order: { id: string; purchaseOrderId: string; targetMsisdn: string },
-    { attempt, force }: StatusQuestion,
-  ): Promise<OrderStatus | undefined> {
-    const isRenewal = this.purchase.isAutoPacksRecurrent();
-    const kind = isRenewal ? 'autopackets' : 'invoices';
-    const holder = this.accounts.getSubscriptionType();
-    const path = address`/api/v2.0/payment/${type}/${kind}/${holder}/${order.id}/purchaseorders/${order.purchaseOrderId}/status`;
-    const question = { attempt, force: force || attempt === lastBillAttempt || undefined, _format: 'json' };
-    const query = isRenewal ? { ...question, renew: true } : { targetMsisdn: order.targetMsisdn, ...question };
-    const labelQuery = withQuery('', query).replace(/targetMsisdn=[^&]*/, 'targetMsisdn={currentAccount}');
-    return answerOf(
-      this.api.getData(this.api.getServerURL(true) + withQuery(path, query), {
-        errorEvent: 'payment_status',
-        endpointLabel:
-          '{this.getServerURL(true)}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{accountNumber}' +
-          `/purchaseorders/{transactionId}/status${labelQuery}`,
-      }),
-    );
+  asyncOrderStatus(
+    payment: Payment,
+    orderId: string,
+    method: PaymentMethodCode,
+    question: StatusQuestion,
+  ): Observable<OrderStatus> {
+    return this.api.getData(this.base + orderAddresses.asyncStatus(this.place(payment, orderId), question), {
+      errorEvent: method,
+      endpointLabel:
+        `${asyncLabel}/purchaseorders/{purchaseorderId}/status?attempt={statusCurruntInterval}` +
+        `&force=true&_format=json${question.force ? '&force=true' : ''}${targetLabel(payment)}`,
+    });
   }
 
-  private purchaseOrder(flow: PaymentFlowName, accountNumber: string): string {
+  /** Starts the subscription of an account that is to pay bills. */
+  subscribeMethod(paymentMethod: PaymentMethodCode, deviceId: string): Promise<AsyncOrderAnswer | undefined> {
     const type = this.accounts.selectedAccountType() ?? 'home';
-    const kind = flow === 'recargas' ? 'topups' : this.purchase.getPurchasesType();
-    const order = this.purchase.transactionId();
-    const path = address`/api/v2.0/payment/${type}/${kind}/subscribers/${accountNumber}/purchaseorders/${order}`;
-    return this.api.getServerURL(true) + path;
+    const path = orderAddresses.subscribe(type, this.accounts.getCurrentAccountPlanType());
+    const options = { errorEvent: `${paymentMethod}_payment_subscription` };
+    return answerOf(this.api.postData(this.base + path, { deviceId, paymentMethod }, options));
+  }
+
+  private get base(): string {
+    return this.api.getServerURL(true);
+  }
+
+  private place(payment: PayingLine, orderId = ''): OrderPlace {
+    const { selectedAccountNumber, paymentFlowName } = payment;
+    const { orderKind } = paymentFlows[paymentFlowName];
+    return {
+      accountType: this.accounts.selectedAccountType() ?? 'home',
+      kind: orderKind === 'packets' ? this.purchase.getPurchasesType() : orderKind,
+      accountNumber: selectedAccountNumber,
+      subscriber: this.accounts.getSubscriberId(selectedAccountNumber),
+      subscriptionType: this.accounts.getSubscriptionType(),
+      target: receiverOf(payment),
+      orderId,
+    };
   }
 }
+
+const targetLabel = ({ paymentFlowName }: Payment) =>
+  paymentFlowName === 'factura' ? '' : '&targetMsisdn={currentAccount}';

@@ -3,7 +3,20 @@ import { BehaviorSubject, Observable } from 'rxjs';
 import type { ComponentName } from '../names/components';
 import type { ParsedUserDetail } from '../records/identity';
 import type { TabTemplate, UserAccount } from '../records/account';
+import type { NumberCheck } from '../records/offers';
 import { SessionState } from '../session/session-state';
+
+/** Another line was chosen to get a top-up or package. */
+export interface NumberChange {
+  /** As typed, without blanks. */
+  phoneNo: string;
+  /** Its text tells the user that the number was taken. */
+  msisdnResponse: NumberCheck;
+  /** The page that asked for it; others leave it alone. */
+  requestFrom?: string;
+  /** Packages for another line: the offers are that line's now. */
+  isFromPacketsTopups: boolean;
+}
 
 /** Values that outlive the moment of sending: a late listener still gets the last one. */
 export interface DataEvents {
@@ -69,7 +82,7 @@ export interface DataEvents {
   bancard_window_close: 'bancard_window_close';
 
   // Purchases
-  phoneNoForRecharge: { currentAccountNo: string; displayId: string } | string | false;
+  phoneNoForRecharge: NumberChange | { currentAccountNo: string; displayId: string } | false;
   setActiveFloatingTab: string;
   set_new_data_compras: boolean;
   callAPIForError: 'callAPIForError';

@@ -184,6 +184,32 @@ export interface CardPaymentRequest {
   [field: string]: unknown;
 }
 
+// Confirmed by an account at a bank or wallet
+
+export interface AsyncOrderUpdate {
+  paymentMethod: PaymentMethodCode;
+  deviceId?: string;
+  /** The phone or masked account that pays, and its token when it is stored. */
+  numberSubscription?: string;
+  tokenId?: string;
+  /** Paid in the bank's own app, and whether the user has done so there. */
+  isNative?: boolean;
+  confirmSubscription?: boolean;
+  amount?: number | string;
+  isPartialPayment?: boolean;
+  offerId?: string | number;
+  /** Bancolombia's body is made by its own form. */
+  [field: string]: unknown;
+}
+
+export type AsyncOrderAnswer = BackendResponse<
+  { purchaseOrderId?: BackendValue<string>; redirectUrl?: BackendValue<string>; tokenId?: BackendValue<string> },
+  PurchaseOrderConfig & {
+    /** What the user has to do in the bank's app or on its page, and for how long the app waits. */
+    pending?: { show?: boolean; actions?: Record<string, (BackendAction & { timerDuration?: unknown }) | undefined> };
+  }
+>;
+
 // How the order ended
 
 /** Any other word means that the order is pending. Which states are final differs between flows. */

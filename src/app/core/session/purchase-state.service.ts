@@ -8,8 +8,6 @@ import { SessionState } from './session-state';
 export class PurchaseStateService {
   private readonly session = inject(SessionState);
 
-  /** The id of the purchase order under way. */
-  readonly transactionId = this.session.value('');
   /** The back end's key for card data; it belongs to the user. */
   readonly publicKey = this.session.value<string>();
   /** The user's stored cards as last loaded. */

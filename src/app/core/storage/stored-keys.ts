@@ -1,3 +1,4 @@
+import type { PaymentMethodCode } from '../names/payments';
 import type { HelpSettings } from '../records/app-configuration';
 import { storedRecord, storedText } from './stored-value';
 
@@ -77,7 +78,12 @@ export const deeplinkOTTForRefreshToken = storedRecord<{ url?: string }>('deepli
 export const isDeeplinkForCompras = storedText<Flag>('isDeeplinkForCompras');
 /** The page that adds services opens to add one. */
 export const unlink = storedText<Flag>('unlink');
+/** The method under way, for the link with which a payment's outside page comes back. */
 export const paymentTypeForDeeplink = storedText('payment_type_for_deeplink');
+/** How the user last paid with success: the back end offers it first. */
+export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSelectedPaymentMethod');
+/** A payment's outside page is open. */
+export const isAsyncPaymentFlow = storedText<Flag>('isAsyncPaymentFlow');
 export const tabsArray = storedRecord<{ tabName: string; tabComponentArray: string[] }[]>('tabsArray');
 export interface VisitedPage {
   /** As navigated, with its query. */

@@ -1,0 +1,129 @@
+import type { AccountType } from '../names/accounts';
+import { address, withQuery } from './address';
+
+/** An order as addresses describe it. */
+export interface OrderPlace {
+  accountType: AccountType;
+  kind: 'invoices' | 'topups' | 'packets' | 'autopackets';
+  /** The paying account by its number, and by the id that stands for it, which goes with a word of its own. */
+  accountNumber: string;
+  subscriber: string;
+  subscriptionType: 'uuid' | 'subscribers' | 'billingaccounts';
+  /** The line that gets it. */
+  target: string;
+  /** Empty while there is no order yet. */
+  orderId: string;
+}
+
+export interface StatusQuestion {
+  /** Counted from 1. */
+  attempt: number;
+  /** Makes the back end settle the order before it answers. */
+  force: boolean;
+}
+
+/** The end of the address under which an order is made. */
+export type OrderDoor = 'purchaseorders' | 'purchaseordersasync' | 'bancard/purchaseordersasync' | 'qr/purchaseorders';
+
+const payment = '/api/v2.0/payment';
+const json = { _format: 'json' };
+
+/** Orders of accounts at banks and wallets stand under the account's own number. */
+const asyncOrders = ({ accountType, kind, accountNumber }: OrderPlace) => {
+  const word = kind === 'autopackets' ? 'packets' : kind;
+  const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
+  return payment + address`/${accountType}/${word}/${holder}/${accountNumber}`;
+};
+const purchase = ({ accountType, kind, subscriber, orderId }: OrderPlace) =>
+  payment + address`/${accountType}/${kind}/subscribers/${subscriber}/purchaseorders/${orderId}`;
+const bill = ({ accountType, kind, subscriptionType, subscriber, orderId }: OrderPlace) =>
+  payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}/purchaseorders/${orderId}`;
+
+const unlessBill = ({ kind, target }: OrderPlace) => (kind === 'invoices' ? undefined : target);
+
+/*
+ * The addresses of purchase orders, a row for each call. The back end wants each in its own form, down to the
+ * order of the query: what looks alike here is not the same.
+ */
+
+interface CardOrderRow {
+  pay: (order: OrderPlace) => string;
+  status: (order: OrderPlace, question: StatusQuestion) => string;
+  /** What the reports of their failures call them. */
+  events: readonly [pay: string, status: string];
+}
+
+const payPurchase: CardOrderRow['pay'] = (order) => withQuery(purchase(order), { targetMsisdn: order.target, ...json });
+const purchaseStatus: CardOrderRow['status'] = (order, { attempt, force }) =>
+  withQuery(`${purchase(order)}/status`, { targetMsisdn: order.target, attempt, force: force || undefined, ...json });
+
+/** Orders that a card pays, by flow. */
+export const cardOrders = {
+  compras: {
+    pay: payPurchase,
+    status: purchaseStatus,
+    events: ['buyPackagePurchaseOrder', 'buyPackageStatus'],
+  },
+  recargas: {
+    pay: payPurchase,
+    status: purchaseStatus,
+    events: ['recargaPurchaseOrder', 'recargaStatus'],
+  },
+  autoPacks: {
+    pay: (order) => withQuery(purchase(order), json),
+    status: (order, { attempt, force }) =>
+      withQuery(`${bill(order)}/status`, { attempt, force: force || undefined, ...json, renew: true }),
+    events: ['buyPackagePurchaseOrder', 'payment_status'],
+  },
+  factura: {
+    pay: (order) => withQuery(bill(order), json),
+    status: (order, { attempt, force }) =>
+      withQuery(`${bill(order)}/status`, { targetMsisdn: order.target, attempt, force: force || undefined, ...json }),
+    events: ['send_payment', 'payment_status'],
+  },
+} as const satisfies Record<string, CardOrderRow>;
+
+const details = ({ accountType, subscriptionType, subscriber }: OrderPlace, product: 'packets' | 'recharge') =>
+  address`/api/v2.0/${accountType}/upselling/${subscriptionType}/${subscriber}/${product}/orderdetails`;
+
+export const orderAddresses = {
+  // What it costs and how it can be paid, before there is an order
+  packageDetails: (order: OrderPlace, query: { packetId: string | number; deviceId: string; paymentMethod?: string }) =>
+    withQuery(details(order, 'packets'), { targetMsisdn: order.target, ...query, ...json }),
+  topUpDetails: (order: OrderPlace, query: { amount: string | number; paymentMethod?: string }) =>
+    withQuery(details(order, 'recharge'), { targetMsisdn: order.target, ...query, ...json }),
+  billDetails: (
+    { accountType, subscriptionType, subscriber }: OrderPlace,
+    query: { dueamount: string | number; isPartialPayment: boolean; paymentMethod?: string },
+  ) => {
+    const path = payment + address`/${accountType}/invoices/${subscriptionType}/${subscriber}/orderdetails`;
+    return withQuery(path, { ...query, ...json });
+  },
+
+  create: (order: OrderPlace, door: OrderDoor) => {
+    const { accountType, kind, subscriptionType, subscriber } = order;
+    const path = payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}`;
+    return withQuery(`${path}/${door}`, { targetMsisdn: unlessBill(order), ...json });
+  },
+  renew: ({ accountNumber }: Pick<OrderPlace, 'accountNumber'>) =>
+    payment + address`/mobile/autopackets/subscribers/${accountNumber}/purchaseorders?_format=json&renew=true`,
+
+  /** With the cards that the customer has by now. */
+  readAgain: (order: OrderPlace) => withQuery(asyncOrders(order) + address`/purchaseorders/${order.orderId}`, json),
+
+  // Confirmed by an account at a bank or wallet
+  confirmAsync: (order: OrderPlace) =>
+    withQuery(asyncOrders(order) + address`/purchaseordersasync/${order.orderId}`, {
+      ...json,
+      targetMsisdn: unlessBill(order),
+    }),
+  asyncStatus: (order: OrderPlace, { attempt, force }: StatusQuestion) =>
+    withQuery(asyncOrders(order) + address`/purchaseorders/${order.orderId}/status`, {
+      attempt,
+      ...json,
+      force: force || undefined,
+      targetMsisdn: unlessBill(order),
+    }),
+  subscribe: (accountType: AccountType, billingType: string) =>
+    withQuery(payment + address`/${accountType}/invoices/me/subscription/newsubscription`, { ...json, billingType }),
+};

@@ -1,0 +1,173 @@
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, expect, test } from 'vitest';
+import type { CountryCode } from '../names/countries';
+import type { Enrollment, OrderedPayment, PackageRenewal, Payment } from '../purchases/payment';
+import type { UserAccount } from '../records/account';
+import { PurchaseStateService } from '../session/purchase-state.service';
+import { deviceID, lastSelectedPaymentMethod, userUUID } from '../storage/stored-keys';
+import { PaymentsApiService } from './payments-api.service';
+import { homeAccount, mobileLine, temporaryAccount, testApi } from './testing/test-api';
+
+const line = { selectedAccountNumber: '50588001122' };
+const home = { selectedAccountNumber: '900100' };
+const topUp = {
+  ...line,
+  paymentFlowName: 'recargas',
+  enteredAmount: '10.50',
+  thirdPartyNumber: '50577001122',
+} as const;
+const offer = { ...line, paymentFlowName: 'compras', packageInfo: { offerId: { value: 'P/1' } } } as const;
+const bill = {
+  ...home,
+  paymentFlowName: 'factura',
+  enteredAmount: 20,
+  isPartialPayment: true,
+  segmentInvoiceAmount: 50,
+  purchaseOrderDetail: {},
+  config: {},
+} as const;
+const renewal: PackageRenewal = { ...line, paymentFlowName: 'autoPacks', offerId: 'P1' };
+
+const api = () => TestBed.inject(PaymentsApiService);
+const pay = (payment: OrderedPayment) => () => api().payOrder(payment, 'PO-1', {});
+const ask =
+  (payment: OrderedPayment, attempt: number, force = false) =>
+  () =>
+    api().cardOrderStatus(payment, 'PO-1', { attempt, force }).subscribe();
+const askAccount = (payment: Exclude<Payment, Enrollment>) => () =>
+  api().asyncOrderStatus(payment, 'PO-1', 'Async_Nequi', { attempt: 5, force: true }).subscribe();
+const renewing = (call: () => unknown) => () => {
+  TestBed.inject(PurchaseStateService).isAutoPacksRecurrent.set(true);
+  return call();
+};
+
+beforeEach(() => {
+  userUUID.set('user-1');
+  deviceID.set('device-1');
+  lastSelectedPaymentMethod.remove();
+});
+
+test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
+  [
+    'details of a package',
+    'NI',
+    mobileLine,
+    () => api().getOrderDetails(offer),
+    'GET unara/api/v2.0/mobile/upselling/subscribers/50588001122/packets/orderdetails?targetMsisdn=50588001122&packetId=P%2F1&deviceId=device-1&_format=json',
+  ],
+  [
+    'details of a top-up',
+    'CO',
+    mobileLine,
+    () => api().getOrderDetails(topUp, 'creditCard'),
+    'GET legacy/api/v2.0/mobile/upselling/subscribers/50588001122/recharge/orderdetails?targetMsisdn=50577001122&amount=10.50&paymentMethod=creditCard&_format=json',
+  ],
+  [
+    'details of a bill',
+    'GT',
+    homeAccount,
+    () => api().getBillDetails(bill),
+    'GET cms/api/v2.0/payment/home/invoices/subscribers/S-7/orderdetails?dueamount=20&isPartialPayment=true&_format=json',
+  ],
+
+  [
+    'an order for another line',
+    'NI',
+    mobileLine,
+    () => api().createOrder(topUp, { deviceId: '' }),
+    'POST unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/purchaseorders?targetMsisdn=50577001122&_format=json',
+  ],
+  [
+    'an order for a bill',
+    'NI',
+    temporaryAccount,
+    () => api().createOrder(bill, { deviceId: '' }),
+    'POST unara/api/v2.0/payment/home/invoices/uuid/user-1/purchaseorders?_format=json',
+  ],
+  [
+    'an order at another door',
+    'PY',
+    mobileLine,
+    renewing(() => api().createOrder(offer, { deviceId: '' }, 'bancard/purchaseordersasync')),
+    'POST unara/api/v2.0/payment/mobile/autopackets/subscribers/50588001122/bancard/purchaseordersasync?targetMsisdn=50588001122&_format=json',
+  ],
+  [
+    'an order read again',
+    'GT',
+    homeAccount,
+    () => api().readOrder(bill, 'PO-1'),
+    'GET cms/api/v2.0/payment/home/invoices/billingaccounts/900100/purchaseorders/PO-1?_format=json',
+  ],
+
+  [
+    'a card pays a top-up',
+    'NI',
+    mobileLine,
+    pay(topUp),
+    'PUT unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/purchaseorders/PO-1?targetMsisdn=50577001122&_format=json',
+  ],
+  [
+    'a card pays a renewal',
+    'NI',
+    mobileLine,
+    renewing(pay(renewal)),
+    'PUT unara/api/v2.0/payment/mobile/autopackets/subscribers/50588001122/purchaseorders/PO-1?_format=json',
+  ],
+  [
+    'a card pays a bill',
+    'GT',
+    homeAccount,
+    pay(bill),
+    'PUT legacy/api/v2.0/payment/home/invoices/subscribers/S-7/purchaseorders/PO-1?_format=json',
+  ],
+  [
+    'its state',
+    'NI',
+    mobileLine,
+    ask(offer, 4),
+    'GET unara/api/v2.0/payment/mobile/packets/subscribers/50588001122/purchaseorders/PO-1/status?targetMsisdn=50588001122&attempt=4&_format=json',
+  ],
+  [
+    'its state, forced',
+    'NI',
+    homeAccount,
+    ask(bill, 5, true),
+    'GET unara/api/v2.0/payment/home/invoices/billingaccounts/900100/purchaseorders/PO-1/status?targetMsisdn=900100&attempt=5&force=true&_format=json',
+  ],
+  [
+    'its state when it is a renewal',
+    'NI',
+    mobileLine,
+    renewing(ask(renewal, 1)),
+    'GET unara/api/v2.0/payment/mobile/autopackets/subscribers/50588001122/purchaseorders/PO-1/status?attempt=1&_format=json&renew=true',
+  ],
+
+  [
+    'an account confirms a bill',
+    'GT',
+    homeAccount,
+    () => api().confirmAsyncOrder(bill, 'PO-1', { paymentMethod: 'Async_Nequi' }),
+    'PUT legacy/api/v2.0/payment/home/invoices/billingaccounts/900100/purchaseordersasync/PO-1?_format=json',
+  ],
+  [
+    'the state of an account’s payment',
+    'CO',
+    mobileLine,
+    askAccount(topUp),
+    'GET legacy/api/v2.0/payment/mobile/topups/subscribers/50588001122/purchaseorders/PO-1/status?attempt=5&_format=json&force=true&targetMsisdn=50577001122',
+  ],
+])('%s (%s)', (_, countryCode, account, call, expected) => {
+  const { http } = testApi({ countryCode }, account);
+  call();
+  const { request } = http.expectOne(() => true);
+  expect(`${request.method} ${request.urlWithParams.replace('https://', '')}`).toBe(expected);
+});
+
+test('the method with which the user last paid is asked for first, unless one was chosen', () => {
+  const { http } = testApi();
+  lastSelectedPaymentMethod.set('Async_Nequi');
+  void api().getOrderDetails(topUp);
+  void api().getOrderDetails(topUp, 'creditCard');
+  const asked = http.match(() => true).map(({ request }) => new URL(request.url).searchParams.get('paymentMethod'));
+  expect(asked).toEqual(['Async_Nequi', 'creditCard']);
+});

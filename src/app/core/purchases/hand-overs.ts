@@ -1,0 +1,86 @@
+import type { PaymentMethodCode } from '../names/payments';
+import type { AsyncOrderAnswer, OrderDetails, PaymentMethodOption } from '../records/orders';
+import { HandOver } from '../ui/navigator.service';
+import type { OpenOrder } from './open-order';
+import type { PackagePurchase, Payment, TopUp } from './payment';
+
+/*
+ * What the steps of a payment hand to each other: in memory alone, for cards and codes are among it. A page takes
+ * it once, when it is made, and keeps it while later steps lie above it; so going back finds it unchanged.
+ * After a reload there is none, and the payment ends where it began.
+ */
+
+interface Step {
+  readonly payment: Payment;
+  readonly method: PaymentMethodCode;
+}
+
+/** To the step that chooses a card. Of an enrolment, the order holds its cards and forms, and has no id. */
+export const cardStepHandOver = new HandOver<Step & { order: OpenOrder; methodLabel: string }>();
+
+/** A card as the check of the data shows it and the payment sends it. */
+interface AnyCard {
+  readonly numberCard: string;
+  readonly expirationMonth: string;
+  readonly expirationYear: string;
+  readonly cvv?: string;
+  /** The brand's name. */
+  readonly cardType?: string;
+}
+export interface ChosenStoredCard extends AnyCard {
+  readonly idcard: string;
+}
+export interface ChosenNewCard extends AnyCard {
+  readonly idcard?: undefined;
+  readonly name?: string;
+  readonly address?: string;
+  readonly documentId?: string;
+  readonly documentType?: string;
+  readonly email?: string;
+  readonly phone?: string;
+  readonly quotasNumber?: string;
+  /** The card is to be stored. */
+  readonly createPaymentToken: boolean;
+}
+export type ChosenCard = ChosenStoredCard | ChosenNewCard;
+
+export interface CardVerification extends Step {
+  readonly by: 'card';
+  readonly order: OpenOrder;
+  readonly card: ChosenCard;
+  /** Later bills are to be paid automatically. */
+  readonly enrollMe?: boolean;
+}
+/** From the balance or with the bill: bought at once, without an order. */
+export interface DirectVerification extends Step {
+  readonly by: 'line';
+  readonly payment: PackagePurchase | TopUp;
+  readonly details: OrderDetails;
+  /** The method's entry in the details. */
+  readonly option: PaymentMethodOption;
+}
+/** A top-up with the code of a printed card; it has no method and no amount. */
+export interface ScratchCardVerification {
+  readonly by: 'scratchCard';
+  readonly payment: Omit<TopUp, 'enteredAmount'>;
+  readonly barCodeInput: string;
+}
+export type Verification = CardVerification | DirectVerification | ScratchCardVerification;
+
+/** To the check of the data, from which money moves. */
+export const verificationHandOver = new HandOver<Verification>();
+
+/** To the page that subscribes an account at a bank or wallet, so that it can pay bills. */
+export const subscriptionHandOver = new HandOver<{
+  method: PaymentMethodCode;
+  methodLabel: string;
+  nequiForm: AsyncOrderAnswer;
+  wompiSubscriptionCount?: number;
+}>();
+
+/** To the page on which another number is typed. */
+export const otherNumberHandOver = new HandOver<{
+  selectedPaymentFlowName: 'recargas' | 'compras' | 'packetsTopups';
+  /** The page that asks, and gets the number back by the data event "phoneNoForRecharge". */
+  previousRoute?: string;
+}>();

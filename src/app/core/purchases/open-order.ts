@@ -1,0 +1,41 @@
+import { getAllowedCards } from '../format/cards';
+import type { CountryCode } from '../names/countries';
+import type { BillingDataForm, CardForms, NewCardForm, ProcessorCardForm, StoredCard } from '../records/cards';
+import type { OrderDetails, PurchaseOrder, PurchaseOrderConfig } from '../records/orders';
+
+/** An order that waits to be paid: one form for what each back end answers in its own. */
+export interface OpenOrder {
+  readonly id: string;
+  /** The customer's stored cards. */
+  readonly cards: readonly StoredCard[];
+  /** Words of the brands that a new card may have. */
+  readonly allowedCards: readonly string[];
+  readonly newCardForm?: NewCardForm;
+  readonly newBancardForm?: ProcessorCardForm;
+  readonly billingDataForm?: BillingDataForm;
+  /** What is paid, as the check of the data lists it. */
+  readonly data: NonNullable<PurchaseOrder['data']>;
+  /** Buttons, terms and texts of the steps that follow. */
+  readonly config: PurchaseOrderConfig;
+}
+
+/** `details`: what the choice of the method showed of a package or top-up. */
+export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details?: OrderDetails): OpenOrder {
+  const { data = {}, config = {} } = answer;
+  const forms = formsOf(config);
+  return {
+    id: config.params?.purchaseorderId ?? '',
+    cards: [config.tokenizedCards, config.cards?.tokenizedCards].find(Array.isArray) ?? [],
+    allowedCards: forms.newCardForm?.numberCard?.validations?.allowedCreditCards ?? getAllowedCards(country),
+    ...forms,
+    data: details ? { ...data, detail: data['description'] ?? details.data?.detail } : data,
+    config,
+  };
+}
+
+/** The forms stand in one record or in a list of records; a new card's fields also stand there directly. */
+function formsOf({ forms }: PurchaseOrderConfig): CardForms {
+  const all: CardForms & NewCardForm = Object.assign({}, ...[forms ?? []].flat().reverse());
+  const { newBancardForm, billingDataForm } = all;
+  return { newCardForm: all.newCardForm ?? (all.numberCard && all), newBancardForm, billingDataForm };
+}

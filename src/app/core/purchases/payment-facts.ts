@@ -1,0 +1,74 @@
+import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
+import type { PaymentStep } from '../names/payment-steps';
+
+/** How a payment stands when it is left: "warning" means that it is still under way. */
+export type Outcome = 'success' | 'failed' | 'warning';
+
+interface FlowRow {
+  /** The path word of its orders. Packages that renew themselves have "autopackets" in its place. */
+  orderKind: 'invoices' | 'topups' | 'packets';
+  /** As the surveys name it. */
+  transactionType: 'PACKAGE' | 'RECHARGE' | 'INVOICE_PAYMENT' | 'unknown';
+  /** What the summary says when the back end says nothing: title and text. */
+  texts: Record<Outcome, readonly [title: string, text: string]>;
+}
+
+/** The texts of the summary end in the number of their flow. */
+const texts = (title: '' | 1 | 2 | 3, failure: '' | 1 | 2 | 3 = title): FlowRow['texts'] => ({
+  success: [`SUMMARY.PRIMARYSUCCESSTITLE${title}`, 'SUMMARY.SECONDARYSUCCESSTITLE'],
+  failed: [`SUMMARY.PRIMARYFAILTITLE${title === 3 ? '' : title}`, `SUMMARY.SECONDARYFAILTITLE${failure}`],
+  warning: [`SUMMARY.PRIMARYWARNINGTITLE${title}`, `SUMMARY.SECONDARYWARNINGTITLE${title}`],
+});
+
+export const paymentFlows: Readonly<Record<PaymentFlowName, FlowRow>> = {
+  compras: { orderKind: 'packets', transactionType: 'PACKAGE', texts: texts(1) },
+  recargas: { orderKind: 'topups', transactionType: 'RECHARGE', texts: texts(2) },
+  factura: { orderKind: 'invoices', transactionType: 'INVOICE_PAYMENT', texts: texts('') },
+  autopayment: { orderKind: 'packets', transactionType: 'unknown', texts: texts(3) },
+  saldoTransfer: { orderKind: 'packets', transactionType: 'unknown', texts: texts('') },
+  autoPacks: { orderKind: 'packets', transactionType: 'PACKAGE', texts: texts('') },
+  packetsTopups: { orderKind: 'packets', transactionType: 'unknown', texts: texts('') },
+};
+
+interface MethodRow {
+  group: 'card' | 'balance' | 'loan' | 'bill' | 'free' | 'wallet' | 'account' | 'bank' | 'qr' | 'paypal';
+  /** What choosing it opens. None while the app has no screens for it: choosing it does nothing then. */
+  next?: Extract<PaymentStep, 'billPay' | 'verifyDetail'>;
+  /** What the check of the data does when the user pays. */
+  pays?: 'order' | 'atOnce' | 'withCode';
+  /** New cards are registered in the processor's own window. */
+  usesProcessor?: true;
+  /** Which details the summary lists: of an order, or of a purchase that was made at once. */
+  details?: 'order' | 'balance';
+}
+
+/** A method is a row; what sets it apart from the others stands here and nowhere else. */
+export const paymentMethods = {
+  creditCard: { group: 'card', next: 'billPay', pays: 'order', details: 'order' },
+  bancard: { group: 'card', next: 'billPay', pays: 'order', usesProcessor: true, details: 'order' },
+  bancardAsync: { group: 'card', usesProcessor: true, details: 'order' },
+  coreBalance: { group: 'balance', next: 'verifyDetail', pays: 'atOnce', details: 'balance' },
+  invoiceCharge: { group: 'bill', next: 'verifyDetail', pays: 'atOnce', details: 'balance' },
+  invoiceChargeSecurity: { group: 'bill', next: 'verifyDetail', pays: 'withCode', details: 'balance' },
+  freePacket: { group: 'free', details: 'balance' },
+  Loan_Packets: { group: 'loan', details: 'balance' },
+  Loan_Balance: { group: 'loan', details: 'balance' },
+  emergencyLoan: { group: 'loan', details: 'balance' },
+  Async_NorvoMoney: { group: 'wallet', details: 'order' },
+  norvoMoney: { group: 'wallet', details: 'order' },
+  Async_NorvoMoney_Inv: { group: 'wallet', details: 'order' },
+  norvoMoney_Inv: { group: 'wallet', details: 'order' },
+  Async_Nequi: { group: 'account', details: 'order' },
+  Async_Bancolombia: { group: 'account', details: 'order' },
+  Async_Yappy: { group: 'account', details: 'order' },
+  Async_Wompi: { group: 'account' },
+  Async_PSE: { group: 'bank', details: 'order' },
+  Async_ClaveCard: { group: 'bank', details: 'order' },
+  Async_bitcoins: { group: 'bank', details: 'order' },
+  Async_Daviplata: { group: 'bank', details: 'order' },
+  qrPayment: { group: 'qr', details: 'order' },
+  norvoQrPos: { group: 'qr', details: 'order' },
+  Async_Paypal: { group: 'paypal', details: 'order' },
+} as const satisfies Record<PaymentMethodCode, MethodRow>;
+
+export const factsOfMethod = (method: PaymentMethodCode): MethodRow => paymentMethods[method];

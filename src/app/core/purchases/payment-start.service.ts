@@ -1,0 +1,46 @@
+import { Injectable, inject } from '@angular/core';
+import { DataService } from '../session/data.service';
+import { PurchaseStateService } from '../session/purchase-state.service';
+import { SessionState } from '../session/session-state';
+import { NavigatorService } from '../ui/navigator.service';
+import type { PaymentOf, PaymentStart } from './payment';
+import { PaymentRoutesService } from './payment-routes.service';
+
+/** The flows that begin with the choice of a payment method. */
+export type ChoiceFlow = 'factura' | 'recargas' | 'compras' | 'autopayment';
+type Starts = { readonly [Flow in ChoiceFlow]?: PaymentStart<Flow> };
+
+/**
+ * The one door into a payment: offer, top-up and billing cards and links from outside open the choice of a method
+ * here. The choice shows the latest start of its flow, so that a second start, also one that finds it open,
+ * replaces the first with all that belongs to it.
+ */
+@Injectable({ providedIn: 'root' })
+export class PaymentStartService {
+  private readonly starts = inject(SessionState).value<Starts>({});
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly dataService = inject(DataService);
+
+  async start(
+    payment: PaymentOf<ChoiceFlow>,
+    selectedPaymentMethodName?: PaymentStart['selectedPaymentMethodName'],
+  ): Promise<void> {
+    const flow = payment.paymentFlowName;
+    this.purchase.setPaymentFlow(flow);
+    this.purchase.resetAutoPackRecurrentData();
+    this.purchase.isAutoPacksRecurrent.set(
+      flow === 'compras' && payment.packageInfo.offerName?.class === 'autopackets',
+    );
+    // Bills are paid below their tab, never below the purchases page.
+    if (!this.routes.isPaymentFromComprasTab(flow)) this.dataService.isModalPopUpOpen.set(false);
+    this.starts.update((starts) => ({ ...starts, [flow]: { payment, selectedPaymentMethodName } }));
+    await this.navigator.forward(this.routes.getPaymentRoute(flow, 'choosePayment'));
+  }
+
+  /** A signal read: whoever shows it follows it. */
+  latest<Flow extends ChoiceFlow>(flow: Flow): Starts[Flow] {
+    return this.starts()[flow];
+  }
+}

@@ -1,0 +1,83 @@
+import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
+import type { BackendResponse, BackendValue } from '../records/backend';
+import type { OfferProduct } from '../records/offers';
+import type { InvoiceOrderDetails, PaymentMethodMap } from '../records/orders';
+
+/*
+ * What is being paid. Whoever starts a payment makes this record once; every later step shows it, and sends it,
+ * as it is. A change (another line, another offer) is a new record.
+ */
+
+interface Payer {
+  /** The line or billing account that pays. */
+  readonly selectedAccountNumber: string;
+}
+
+interface ForAnyLine {
+  /** Another line that gets it, with its dialling prefix. None when it is for the paying line. */
+  readonly thirdPartyNumber?: string;
+}
+
+export interface BillPayment extends Payer {
+  readonly paymentFlowName: 'factura';
+  /** What is paid now, as it was shown: the whole bill or a part of it. */
+  readonly enteredAmount: number | string;
+  readonly isPartialPayment: boolean;
+  /** The whole bill. */
+  readonly segmentInvoiceAmount: number;
+  readonly purchaseOrderDetail: InvoiceOrderDetails['data'];
+  readonly config: InvoiceOrderDetails['config'];
+}
+
+export interface TopUp extends Payer, ForAnyLine {
+  readonly paymentFlowName: 'recargas';
+  readonly enteredAmount: number | string;
+}
+
+export interface PackagePurchase extends Payer, ForAnyLine {
+  readonly paymentFlowName: 'compras';
+  /** The offer as the catalogue showed it. */
+  readonly packageInfo: OfferProduct;
+  /** The label of its category, for analytics. */
+  readonly productLabel?: string;
+  readonly isBestOffer?: boolean;
+  /** A link from outside asked for it: going back leads to the first tab. */
+  readonly isRequestFromDeeplink?: boolean;
+  /** Bought from a remote web component, with the journey that it names. */
+  readonly isFromWcComp?: boolean;
+  readonly journey?: string;
+}
+
+/** What an enrolment in automatic payment answers before a card is chosen. */
+export type EnrollmentDetail = BackendResponse<
+  Partial<Record<'transactionType' | 'accountNumber' | 'accountToEnroll' | 'invoiceAmount', BackendValue>>,
+  { title?: BackendValue<string>; note?: string; actions?: { paymentMethods?: PaymentMethodMap[] } }
+> & { error?: boolean; message?: string };
+
+export interface Enrollment extends Payer {
+  readonly paymentFlowName: 'autopayment';
+  readonly enteredAmount: number | string;
+  readonly enrollmentDetail: EnrollmentDetail;
+}
+
+/** The renewal of a package that renews itself. */
+export interface PackageRenewal extends Payer {
+  readonly paymentFlowName: 'autoPacks';
+  readonly offerId: string | number;
+}
+
+export type Payment = BillPayment | TopUp | PackagePurchase | Enrollment | PackageRenewal;
+/** Those that go through a purchase order. */
+export type OrderedPayment = Exclude<Payment, Enrollment>;
+export type PaymentOf<Flow extends PaymentFlowName> = Extract<Payment, { paymentFlowName: Flow }>;
+
+/** The line or account that gets what is paid, as requests name it. */
+export function receiverOf(payment: Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>): string {
+  return payment.thirdPartyNumber || payment.selectedAccountNumber;
+}
+
+export interface PaymentStart<Flow extends PaymentFlowName = PaymentFlowName> {
+  readonly payment: PaymentOf<Flow>;
+  /** A link from outside named the method: it is chosen at once. */
+  readonly selectedPaymentMethodName?: PaymentMethodCode;
+}

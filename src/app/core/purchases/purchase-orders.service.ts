@@ -1,0 +1,120 @@
+import { Injectable, inject } from '@angular/core';
+import { AccountsService } from '../accounts/accounts.service';
+import { TrackingService } from '../analytics/tracking.service';
+import type { OrderDoor } from '../api/order-addresses';
+import { PaymentsApiService } from '../api/payments-api.service';
+import type { PaymentMethodCode } from '../names/payments';
+import type { OrderDetails, PaymentMethodOption, PurchaseOrderRequest } from '../records/orders';
+import { DeviceIdentityService } from '../session/device-identity.service';
+import { PurchaseStateService } from '../session/purchase-state.service';
+import { SETTINGS } from '../settings';
+import { paymentTypeForDeeplink, secureLogin } from '../storage/stored-keys';
+import { LoadingService } from '../ui/loading.service';
+import { NavigatorService } from '../ui/navigator.service';
+import { cardStepHandOver, subscriptionHandOver } from './hand-overs';
+import { type OpenOrder, openOrderOf } from './open-order';
+import type { OrderedPayment } from './payment';
+import { factsOfMethod } from './payment-facts';
+import { PaymentRoutesService } from './payment-routes.service';
+
+/** Makes the orders that a later step pays. An order costs nothing: one that is left is forgotten. */
+@Injectable({ providedIn: 'root' })
+export class PurchaseOrdersService {
+  private readonly api = inject(PaymentsApiService);
+  private readonly accounts = inject(AccountsService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly device = inject(DeviceIdentityService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly tracking = inject(TrackingService);
+
+  /** Nothing when the request was dropped. `details`: those of a package or top-up. */
+  async handlePurchaseOrder(
+    payment: OrderedPayment,
+    method: PaymentMethodCode,
+    details?: OrderDetails,
+  ): Promise<OpenOrder | undefined> {
+    const body = {
+      ...this.subjectOf(payment, details),
+      [this.getPaymentMethodName(method)]: method,
+      deviceId: this.device.getDeviceId(),
+    };
+    const answer = await this.api.createOrder(payment, body, this.doorOf(payment, method));
+    return answer && openOrderOf(answer, this.country, details);
+  }
+
+  /** Buys a package that renews itself once more, and opens the choice of its card. */
+  continueRenewAutoPack(method: PaymentMethodCode, methodLabel: string, offerId: string | number): Promise<void> {
+    return this.loading.during('payment-handle-1', async () => {
+      this.tracking.segmentTrack('Recurring Purchase Subscription Renew Clicked', [
+        { field: 'automatic_payment_enabled', value: true },
+        this.tracking.getPurchasesTypeJourneyObject(true),
+      ]);
+      const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
+      const deviceId = this.device.getDeviceId();
+      const answer = await this.api.renewAutoPack(selectedAccountNumber, { offerId, deviceId });
+      if (!answer) return;
+      this.purchase.isAutoPacksRecurrent.set(true);
+      this.purchase.autoPackEnrolledId.set(String(offerId));
+      const payment = { paymentFlowName: 'autoPacks', selectedAccountNumber, offerId } as const;
+      const order = openOrderOf(answer, this.country);
+      await this.navigator.forward(
+        this.routes.getPaymentRoute('autoPacks', 'billPay'),
+        cardStepHandOver.of({ payment, method, methodLabel, order }),
+      );
+    });
+  }
+
+  /** Starts to subscribe an account at a bank or wallet for paying bills. */
+  continueNewPaymentSubscription(
+    { paymentMethodName: method, label = '' }: PaymentMethodOption,
+    wompiSubscriptionCount?: number,
+  ): Promise<void> {
+    return this.loading.during('payment-handle-3', async () => {
+      paymentTypeForDeeplink.set(method);
+      const nequiForm = await this.api.subscribeMethod(method, this.device.getDeviceId());
+      if (!nequiForm) return;
+      await this.navigator.forward(
+        this.routes.getPaymentRoute('factura', 'nequiPay'),
+        subscriptionHandOver.of({ method, methodLabel: label, nequiForm, wompiSubscriptionCount }),
+      );
+    });
+  }
+
+  private subjectOf(payment: OrderedPayment, details?: OrderDetails): Partial<PurchaseOrderRequest> {
+    switch (payment.paymentFlowName) {
+      case 'factura':
+        return {
+          amount: payment.enteredAmount,
+          accountNumber: payment.selectedAccountNumber,
+          isPartialPayment: payment.isPartialPayment,
+        };
+      case 'recargas':
+        return { amount: payment.enteredAmount, accountNumber: payment.selectedAccountNumber };
+      case 'compras':
+        return { offerId: this.cardOfferId(details) ?? payment.packageInfo.offerId?.value };
+      case 'autoPacks':
+        return { offerId: payment.offerId };
+    }
+  }
+
+  /** In Colombia a package has another id when it is paid by card. */
+  private cardOfferId(details?: OrderDetails): string | number | undefined {
+    const methods = details?.config?.actions?.paymentMethods;
+    return this.country === 'CO' && Array.isArray(methods) ? methods[0]?.['creditCard']?.offerId : undefined;
+  }
+
+  private getPaymentMethodName(method: PaymentMethodCode): 'paymentMethodName' | 'paymentMethod' {
+    const isWallet = factsOfMethod(method).group === 'wallet';
+    return isWallet || this.country === 'PY' ? 'paymentMethodName' : 'paymentMethod';
+  }
+
+  private doorOf({ paymentFlowName }: OrderedPayment, method: PaymentMethodCode): OrderDoor {
+    const { group, usesProcessor } = factsOfMethod(method);
+    if (usesProcessor && secureLogin.get() === 'false') return 'bancard/purchaseordersasync';
+    if (group !== 'qr') return 'purchaseorders';
+    return paymentFlowName === 'factura' ? 'purchaseordersasync' : 'qr/purchaseorders';
+  }
+}
