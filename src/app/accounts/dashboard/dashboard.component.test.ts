@@ -1,0 +1,141 @@
+import { CUSTOM_ELEMENTS_SCHEMA } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { TranslatePipe, provideTranslateService } from '@ngx-translate/core';
+import { NetworkInfo } from '@platform/device-info';
+import { simulatedPlatform } from '@platform/simulated-device';
+import { Subject } from 'rxjs';
+import { expect, test, vi } from 'vitest';
+import { AccountSwitchService } from '@core/accounts/account-switch.service';
+import { AccountSyncService } from '@core/accounts/account-sync.service';
+import { LinkedAccountsService } from '@core/accounts/linked-accounts.service';
+import { SurveyService } from '@core/analytics/survey.service';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { ZendeskService } from '@core/help/zendesk.service';
+import { AccountOffersService } from '@core/offers/account-offers.service';
+import type { InfoMessage, UserAccount } from '@core/records/account';
+import { SessionEndService } from '@core/session/session-end.service';
+import { UserInfoService } from '@core/session/user-info.service';
+import { SETTINGS } from '@core/settings';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { AccountListComponent } from './account-list/account-list.component';
+import { DashboardComponent } from './dashboard.component';
+
+const line: UserAccount = { businessUnit: 'mobile', msisdn: '700', displayId: '700' };
+const home: UserAccount = { businessUnit: 'home', billingAccountId: '900', displayId: '900' };
+const answerWith = (accountList: UserAccount[], infoMessage?: InfoMessage) => ({
+  data: { accountList },
+  config: { infoMessage },
+});
+
+function setUp(handedOver?: object) {
+  const getAccounts = vi.fn(async (): Promise<object | undefined> => answerWith([line]));
+  const open = vi.fn(async () => undefined);
+  const isOnline = vi.fn(() => true);
+  const changes = new Subject<void>();
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([]),
+      provideTranslateService(),
+      ...simulatedPlatform(),
+      { provide: SETTINGS, useValue: { countryCode: 'PA', isBrowserBuild: 'true' } },
+      { provide: NetworkInfo, useValue: { isOnline, changes } },
+      { provide: LinkedAccountsService, useValue: { getAccounts } },
+      { provide: AccountSwitchService, useValue: { open } },
+      { provide: AccountSyncService, useValue: { syncAccounts: async () => false } },
+      { provide: AccountOffersService, useValue: { reset: vi.fn() } },
+      { provide: NavigatorService, useValue: { received: () => handedOver } },
+      { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
+      { provide: SurveyService, useValue: { setMedaliaFormData: vi.fn() } },
+      { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },
+      { provide: UserInfoService, useValue: { displayName: () => 'Ana' } },
+      { provide: ZendeskService, useValue: { callZendeskScript: vi.fn() } },
+      { provide: BrowserService, useValue: {} },
+      { provide: SessionEndService, useValue: {} },
+    ],
+  });
+  TestBed.overrideComponent(DashboardComponent, {
+    set: { imports: [AccountListComponent, AlertComponent, TranslatePipe], schemas: [CUSTOM_ELEMENTS_SCHEMA] },
+  });
+  const fixture = TestBed.createComponent(DashboardComponent);
+  fixture.detectChanges();
+  const page: HTMLElement = fixture.nativeElement;
+  const settle = async () => {
+    await new Promise((done) => setTimeout(done));
+    await fixture.whenStable();
+  };
+  return {
+    settle,
+    getAccounts,
+    open,
+    changes,
+    component: fixture.componentInstance,
+    enter: async () => {
+      fixture.componentInstance.ionViewWillEnter();
+      await settle();
+    },
+    press: async (selector: string) => {
+      page.querySelector<HTMLElement>(selector)?.click();
+      await settle();
+    },
+    items: () => page.querySelectorAll('[id^=openAccounts]').length,
+    alert: () => page.querySelector('[role=alert]')?.textContent?.trim(),
+  };
+}
+
+test.each<[string, object | undefined, object, boolean]>([
+  ['comes in', undefined, answerWith([line]), true],
+  ['asked for the list', { isFromMoreOptions: true }, answerWith([line]), false],
+  ['has a message to read', undefined, answerWith([line], { show: true, value: 'Hola' }), false],
+  ['reads how the update went', { isSyncAPISuccess: true }, answerWith([line]), false],
+  ['has a second account', undefined, answerWith([line, home]), false],
+])('a single account opens by itself when its user only %s', async (_, handedOver, answer, opens) => {
+  const { enter, getAccounts, open, items } = setUp(handedOver);
+  getAccounts.mockResolvedValue(answer);
+  await enter();
+  expect(open).toHaveBeenCalledTimes(opens ? 1 : 0);
+  expect(items()).toBeGreaterThan(0);
+});
+
+test('an account that can’t be opened leaves the list in reach, and the next tap tries again', async () => {
+  const { enter, open, press, items, alert } = setUp();
+  open.mockRejectedValueOnce({ error: { message: 'Sin servicio' } });
+  await enter();
+  expect([items(), alert()]).toEqual([1, 'Sin servicio']);
+  await press('#openAccounts0');
+  expect(open).toHaveBeenCalledTimes(2);
+  expect(alert()).toBeUndefined();
+});
+
+test('accounts that can’t be loaded are told, and asked for again on demand', async () => {
+  const { enter, getAccounts, press, items, alert } = setUp();
+  getAccounts.mockRejectedValueOnce({ status: 500 }).mockResolvedValueOnce(answerWith([line, home]));
+  await enter();
+  expect([items(), alert()]).toEqual([0, 'DASHBOARD.ACCOUNT_API_FAILURE']);
+  await press('.buttons .primary');
+  expect([items(), alert()]).toEqual([2, undefined]);
+});
+
+test('an answer that comes after the user has left opens nothing', async () => {
+  const { enter, settle, component, getAccounts, open } = setUp();
+  let answer: (value: object) => void = () => undefined;
+  getAccounts.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  await enter();
+  component.ionViewWillLeave();
+  answer(answerWith([line]));
+  await settle();
+  expect(open).not.toHaveBeenCalled();
+});
+
+test('the list is read again once the connection is back for good', async () => {
+  const { enter, getAccounts, changes } = setUp();
+  await enter();
+  vi.useFakeTimers();
+  changes.next();
+  vi.advanceTimersByTime(3000);
+  vi.useRealTimers();
+  expect(getAccounts).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,57 @@
+import { describe, expect, test } from 'vitest';
+import { propertiesOf } from '../analytics/track-records';
+import type { UserAccount } from '../records/account';
+import { identifyRecordOf, servicesLoadedFields } from './linked-accounts-analytics';
+
+const lines: UserAccount[] = ['701', '702'].map((msisdn) => ({
+  businessUnit: 'mobile',
+  msisdn,
+  billingAccountId: `M${msisdn}`,
+}));
+const home: UserAccount = { businessUnit: 'home', billingAccountId: '900' };
+const convergent: UserAccount = { businessUnit: 'convergent', billingAccountId: '901' };
+const closed = (account: UserAccount) => ({ ...account, maintenanceMode: true });
+
+test('who the user is names the lines before the home accounts, whatever their order', () => {
+  const user = { norvo_id: 'u1', uuid: 'u1', user_name: 'Ana Morales', email: 'ana@kelda.test' };
+  const documents = { totalAccountDocumentAssociated: null, hasVerifiedDocument: null };
+  const place = { country: 'CO', currency: 'COP' } as const;
+  const { userId, traits } = identifyRecordOf(user, [home, ...lines, convergent], documents, place);
+  expect(userId).toBe('u1');
+  expect(traits).toMatchObject({
+    msisdn: ['701', '702'],
+    home_id: ['900', '901'],
+    business_category: ['mobile', 'mobile', 'home', 'convergent'],
+    count_mobile_accounts: 2,
+    count_home_accounts: 2,
+    registration_date: '',
+    currency: 'COP',
+    hasVerifiedDocument: null,
+  });
+});
+
+describe('the event of the loaded services', () => {
+  test('counts a convergent account only in the lists over every account', () => {
+    const properties = propertiesOf(servicesLoadedFields([...lines, { ...home, contract: 'K-1' }, convergent]));
+    expect(properties).toMatchObject({
+      linked_homeids: ['900'],
+      contract_id: ['K-1'],
+      mobile_contract_id: ['M701', 'M702'],
+      plan_category: ['mobile', 'mobile', 'home', 'convergent'],
+    });
+  });
+
+  test.each<[UserAccount[], string, string[], string[]]>([
+    [[...lines, home], '', [], []],
+    [[lines[0], closed(lines[1]), home], 'mobile', ['701', '702'], []],
+    [[lines[0], closed(home)], 'home', [], ['900']],
+    [[closed(lines[0]), closed(home)], 'both', ['701'], ['900']],
+    [[closed(convergent)], '', [], []],
+  ])('tells of maintenance: case %#', (accounts, category, msisdns, homeIds) => {
+    expect(propertiesOf(servicesLoadedFields(accounts))).toMatchObject({
+      maintenance_business_category: category,
+      maintenance_linked_msisdns: msisdns,
+      maintenance_linked_homeids: homeIds,
+    });
+  });
+});
