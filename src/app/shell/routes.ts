@@ -1,8 +1,19 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
-import { WelcomeComponent } from './welcome/welcome.component';
+import { AccountsRoutes } from '../accounts/accounts.routes';
+import { AuthRoutes } from '../auth/auth.routes';
+import { LoggedInGuard } from './guards/logged-in.guard';
+import { LoginRouteGuard } from './guards/login-route.guard';
 
 export const TopLevelRoutes: Routes = [
-  { path: RouteNames.loginMethod, component: WelcomeComponent },
+  { path: '', pathMatch: 'full', redirectTo: RouteNames.dashboard },
+  ...AuthRoutes.map((page) => ({ canActivate: [LoginRouteGuard], ...page })),
+  ...AccountsRoutes.map((page) => ({ canActivate: [LoggedInGuard], ...page })),
+  // After all others: an empty path is tried for every address.
+  {
+    path: '',
+    canActivateChild: [LoggedInGuard],
+    loadChildren: () => import('./tabs/tabs.routes').then((m) => m.tabsRoutes),
+  },
   { path: '**', redirectTo: RouteNames.loginMethod },
 ];

@@ -5,7 +5,7 @@ import { AccountsService } from '../accounts/accounts.service';
 import { SegmentService } from '../analytics/segment.service';
 import type { TabTemplate } from '../records/account';
 import type { AppConfiguration } from '../records/app-configuration';
-import type { BackendResponse } from '../records/backend';
+import type { LoginTemplate } from '../records/login-template';
 import { DataService } from '../session/data.service';
 import { SETTINGS } from '../settings';
 import { AppConfigurationService } from '../tabs/app-configuration.service';
@@ -37,7 +37,7 @@ export class ConfigurationApiService {
   }
 
   /** The forms and methods of the sign-in pages. */
-  getLoginTemplateData(): Observable<BackendResponse> {
+  getLoginTemplateData(): Observable<LoginTemplate> {
     return this.api.getData(this.api.getServerURL(true) + '/api/login/configuration', {
       errorEvent: 'get-login-template',
       endpointLabel: '{baseUrl}/api/login/configuration',

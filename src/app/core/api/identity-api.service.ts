@@ -116,6 +116,15 @@ export class IdentityApiService {
 
   // Signing up, and passwords
 
+  /** Has a code sent with which a forgotten password is replaced. */
+  forgotPassword(username: string): Promise<IdentityResponse | undefined> {
+    const body = { username, country: this.settings.countryCode, ...this.idp };
+    return this.post('/auth/forgot-password', body, {
+      errorEvent: 'forgot_password',
+      endpointLabel: '{IDENTITY_SERVER_URL}/auth/forgot-password',
+    });
+  }
+
   /** A refusal is an answer, too: its `error` is an identity response like the one of a success. */
   createUser(body: object): Promise<IdentityResponse | HttpErrorResponse | undefined> {
     const url = this.url('/users');

@@ -48,6 +48,8 @@ export class DataService {
   readonly scriptUrl = this.session.value<string>();
 
   // Signing in and out
+  /** Who is signing in, until the session knows its user. */
+  readonly typedUserName = this.session.value<string>();
   /** The user name that the sign-up, verification and password pages pass on. */
   readonly resetPasswordEmail = this.session.value<string>();
   /** The last one-time-token attempt: the same link is not tried twice. */
@@ -64,7 +66,7 @@ export class DataService {
   readonly pulledToRefresh = signal(false);
 
   /** Whether the user is known by e-mail or by phone. */
-  getUserType(userName: string | undefined = currentUser.get()): 'email' | 'phone' {
+  getUserType(userName = currentUser.get() ?? this.typedUserName()): 'email' | 'phone' {
     return userName?.includes('@') ? 'email' : 'phone';
   }
 }

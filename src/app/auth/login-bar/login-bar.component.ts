@@ -1,0 +1,27 @@
+import { Component, inject, input } from '@angular/core';
+import { LayoutService } from '@core/ui/layout.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageService } from '@core/ui/page.service';
+import { AuthHeaderComponent } from '@shared/auth-header/auth-header.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+
+/** Tops the pages for the user name and the password, with the way back. */
+@Component({
+  selector: 'kelda-login-bar',
+  templateUrl: './login-bar.component.html',
+  styleUrl: './login-bar.component.scss',
+  imports: [AuthHeaderComponent, NavigateWebBackComponent],
+})
+export class LoginBarComponent {
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  /** Where the way back leads when the app was opened here. */
+  readonly parent = input.required<string>();
+
+  protected goBack(): void {
+    if (this.page.getPreviousScreen() === '/') void this.navigator.backTo(this.parent());
+    else this.page.navigateBack();
+  }
+}

@@ -1,0 +1,76 @@
+import { Injectable, inject } from '@angular/core';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { RouteNames } from '@core/names/routes';
+import { Auth0Client } from '@core/session/auth0-client';
+import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { SETTINGS } from '@core/settings';
+import {
+  audience,
+  auth0DeviceErrorToTriggerLogout,
+  auth0Error,
+  connectionType,
+  idToken,
+  registrationTriggered,
+} from '@core/storage/stored-keys';
+import { emailVerificationHandOver } from '@core/ui/hand-overs';
+import { NavigatorService } from '@core/ui/navigator.service';
+
+/** What the sign-in methods page does in countries that sign in through Auth0. */
+@Injectable({ providedIn: 'root' })
+export class Auth0EntryService {
+  private readonly client = inject(Auth0Client);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly settings = inject(SETTINGS);
+  private readonly signIn = inject(Auth0SignInService);
+  private readonly tracking = inject(TrackingService);
+  private readonly onWeb = this.settings.isBrowserBuild === 'true';
+
+  login(): Promise<void> {
+    return this.signIn.auth0Login();
+  }
+
+  /** After a failed sign-in Auth0 still has its session: that ends first, and the page then continues. */
+  async signUp(): Promise<void> {
+    const failed = this.onWeb ? auth0Error : auth0DeviceErrorToTriggerLogout;
+    if (!failed.get()) return this.continueSignUp();
+    failed.remove();
+    registrationTriggered.set('true');
+    await this.sessionEnd.logout();
+  }
+
+  async continueSignUp(): Promise<void> {
+    registrationTriggered.remove();
+    await this.signIn.auth0Login('signup');
+  }
+
+  /** Takes up what the user brings back from the Auth0 page: a session, or a failure. */
+  async takeReturn(): Promise<void> {
+    const isOtherClient = idToken.get() && audience.get() && audience.get() !== this.settings.AUTH0_CLIENT_ID;
+    if (!this.onWeb || isOtherClient || connectionType.get() === 'magic-link-authentication') return;
+    const failure = this.client.returnFailure();
+    this.client.returnFailure.set(undefined);
+    if (failure === 'Invalid state') return this.login();
+    if (failure) {
+      auth0Error.set(failure);
+      this.dataEvents.setDataEvent('SHOW_AUTH0_LOGIN_ERROR', failure);
+    }
+    await this.signIn.validateWebAuthSession();
+  }
+
+  /** Gives the key of what the page is to show; nothing when another page goes on. */
+  async textOfFailure(message: string): Promise<string | undefined> {
+    this.tracking.segmentTrack(
+      'Server Response Failed',
+      fieldsOf({ error_id: message, error_event: 'auth0_authentication' }),
+    );
+    if (message !== 'LOGIN:ERR1') return 'AUTH.LOGIN_ERROR';
+    const verification = `/${RouteNames.loginMethod}/${RouteNames.login}/${RouteNames.emailVerification}`;
+    await this.navigator.forward(verification, emailVerificationHandOver.of({ auth0Flow: true }));
+    return undefined;
+  }
+}

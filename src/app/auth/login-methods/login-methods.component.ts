@@ -1,0 +1,164 @@
+import { Component, Injector, computed, inject, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { CountryService } from '@core/accounts/country.service';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { SegmentService } from '@core/analytics/segment.service';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { EventsService } from '@core/events/events.service';
+import { ZendeskService } from '@core/help/zendesk.service';
+import { RouteNames } from '@core/names/routes';
+import { DataService } from '@core/session/data.service';
+import { SignInRecordService } from '@core/session/sign-in-record.service';
+import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
+import { registrationTriggered } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { signUpHandOver } from '@core/ui/hand-overs';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { filter, tap } from 'rxjs';
+import { LoginTemplateService } from '../login-template.service';
+import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
+import type { Auth0EntryService } from './auth0-entry.service';
+
+/** The first page that a signed-out user sees: the ways to sign in. */
+@Component({
+  selector: 'kelda-login-methods',
+  templateUrl: './login-methods.component.html',
+  styleUrl: './login-methods.component.scss',
+  imports: [SignInFrameComponent, TranslatePipe],
+})
+export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly alerts = inject(AlertsService);
+  private readonly country = inject(CountryService);
+  private readonly dataService = inject(DataService);
+  private readonly help = inject(ZendeskService);
+  private readonly injector = inject(Injector);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly record = inject(SignInRecordService);
+  private readonly segment = inject(SegmentService);
+  private readonly settings = inject(SETTINGS);
+  private readonly templates = inject(LoginTemplateService);
+  private readonly tokens = inject(TokensService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+
+  private readonly frame = viewChild.required(SignInFrameComponent);
+  private readonly usesAuth0 = this.tokens.validateAuth0UnaraCountries();
+
+  protected readonly methods = computed(() => {
+    const { secure, express } = this.templates.template()?.config?.actions?.authMethods ?? {};
+    const byPhone =
+      !this.tokens.validateAuth0HEEnabledUnaraCountries() && !['NI', 'PA'].includes(this.country.countryCode);
+    return [
+      {
+        id: 'goToLogin',
+        show: secure?.show,
+        icon: secure?.icon || 'assets/imgs/login-bg/icon-hogar-mobile@2x.png',
+        description: secure?.description,
+        label: secure?.label,
+        open: () => this.openEmailLogin(),
+      },
+      {
+        id: 'hePhoneLoginNotCurrentCountry',
+        show: express?.show && byPhone,
+        icon: express?.icon || 'assets/imgs/login-bg/icon-mobile@2x.png',
+        description: express?.description,
+        label: express?.label,
+        open: () => this.openPhoneLogin(),
+      },
+    ].filter(({ show }) => show);
+  });
+
+  constructor() {
+    void this.templates.load();
+    inject(EventsService)
+      .on('ott_login_failure')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.frame().showAlert('error', 'LOGIN.OTT_ERROR'));
+    if (this.usesAuth0) this.followAuth0(inject(DataEventsService));
+  }
+
+  ionViewWillEnter(): void {
+    if (this.usesAuth0 && registrationTriggered.get() === 'true') {
+      void this.auth0().then((auth0) => auth0.continueSignUp());
+      return;
+    }
+    this.page.setPageTitle(PageTitles.loginMethod);
+    this.dataService.authenticationType.set('newSession');
+    this.segment.setPage({ name: 'Login Registration', version: this.settings.appVersion });
+    if (this.usesAuth0) void this.auth0().then((auth0) => auth0.takeReturn());
+  }
+
+  ionViewWillLeave(): void {
+    this.frame().hideAlert();
+  }
+
+  protected openHelp(): void {
+    void this.help.showFAQLogin(true);
+    this.tracking.segmentTrack('Chat Help Clicked');
+  }
+
+  protected async redirectToSignUpPage(): Promise<void> {
+    this.record.setAuthenticationProvider('', 'norvoId');
+    if (this.usesAuth0) return (await this.auth0()).signUp();
+    await this.navigator.forward(`/${RouteNames.signup}`, signUpHandOver.of({ email: '' }));
+  }
+
+  private async openEmailLogin(): Promise<void> {
+    if (!(await this.acceptsTerms())) return;
+    this.record.trackMethodSelected(undefined, 'norvoId');
+    if (this.usesAuth0) return (await this.auth0()).login();
+    await this.navigator.forward(`/${RouteNames.loginMethod}/${RouteNames.login}`);
+  }
+
+  private async openPhoneLogin(): Promise<void> {
+    if (!(await this.acceptsTerms())) return;
+    const { HeUserAuthenticationService } = await import('@core/session/he-user-authentication.service');
+    await this.injector.get(HeUserAuthenticationService).goToPhoneLogin();
+  }
+
+  private followAuth0(dataEvents: DataEventsService): void {
+    const take = <K extends 'SHOW_AUTH0_LOGIN_ERROR' | 'CONTINUE_REGISTRATION_AFTER_LOGOUT'>(key: K) =>
+      dataEvents.getDataEvent(key).pipe(
+        filter(Boolean),
+        tap(() => dataEvents.setDataEvent(key, null)),
+        takeUntilDestroyed(),
+      );
+    take('SHOW_AUTH0_LOGIN_ERROR').subscribe(async (message) => {
+      const text = await (await this.auth0()).textOfFailure(message);
+      if (text) this.frame().showAlert('error', text);
+    });
+    take('CONTINUE_REGISTRATION_AFTER_LOGOUT').subscribe(async () => (await this.auth0()).continueSignUp());
+  }
+
+  // What a tap needs is fetched then: the page must be there at once.
+
+  private async auth0(): Promise<Auth0EntryService> {
+    const { Auth0EntryService } = await import('./auth0-entry.service');
+    return this.injector.get(Auth0EntryService);
+  }
+
+  /** Paraguay asks every time. */
+  private async acceptsTerms(): Promise<boolean> {
+    if (!this.country.checkIfPY()) return true;
+    const journey = [getJourneyForSegmentTrack('Login')];
+    this.tracking.segmentTrack('Terms & Conditions Displayed', journey);
+    const alert = await this.alerts.presentCustomAlert(
+      this.translate.instant('TERMS_CONDITIONS_POPUP.TITLE'),
+      this.translate.instant('TERMS_CONDITIONS_POPUP.MESSAGE'),
+      [
+        { text: 'Cancelar', role: 'cancel' },
+        { text: 'Aceptar', role: 'accept' },
+      ],
+    );
+    const isAccepted = (await alert.onDidDismiss()).role === 'accept';
+    this.tracking.segmentTrack(`Terms & Conditions ${isAccepted ? 'Accepted' : 'Rejected'}`, journey);
+    return isAccepted;
+  }
+}

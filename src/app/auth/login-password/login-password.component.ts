@@ -1,0 +1,156 @@
+import { Component, computed, effect, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import type { ViewDidEnter, ViewWillLeave } from '@ionic/angular';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { getFormValidatorsFromTemplateApi } from '@core/format/validators';
+import { RouteNames } from '@core/names/routes';
+import { AuthUserService } from '@core/session/auth-user.service';
+import { DataService } from '@core/session/data.service';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { SignInRecordService } from '@core/session/sign-in-record.service';
+import { SETTINGS } from '@core/settings';
+import { rememberCheck } from '@core/storage/stored-keys';
+import { loginHandOver } from '@core/ui/hand-overs';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { filter, map, merge } from 'rxjs';
+import { ForgottenPasswordService } from '../forgotten-password.service';
+import { LoginBarComponent } from '../login-bar/login-bar.component';
+import { LoginPagesService } from '../login-pages.service';
+import { LoginTemplateService } from '../login-template.service';
+import { PasswordComponent } from '../password/password.component';
+import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
+import { UserName } from '../user-name/user-name';
+import { UserNameComponent } from '../user-name/user-name.component';
+
+/** Signs in with an e-mail address or phone number, and a password. */
+@Component({
+  selector: 'kelda-login-password',
+  templateUrl: './login-password.component.html',
+  styleUrls: ['../login-form.scss', './login-password.component.scss'],
+  imports: [LoginBarComponent, PasswordComponent, SignInFrameComponent, TranslatePipe, UserNameComponent],
+  providers: [UserName],
+})
+export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
+  private readonly authUser = inject(AuthUserService);
+  private readonly dataService = inject(DataService);
+  private readonly deviceIdentity = inject(DeviceIdentityService);
+  private readonly layout = inject(LayoutService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly record = inject(SignInRecordService);
+  private readonly settings = inject(SETTINGS);
+  private readonly templates = inject(LoginTemplateService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly frame = viewChild.required(SignInFrameComponent);
+  private readonly userNameField = viewChild.required(UserNameComponent);
+  private readonly passwordField = viewChild.required(PasswordComponent);
+  protected readonly forgotten = inject(ForgottenPasswordService);
+  protected readonly pages = inject(LoginPagesService);
+  protected readonly userName = inject(UserName);
+
+  protected readonly actions = computed(() => this.templates.template()?.config?.actions);
+  protected readonly parent = `/${RouteNames.loginMethod}/${RouteNames.login}`;
+  protected readonly isWeb = this.layout.isPlatformBrowser();
+  protected readonly isRemembered = this.initialRemember();
+
+  protected readonly password = new FormControl('', { nonNullable: true });
+  protected readonly isPasswordValid = toSignal(this.password.events.pipe(map(() => this.password.valid)));
+  /** The last sign-in failed, and nothing has been changed since. */
+  protected readonly hasFailed = signal(false);
+
+  protected readonly problem = computed(() => {
+    if (this.hasFailed()) return this.translate.instant('AUTH.LOGIN_ERROR');
+    return this.isPasswordMissing() ? this.translate.instant('LOGIN.PASSWORD_NEEDED') : undefined;
+  });
+  private readonly isPasswordMissing = toSignal(
+    this.password.events.pipe(map(({ source }) => source.invalid && source.touched && source.dirty)),
+  );
+
+  private readonly isShown = signal(false);
+
+  constructor() {
+    const { email } = this.navigator.received(loginHandOver) ?? {};
+    if (email) this.userName.control.setValue(email);
+    else void this.userName.recall();
+
+    const dataEvents = inject(DataEventsService);
+    dataEvents
+      .getDataEvent('login_error')
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => {
+        this.hasFailed.set(true);
+        dataEvents.setDataEvent('login_error', null);
+      });
+    merge(this.userName.control.valueChanges, this.password.valueChanges)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.hasFailed.set(false));
+
+    effect(() => {
+      const field = this.templates.template()?.config?.forms?.[0]?.secureLoginForm?.password;
+      this.password.setValidators(getFormValidatorsFromTemplateApi(field?.validations));
+      this.password.updateValueAndValidity();
+    });
+    effect(() => {
+      if (this.isShown()) (email ? this.passwordField() : this.userNameField()).focus();
+    });
+  }
+
+  ionViewDidEnter(): void {
+    this.pages.enter(this.frame());
+    this.isShown.set(true);
+  }
+
+  ionViewWillLeave(): void {
+    this.pages.leave(this.frame());
+    this.isShown.set(false);
+    this.password.reset();
+  }
+
+  protected onRememberCheckChange(isRemembered: boolean): void {
+    rememberCheck.set(isRemembered ? 'true' : 'false');
+  }
+
+  protected async onNextPress(): Promise<void> {
+    const isComplete = [this.userName.check(), this.checkPassword()].every(Boolean);
+    if (!isComplete || this.loading.isLoading()) return;
+    await this.loading.during('login-2', () => this.signIn());
+  }
+
+  private signIn(): Promise<void> {
+    const username = this.userName.sent;
+    this.dataService.typedUserName.set(username);
+    this.record.setAuthenticationProvider(this.userName.isPhone ? 'phone' : 'email', 'norvoId');
+    this.tracking.segmentTrack('Login Attempted', [
+      ...fieldsOf({ email_anon_user: username }),
+      getJourneyForSegmentTrack('login'),
+    ]);
+    const credentials = {
+      username,
+      password: this.password.value,
+      country: this.settings.countryCode.toLowerCase(),
+      ...(rememberCheck.get() === 'false' ? {} : { deviceId: this.deviceIdentity.getDeviceId() }),
+    };
+    return this.authUser.doUserLogin(credentials, 'EL', 'login');
+  }
+
+  private checkPassword(): boolean {
+    this.password.markAsDirty();
+    this.password.markAsTouched();
+    return this.password.valid && this.password.value !== '';
+  }
+
+  /** A phone is its owner's; on a computer the user has to ask for it. */
+  private initialRemember(): boolean {
+    if (!this.layout.isPlatformDesktop()) rememberCheck.set('true');
+    else if (!rememberCheck.get()) rememberCheck.set('false');
+    return rememberCheck.get() === 'true';
+  }
+}

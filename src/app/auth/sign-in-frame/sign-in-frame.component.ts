@@ -1,0 +1,52 @@
+import { Component, computed, effect, inject, input, output, untracked, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { EventsService } from '@core/events/events.service';
+import type { AlertKind } from '@core/events/event-emit.service';
+import { SETTINGS } from '@core/settings';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { LoginTemplateService } from '../login-template.service';
+import { SocialLoginComponent } from '../social-login/social-login.component';
+
+/**
+ * What the sign-in pages have in common: the banner, the sheet with the logo, and the end with the way to sign up.
+ * Until the template is there it shows that something comes, or a way to ask again.
+ */
+@Component({
+  selector: 'kelda-sign-in-frame',
+  templateUrl: './sign-in-frame.component.html',
+  styleUrl: './sign-in-frame.component.scss',
+  imports: [AlertComponent, SocialLoginComponent, TranslatePipe],
+})
+export class SignInFrameComponent {
+  private readonly translate = inject(TranslateService);
+  private readonly keldaAlertComponent = viewChild.required(AlertComponent);
+  protected readonly templates = inject(LoginTemplateService);
+  protected readonly settings = inject(SETTINGS);
+
+  readonly heading = input.required<string>();
+  readonly showTermsAndCondition = input(true);
+  readonly signupClicked = output();
+
+  protected readonly logo = computed(() => this.templates.template()?.config?.logo);
+
+  constructor() {
+    inject(EventsService)
+      .on('social_login_failure')
+      .pipe(takeUntilDestroyed())
+      .subscribe((message) => this.showAlert('error', message || 'MOBILE_VERIFICATION.JWT_ERROR'));
+    effect(() => {
+      const failure = this.templates.failure();
+      untracked(() => (failure ? this.showAlert('error', failure) : this.hideAlert()));
+    });
+  }
+
+  /** Takes a text, or the key of one. */
+  showAlert(type: AlertKind, text: string): void {
+    this.keldaAlertComponent().show(type, this.translate.instant(text));
+  }
+
+  hideAlert(): void {
+    this.keldaAlertComponent().hideAlert();
+  }
+}

@@ -1,0 +1,22 @@
+import type { ValidatorFn } from '@angular/forms';
+import { customEmailValidator, getFormValidatorsFromTemplateApi } from '@core/format/validators';
+import type { CountryCode } from '@core/names/countries';
+import type { FieldValidations } from '@core/records/backend';
+
+/** Who types digits alone means a phone; anything else is judged as an e-mail address. */
+export const isPhone = (userName: string): boolean => /^\d+$/.test(userName);
+
+/** Only in Paraguay do phone numbers begin with a zero. */
+const phoneValidator =
+  (country: CountryCode): ValidatorFn =>
+  ({ value }) =>
+    country === 'PY' || !/^0\d/.test(value) ? null : { pattern: true };
+
+/** The template's rules, and those of what was typed. */
+export function userNameValidators(country: CountryCode, validations: FieldValidations | undefined): ValidatorFn[] {
+  const phone = phoneValidator(country);
+  return [
+    ...getFormValidatorsFromTemplateApi(validations),
+    (control) => (isPhone(control.value) ? phone(control) : customEmailValidator(control)),
+  ];
+}

@@ -1,0 +1,59 @@
+import { Injectable, effect, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import { CountryService } from '@core/accounts/country.service';
+import { SavedUsernameService } from '@core/session/saved-username.service';
+import { currentLoggedInUser } from '@core/storage/stored-keys';
+import { map } from 'rxjs';
+import { LoginTemplateService } from '../login-template.service';
+import { isPhone, userNameValidators } from './user-name-rules';
+
+/** The e-mail address or phone number of a sign-in page, which provides it for itself and its field. */
+@Injectable()
+export class UserName {
+  private readonly country = inject(CountryService);
+  private readonly savedUsername = inject(SavedUsernameService);
+  private readonly templates = inject(LoginTemplateService);
+
+  readonly control = new FormControl('', { nonNullable: true });
+
+  readonly isValid = toSignal(this.control.events.pipe(map(() => this.control.valid)), { initialValue: false });
+  /** The key of what is wrong with it, once the user has typed and left the field. */
+  readonly problem = toSignal(this.control.events.pipe(map(() => this.findProblem())));
+
+  constructor() {
+    effect(() => {
+      const field = this.templates.template()?.config?.forms?.[0]?.secureLoginForm?.user;
+      this.control.setValidators(userNameValidators(this.country.countryCode, field?.validations));
+      this.control.updateValueAndValidity();
+    });
+  }
+
+  get isPhone(): boolean {
+    return isPhone(this.control.value);
+  }
+
+  /** As requests, reports and the next pages know the user. */
+  get sent(): string {
+    return this.country.getCurrentPhoneNumber(this.control.value);
+  }
+
+  /** Fills in who the page is for: whose session has just expired, or who asked to be remembered. */
+  async recall(): Promise<void> {
+    const name = currentLoggedInUser.get() ?? (await this.savedUsername.getStoredUserName());
+    // Whatever the user has typed meanwhile stays.
+    if (name && !this.control.value) this.control.setValue(name);
+  }
+
+  /** Whether the user can go on with it; says what is wrong if not. */
+  check(): boolean {
+    this.control.markAsDirty();
+    this.control.markAsTouched();
+    return this.control.valid;
+  }
+
+  private findProblem(): string | undefined {
+    if (this.control.valid || !this.control.touched || !this.control.dirty) return undefined;
+    return this.control.hasError('inValidEmail') ? 'VALIDATIONS.INVALID_EMAIL' : 'LOGIN.USER_NEEDED';
+  }
+}

@@ -1,0 +1,275 @@
+import type { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { BiometricPrompt } from '@platform/biometric-prompt';
+import { CountryService } from '../accounts/country.service';
+import { EngagementService } from '../analytics/engagement.service';
+import { getJourneyForSegmentTrack } from '../analytics/journeys';
+import { fieldsOf } from '../analytics/track-records';
+import { TrackingService } from '../analytics/tracking.service';
+import { IdentityApiService } from '../api/identity-api.service';
+import { DataEventsService } from '../events/data-events.service';
+import { EventsService } from '../events/events.service';
+import { ZendeskService } from '../help/zendesk.service';
+import { RouteNames } from '../names/routes';
+import type { IdTokenClaims, IdentityResponse, IdentityStatus, MfaCode, SessionTokens } from '../records/identity';
+import { AppStorageService } from '../storage/app-storage.service';
+import {
+  type UserType,
+  isForBiometricValidation,
+  isFromHeOTP,
+  rememberCheck,
+  userType as storedUserType,
+} from '../storage/stored-keys';
+import {
+  biometricsHandOver,
+  createPasswordHandOver,
+  loginHandOver,
+  mfaHandOver,
+  phoneVerificationHandOver,
+} from '../ui/hand-overs';
+import { NavigatorService } from '../ui/navigator.service';
+import { PageService } from '../ui/page.service';
+import { DataService } from './data.service';
+import { NetworkPermissionService } from './network-permission.service';
+import { OtpLockService } from './otp-lock.service';
+import { SavedUsernameService } from './saved-username.service';
+import { SessionWriter } from './session-writer.service';
+import { SignInRecordService } from './sign-in-record.service';
+
+/** What the identity back end is sent, as it stands. */
+export interface SignInCredentials {
+  username: string;
+  password: string;
+  /** In lower case. */
+  country: string;
+  /** Only of a device that the user wants to be remembered. */
+  deviceId?: string;
+  /** The answer to the request for a code. */
+  code?: string;
+}
+
+/** The attempt that an answer belongs to. It lives no longer than the attempt: nothing keeps the password. */
+export interface SignInAttempt {
+  username?: string;
+  password?: string;
+  /** The request for a code that this attempt answers. */
+  answers?: MfaCode;
+}
+
+const emailPages = `/${RouteNames.loginMethod}/${RouteNames.login}`;
+const passwordPage = `/${RouteNames.loginMethod}/${RouteNames.loginEmailPass}`;
+const dashboard = `/${RouteNames.dashboard}`;
+const linkDocument = `/${RouteNames.addDocument}`;
+
+interface FlowRow {
+  /** The session outlives its id token though the user did not ask to be remembered. */
+  isRemembered: boolean;
+  /** Nothing: the page that signed the user in goes on by itself. */
+  opens?: string;
+  opensAfterBiometrics: string;
+}
+
+/** What the user was about when they signed in decides where they go. */
+const flows = {
+  login: { isRemembered: false, opens: dashboard, opensAfterBiometrics: dashboard },
+  socialLogin: { isRemembered: true, opens: dashboard, opensAfterBiometrics: dashboard },
+  haspassword: { isRemembered: true, opens: dashboard, opensAfterBiometrics: linkDocument },
+  signup: { isRemembered: true, opens: linkDocument, opensAfterBiometrics: linkDocument },
+  setpassword: { isRemembered: true, opens: linkDocument, opensAfterBiometrics: linkDocument },
+  'no-redirection': { isRemembered: true, opensAfterBiometrics: linkDocument },
+  /** A phone that had to be verified first. */
+  verification: { isRemembered: false, opens: linkDocument, opensAfterBiometrics: linkDocument },
+} as const satisfies Record<string, FlowRow>;
+export type SignInFlow = keyof typeof flows;
+
+const channels: Record<MfaCode, string> = { 'LOGIN:ERR5': 'email', 'LOGIN:ERR6': 'sms', 'LOGIN:ERR7': 'ERR7' };
+const isMfaCode = (code: string | undefined): code is MfaCode => code !== undefined && code in channels;
+
+const journey = getJourneyForSegmentTrack('login');
+
+/** Where every sign-in at the identity back end ends: with a session and the next page, or with a reason. */
+@Injectable({ providedIn: 'root' })
+export class AuthUserService {
+  private readonly api = inject(IdentityApiService);
+  private readonly appStorage = inject(AppStorageService);
+  private readonly biometrics = inject(BiometricPrompt, { optional: true });
+  private readonly country = inject(CountryService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly dataService = inject(DataService);
+  private readonly engagement = inject(EngagementService);
+  private readonly events = inject(EventsService);
+  private readonly help = inject(ZendeskService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly networkPermission = inject(NetworkPermissionService);
+  private readonly otpLock = inject(OtpLockService);
+  private readonly page = inject(PageService);
+  private readonly record = inject(SignInRecordService);
+  private readonly savedUsername = inject(SavedUsernameService);
+  private readonly tracking = inject(TrackingService);
+  private readonly writer = inject(SessionWriter);
+
+  /**
+   * Signs in with a password. Ends on the next page, or with the data event "login_error", which the page that
+   * asked shows. `answers` names the request for a code that the credentials answer.
+   */
+  async doUserLogin(
+    credentials: SignInCredentials,
+    userType: UserType,
+    flow: SignInFlow,
+    answers?: MfaCode,
+  ): Promise<void> {
+    const { username, password } = credentials;
+    let answer: IdentityResponse<SessionTokens> | undefined;
+    try {
+      answer = await this.api.userLogin(credentials);
+    } catch (failure) {
+      return this.handleFailure(failure as HttpErrorResponse, { username, password });
+    }
+    if (answer) await this.handleLoginSuccess(answer, userType, flow, { username, password, answers });
+  }
+
+  /** For every answer that brings a session, or asks for one step more. */
+  async handleLoginSuccess(
+    answer: IdentityResponse<SessionTokens>,
+    userType: UserType,
+    flow: SignInFlow,
+    attempt: SignInAttempt = {},
+  ): Promise<void> {
+    const status = answer.status?.[0];
+    if (status?.code === 'LOGIN:ERR4') return this.askForNewPassword(answer, attempt);
+    if (isMfaCode(status?.code)) return this.askForCode(status.code, flow, attempt);
+    if (answer.success === false) return this.fail(status);
+
+    let claims: IdTokenClaims | undefined;
+    try {
+      const isRemembered = flows[flow].isRemembered || userType === 'SL' || rememberCheck.get() === 'true';
+      claims = await this.writer.store(answer.body ?? {}, { newSession: true, forgetRefreshToken: !isRemembered });
+    } catch {
+      return this.fail(status);
+    }
+    if (claims) await this.welcome(claims, userType, flow, attempt);
+  }
+
+  private async welcome(
+    claims: IdTokenClaims,
+    userType: UserType,
+    flow: SignInFlow,
+    attempt: SignInAttempt,
+  ): Promise<void> {
+    const username = attempt.username || claims.email || claims.phone || '';
+    storedUserType.set(userType);
+    this.dataService.authenticationType.set('newSession');
+    this.engagement.initializeAppboy();
+    this.trackSuccess(claims, attempt.answers);
+
+    // The session stands without what is only remembered for the next one.
+    await Promise.allSettled([
+      this.appStorage.setIntoStorage('user_email', username),
+      userType === 'EL' ? this.savedUsername.saveUsername(username) : this.savedUsername.removeSavedUsername(),
+    ]);
+    this.help.callZendeskScript();
+    if (flow === 'signup' && this.country.countryCode === 'CO') {
+      void this.networkPermission.userPermissionAPIForNetworkPrivacy();
+    }
+
+    const isConfirmed = attempt.answers !== undefined || userType === 'SL';
+    if (isConfirmed && (await this.hasBiometrics())) await this.offerBiometrics(flow);
+    else await this.continueOnSuccessAuthetication(flow);
+  }
+
+  private trackSuccess({ email, phone, 'custom:UUID': uuid = '' }: IdTokenClaims, answers?: MfaCode): void {
+    this.record.setSegmentIdentityData(email, uuid, phone);
+    const channel = answers ? fieldsOf({ otp_channel: channels[answers] }) : [];
+    if (answers) this.tracking.segmentTrack('OTP Validation Succeeded', [journey, ...channel]);
+    this.tracking.segmentTrack('Login Succeeded', [journey, ...channel]);
+  }
+
+  private async hasBiometrics(): Promise<boolean> {
+    if (!this.biometrics || isFromHeOTP.get()) return false;
+    return (await this.biometrics.kind().catch(() => undefined)) !== undefined;
+  }
+
+  private async offerBiometrics(flow: SignInFlow): Promise<void> {
+    isForBiometricValidation.set('true');
+    const redirectUrl = flows[flow].opensAfterBiometrics;
+    this.dataService.isRedirectFromSignUP.set(redirectUrl === linkDocument);
+    await this.navigator.root(`/${RouteNames.biometrics_verification}`, biometricsHandOver.of({ redirectUrl }));
+  }
+
+  private async continueOnSuccessAuthetication(flow: SignInFlow): Promise<void> {
+    const { opens }: FlowRow = flows[flow];
+    if (!opens) return this.events.publish('RELOAD_TAB', 'RELOAD_TAB');
+    this.dataService.isRedirectFromSignUP.set(opens === linkDocument);
+    // The sign-in pages go, and with them what was typed there.
+    await this.navigator.root(opens);
+  }
+
+  private async askForNewPassword({ body }: IdentityResponse, { username }: SignInAttempt): Promise<void> {
+    this.tracking.segmentTrack('Missing Password Detected', [journey]);
+    const { challengeName, session } = (body ?? {}) as { challengeName?: string; session?: string };
+    await this.navigator.forward(
+      `${emailPages}/${RouteNames.createPassword}`,
+      createPasswordHandOver.of({ email: username, challengeName, session }),
+    );
+  }
+
+  private async askForCode(
+    MFACode: MfaCode,
+    userflow: SignInFlow,
+    { username, password }: SignInAttempt,
+  ): Promise<void> {
+    this.tracking.segmentTrack('OTP Validation Requested', [
+      journey,
+      ...fieldsOf({ otp_destination: username, otp_channel: channels[MFACode] }),
+    ]);
+    const pages = userflow === 'login' ? emailPages : `/${RouteNames.signup}`;
+    await this.navigator.forward(
+      `${pages}/${RouteNames.mfaVerification}`,
+      mfaHandOver.of({ userData: { username, password }, MFACode, userflow }),
+    );
+  }
+
+  private async handleFailure(
+    { status, error }: HttpErrorResponse,
+    attempt: { username: string; password: string },
+  ): Promise<void> {
+    const reason = (error as IdentityResponse | null)?.status?.[0];
+    if (status === 401 && reason?.code === 'LOGIN:ERR1') return this.askForVerification(attempt);
+    if (status !== 0) return this.fail(reason);
+    // Without a connection the user tries again where the name and the password are typed.
+    if (this.page.getPageName() !== RouteNames.loginEmailPass) {
+      await this.navigator.forward(passwordPage, loginHandOver.of({ email: attempt.username }));
+    }
+    this.showFailure();
+  }
+
+  private async askForVerification({ username, password }: { username: string; password: string }): Promise<void> {
+    if (username.includes('@')) {
+      this.dataService.resetPasswordEmail.set(username);
+      await this.navigator.forward(`${emailPages}/${RouteNames.emailVerification}`);
+      return;
+    }
+    this.tracking.segmentTrack('Login ID Response', [
+      ...fieldsOf({ msisdn_anon_user: username, server_response: 'Yes' }),
+      journey,
+    ]);
+    this.otpLock.setIntervalForOTP(username);
+    const countryCode = Number(this.country.getCountryCodePrefix());
+    await this.navigator.forward(
+      `/${RouteNames.loginMethod}/${RouteNames.phoneLogin}/${RouteNames.phoneVerification}`,
+      phoneVerificationHandOver.of({ username, countryCode, password, pageType: 'phoneVerification' }),
+    );
+  }
+
+  private fail(reason: IdentityStatus | undefined): void {
+    this.tracking.segmentTrack('Login Failed', [
+      ...fieldsOf({ error_id: reason?.code, error_message: reason?.errorDetails, error_type: 'error' }),
+      journey,
+    ]);
+    this.showFailure();
+  }
+
+  private showFailure(): void {
+    this.dataEvents.setDataEvent('login_error', 'login_error');
+  }
+}
