@@ -55,7 +55,9 @@ export class MenuComponent {
   private readonly hasNoPassword = inject(TokensService).isHEOTPUserLoggedIn();
 
   protected readonly appVersion = this.settings.appVersion;
-  protected readonly build = ['', 'PROD'].includes(this.settings.releaseEnv) ? undefined : this.settings.buildNumber;
+  protected readonly build = ['', 'prod'].includes(this.settings.releaseEnv.toLowerCase())
+    ? undefined
+    : this.settings.buildNumber;
 
   protected readonly entries = computed(() => this.allEntries().filter((entry) => entry.isShown));
 
@@ -116,10 +118,7 @@ export class MenuComponent {
     if (this.hasNoPassword) return this.askForPassword(event);
     const page = `/${RouteNames.profile}`;
     if (this.router.url === page) return;
-    this.tracking.segmentTrackWithAccountDetails(
-      'Profile Modify Clicked',
-      this.tracking.getSegmentObjectForProfile(),
-    );
+    this.tracking.segmentTrackWithAccountDetails('Profile Modify Clicked', this.tracking.getSegmentObjectForProfile());
     this.open(page);
   }
 

@@ -20,14 +20,22 @@ export class SideMenuComponent {
   protected readonly menu = inject(ProfileMenuService);
   protected readonly userInfo = inject(UserInfoService).userInfo;
   private readonly drawer = viewChild.required(IonMenu);
+  private opener: Element | null = null;
 
   constructor() {
     effect(() => {
       if (!this.menu.isOpen()) return;
+      this.opener = document.activeElement;
       const drawer = this.drawer();
       // The end of a session disables it.
       drawer.disabled = false;
       void drawer.open();
     });
+  }
+
+  /** Keyboard users go on where they were, unless a question or a new page has the focus by now. */
+  protected onClosed(): void {
+    this.menu.isOpen.set(false);
+    if (document.activeElement === document.body && this.opener instanceof HTMLElement) this.opener.focus();
   }
 }

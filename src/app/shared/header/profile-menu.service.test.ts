@@ -1,0 +1,56 @@
+import { TestBed } from '@angular/core/testing';
+import { SegmentService } from '@core/analytics/segment.service';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { AppUtilsService } from '@core/session/app-utils.service';
+import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
+import { SETTINGS } from '@core/settings';
+import { TabsService } from '@core/tabs/tabs.service';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ProfileMenuService } from './profile-menu.service';
+
+const setPage = vi.fn();
+const callRefreshToken = vi.fn();
+const isTokenExpired = vi.fn();
+
+beforeEach(() => {
+  for (const mock of [setPage, callRefreshToken, isTokenExpired]) mock.mockReset();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: SETTINGS, useValue: { appVersion: '4.0.0' } },
+      { provide: RefreshTokenHandlerService, useValue: { isTokenExpired, callRefreshToken } },
+      { provide: SegmentService, useValue: { setPage } },
+      { provide: TabsService, useValue: { selectedTabNumber: () => 2 } },
+      {
+        provide: TrackingService,
+        useValue: {
+          segmentTrack: () => undefined,
+          getSegmentObjectForProfile: () => [],
+          appendPlanIdSegmentTrackProperties: (page: object) => ({ ...page, plan_id: '9' }),
+        },
+      },
+    ],
+  });
+});
+
+test.each([
+  [false, true],
+  [true, false],
+])('with a token that is expired (%s), the menu opens: %s', (expired, opens) => {
+  isTokenExpired.mockReturnValue(expired);
+  const menu = TestBed.inject(ProfileMenuService);
+  menu.openDrawer();
+  expect(menu.isOpen()).toBe(opens);
+  expect(callRefreshToken).toHaveBeenCalledTimes(expired ? 1 : 0);
+  const page = { name: 'Profile Page', version: '4.0.0', tab_position: 2, plan_id: '9' };
+  expect(setPage.mock.calls).toEqual(opens ? [[page]] : []);
+});
+
+test('is offered to a signed-in user, in a browser that can run the app', () => {
+  const menu = TestBed.inject(ProfileMenuService);
+  expect(menu.isOffered()).toBe(false);
+  TestBed.inject(AppUtilsService).token.set('a.b.c');
+  expect(menu.isOffered()).toBe(true);
+  TestBed.inject(DataEventsService).setDataEvent('disable_header', true);
+  expect(menu.isOffered()).toBe(false);
+});
