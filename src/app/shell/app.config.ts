@@ -5,7 +5,7 @@ import {
   provideBrowserGlobalErrorListeners,
   provideZonelessChangeDetection,
 } from '@angular/core';
-import { RouteReuseStrategy, provideRouter, withRouterConfig } from '@angular/router';
+import { RouteReuseStrategy, provideRouter, withDisabledInitialNavigation, withRouterConfig } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { SETTINGS, withAbsoluteAddresses } from '@core/settings';
@@ -27,7 +27,12 @@ export async function appConfig({ settings, texts }: StartData): Promise<Applica
       { provide: ErrorHandler, useClass: ChunkLoadErrorHandler },
       { provide: SETTINGS, useValue: withAbsoluteAddresses(settings, document.baseURI) },
       await providePlatform(settings.isBrowserBuild === 'true'),
-      provideRouter(TopLevelRoutes, withRouterConfig({ onSameUrlNavigation: 'reload' })),
+      provideRouter(
+        TopLevelRoutes,
+        withRouterConfig({ onSameUrlNavigation: 'reload' }),
+        // FirstNavigation begins when the session is known.
+        withDisabledInitialNavigation(),
+      ),
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
       provideIonic(),
       provideHttpClient(withInterceptors([HttpTokenInterceptor])),

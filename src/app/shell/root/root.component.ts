@@ -1,15 +1,28 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AppUtilsService } from '@core/session/app-utils.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { ProfileMenuService } from '@shared/header/profile-menu.service';
+import { SideMenuComponent } from '../menu/side-menu.component';
+import { AppCheckService } from '../start/app-check.service';
 import { StartUp } from '../start/start-up.service';
+import { OutageComponent } from './outage.component';
 
+/** The frame of every screen. */
 @Component({
   selector: 'kelda-root',
   templateUrl: './root.component.html',
-  imports: [IonApp, IonRouterOutlet],
-  changeDetection: ChangeDetectionStrategy.OnPush,
+  styleUrl: './root.component.scss',
+  imports: [IonApp, IonRouterOutlet, OutageComponent, SideMenuComponent, TranslatePipe],
 })
 export class RootComponent {
+  protected readonly check = inject(AppCheckService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+  protected readonly menu = inject(ProfileMenuService);
+  protected readonly utils = inject(AppUtilsService);
+
   constructor() {
     inject(StartUp).begin();
   }

@@ -1,32 +1,84 @@
 import { Injectable, inject } from '@angular/core';
+import { Platform } from '@ionic/angular/platform';
+import { debounceTime, fromEvent } from 'rxjs';
+import { CampaignService } from '@core/analytics/campaign.service';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { SegmentService } from '@core/analytics/segment.service';
 import { SurveyService } from '@core/analytics/survey.service';
-import { ConfigurationApiService } from '@core/api/configuration-api.service';
+import { injectLater } from '@core/inject-later';
+import { AppUtilsService } from '@core/session/app-utils.service';
+import { SETTINGS } from '@core/settings';
 import { idToken } from '@core/storage/stored-keys';
 import { OverlaysService } from '@core/ui/overlays.service';
+import { BrowserHistoryService } from '../history/browser-history.service';
+import { SessionWatch } from '../session/session-watch.service';
+import { AppCheckService } from './app-check.service';
+import { browserNameOf } from './browser-support';
+import { FirstNavigation } from './first-navigation.service';
 import { FirstScreen } from './first-screen.service';
 
-/** What a start does beside the first navigation, which waits for none of it. */
+/** Milliseconds without a tap after which the user counts as having been active until then. */
+const ACTIVITY_PAUSE = 3000;
+
+/** The order of a start: the first page as soon as it can be, and after it whatever it can do without. */
 @Injectable({ providedIn: 'root' })
 export class StartUp {
-  private readonly configuration = inject(ConfigurationApiService);
-  private readonly firstScreen = inject(FirstScreen);
-  private readonly overlays = inject(OverlaysService);
-  private readonly segment = inject(SegmentService);
-  private readonly survey = inject(SurveyService);
+  private readonly appCheck = inject(AppCheckService);
+  private readonly campaign = inject(CampaignService);
   private readonly engagement = inject(EngagementService);
+  private readonly firstNavigation = inject(FirstNavigation);
+  private readonly firstScreen = inject(FirstScreen);
+  private readonly help = injectLater(() => import('@core/help/zendesk.service').then((m) => m.ZendeskService));
+  private readonly history = inject(BrowserHistoryService);
+  private readonly movedSession = injectLater(() =>
+    import('../session/moved-session.service').then((m) => m.MovedSession),
+  );
+  private readonly overlays = inject(OverlaysService);
+  private readonly platform = inject(Platform);
+  private readonly segment = inject(SegmentService);
+  private readonly sessionWatch = inject(SessionWatch);
+  private readonly settings = inject(SETTINGS);
+  private readonly survey = inject(SurveyService);
+  private readonly utils = inject(AppUtilsService);
+  private readonly platformStart =
+    this.settings.isBrowserBuild === 'true'
+      ? injectLater(() => import('./web-start.service').then((m) => m.WebStart))
+      : injectLater(() => import('./device-start.service').then((m) => m.DeviceStart));
 
   begin(): void {
-    // The call reports its failure itself, and the app goes on without an answer.
-    this.configuration.checkAppUpdateVersion().catch(() => undefined);
-    void this.firstScreen.usable.then(() => this.afterFirstScreen());
+    // The first navigation drops it.
+    const query = new URLSearchParams(location.search);
+    this.utils.browserName.set(browserNameOf(navigator.userAgent));
+    this.history.start();
+    this.sessionWatch.begin();
+    void this.firstNavigation.begin();
+    const configuration = this.appCheck.check();
+    void this.firstScreen.usable.then(async () => {
+      await this.startServices();
+      const start = await this.platformStart();
+      await start.begin({ query, configuration: await configuration });
+    });
+    this.platform.resume.subscribe(() => this.resume());
   }
 
-  private async afterFirstScreen(): Promise<void> {
+  private async startServices(): Promise<void> {
     await this.overlays.preload();
+    this.segment.setPage({ name: 'Splash Page', version: this.settings.appVersion });
     // One that can't be reached holds back no other.
     await Promise.allSettled([this.segment.start(), this.survey.start()]);
-    if (idToken.get()) this.engagement.initializeAppboy();
+    if (idToken.get()) {
+      this.engagement.initializeAppboy();
+      (await this.help()).callZendeskScript();
+      if (this.settings.auth0Enabled === 'true') void (await this.movedSession()).check();
+    }
+    fromEvent(document, 'click')
+      .pipe(debounceTime(ACTIVITY_PAUSE))
+      .subscribe(() => this.campaign.checkUTMParamsSession());
+  }
+
+  private resume(): void {
+    this.campaign.checkUTMParamsSession();
+    if (idToken.get()) this.engagement.getUnviewedCardCount();
+    void this.appCheck.check();
   }
 }

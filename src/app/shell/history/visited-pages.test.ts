@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import { move, visit } from './visited-pages';
+
+const page = (url: string, name = url) => ({ url, title: '', name });
+const pages = (...urls: string[]) => urls.map((url) => page(url));
+const urls = (list: readonly { url: string }[]) => list.map(({ url }) => url);
+
+test.each([
+  ['another page', pages('/mis-servicios'), page('/perfil'), ['/mis-servicios', '/perfil']],
+  ['a page that led here', pages('/a', '/b', '/c'), page('/b'), ['/a', '/b']],
+  [
+    "another account's first tab",
+    [page('/mis-servicios'), page('/movil/consumos', 'tab1'), page('/movil/consumos/datos')],
+    page('/residencial/facturacion', 'tab1'),
+    ['/mis-servicios', '/residencial/facturacion'],
+  ],
+])('the app opens %s', (_, past, opened, expected) => {
+  expect(urls(visit(past, opened))).toEqual(expected);
+});
+
+const summary = '/movil/compras/paquete-confirmacion';
+const verification = '/movil/compras/paquete-verificar';
+
+test.each([
+  {
+    name: 'back to the page before',
+    past: ['/mis-servicios', '/movil/consumos', '/perfil'],
+    target: '/movil/consumos',
+    leaves: { past: ['/mis-servicios', '/movil/consumos'], left: ['/perfil'] },
+  },
+  {
+    name: 'forward again leads nowhere',
+    past: ['/mis-servicios', '/movil/consumos'],
+    left: ['/perfil'],
+    target: '/perfil',
+    leaves: { past: ['/mis-servicios', '/movil/consumos'], left: [], instead: '/movil/consumos' },
+  },
+  {
+    name: 'back into a purchase that has ended stays on its summary',
+    past: ['/mis-servicios', '/movil/compras', verification, summary],
+    target: verification,
+    leaves: { past: ['/mis-servicios', '/movil/compras', verification, summary], left: [], instead: summary },
+  },
+  {
+    name: 'a page that the browser alone remembers is passed over',
+    past: ['/mis-servicios', '/movil/consumos'],
+    target: '/ingresar/correo',
+    leaves: { past: ['/mis-servicios'], left: ['/movil/consumos'], instead: '/mis-servicios' },
+  },
+  {
+    name: 'back from the first page leads to the list of services',
+    past: ['/movil/consumos'],
+    target: '/elsewhere',
+    leaves: { past: ['/mis-servicios'], left: ['/movil/consumos'], instead: '/mis-servicios' },
+  },
+  {
+    name: 'back from the first page without a session leads to the sign-in methods',
+    past: ['/ingresar/correo'],
+    target: '/elsewhere',
+    hasAccount: false,
+    leaves: { past: ['/ingresar/correo'], left: [], instead: '/ingresar' },
+  },
+])('$name', ({ past, left = [], target, hasAccount = true, leaves }) => {
+  const result = move({ past: pages(...past), left: pages(...left) }, target, hasAccount);
+  expect({ ...result, past: urls(result.past), left: urls(result.left) }).toEqual({ instead: undefined, ...leaves });
+});

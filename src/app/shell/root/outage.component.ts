@@ -1,0 +1,35 @@
+import { Component, inject } from '@angular/core';
+import { LayoutService } from '@core/ui/layout.service';
+import { HeaderComponent } from '@shared/header/header.component';
+import { AppUnderMaintenanceComponent } from '@shared/maintenance/app-under-maintenance.component';
+import { AppOfflineComponent } from '@shared/offline/app-offline.component';
+import { AppCheckService } from '../start/app-check.service';
+
+/** What stands in place of the app while it can't be used. */
+@Component({
+  selector: 'kelda-outage',
+  imports: [AppOfflineComponent, AppUnderMaintenanceComponent, HeaderComponent],
+  template: `
+    @if (check.outage() === 'offline') {
+      <kelda-app-offline [onTryAgain]="tryAgain" />
+    } @else {
+      @if (isWeb) {
+        <kelda-header />
+      }
+      <kelda-app-under-maintenance
+        [text]="check.maintenance() ?? ''"
+        [isInValidBrowser]="check.outage() === 'browser'"
+      />
+    }
+  `,
+  styles: `
+    :host > * {
+      width: 100%;
+    }
+  `,
+})
+export class OutageComponent {
+  protected readonly check = inject(AppCheckService);
+  protected readonly isWeb = inject(LayoutService).isPlatformBrowser();
+  protected readonly tryAgain = () => void this.check.tryAgain();
+}

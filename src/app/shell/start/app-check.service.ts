@@ -1,0 +1,93 @@
+import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { NetworkInfo } from '@platform/device-info';
+import { SurveyService } from '@core/analytics/survey.service';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { ConfigurationApiService } from '@core/api/configuration-api.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import type { AppConfiguration } from '@core/records/app-configuration';
+import { SETTINGS } from '@core/settings';
+import { isSiteUnderMaintenance, showAppReview, underMaintenanceText, zendeskHelp } from '@core/storage/stored-keys';
+import { AppConfigurationService } from '@core/tabs/app-configuration.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { isSupportedBrowser } from './browser-support';
+
+/** No connection, and a gateway that waited in vain. */
+const unreachable: readonly unknown[] = [0, 504];
+
+/** Asks the back end whether the app may be used now, at start and whenever the app is taken up again. */
+@Injectable({ providedIn: 'root' })
+export class AppCheckService {
+  private readonly api = inject(ConfigurationApiService);
+  private readonly configuration = inject(AppConfigurationService);
+  private readonly loading = inject(LoadingService);
+  private readonly network = inject(NetworkInfo);
+  private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
+  private readonly survey = inject(SurveyService);
+  private readonly tracking = inject(TrackingService);
+
+  /** The back end could not be reached. */
+  readonly isOffline = signal(false);
+  /** Its message while the back end is under maintenance. */
+  readonly maintenance = computed(() => {
+    const maintenance = this.configuration.configApiData()?.maintenance;
+    return maintenance?.enable ? (maintenance.message ?? '') : undefined;
+  });
+
+  private readonly isSupported = !this.onWeb || isSupportedBrowser(navigator.userAgent);
+  /** Why the app can't be used now. */
+  readonly outage = computed(() => {
+    if (!this.isSupported) return 'browser';
+    if (this.isOffline()) return 'offline';
+    return this.maintenance() === undefined ? undefined : 'maintenance';
+  });
+
+  constructor() {
+    inject(DataEventsService).setDataEvent('disable_header', !this.isSupported);
+    if (!this.isSupported) {
+      const text: string = inject(TranslateService).instant('MAINTENANCE_MESSAGE.INVALIDBRWSERTEXT1');
+      this.trackMessage('Browser not supported', text);
+    }
+    effect(() => {
+      const message = this.maintenance();
+      untracked(() => this.rememberMaintenance(message));
+    });
+    this.network.changes.subscribe(() => {
+      if (this.isOffline() && this.network.isOnline()) void this.check();
+    });
+  }
+
+  /** Gives the configuration; nothing when there was no answer. */
+  async check(): Promise<AppConfiguration | undefined> {
+    try {
+      const answer = await this.api.checkAppUpdateVersion();
+      this.isOffline.set(false);
+      if (answer?.help) zendeskHelp.set(answer.help);
+      if (answer) showAppReview.set(answer.app_review?.enable ? 'true' : 'false');
+      return answer;
+    } catch (failure) {
+      if (!unreachable.includes((failure as { status?: unknown } | undefined)?.status)) return undefined;
+      this.isOffline.set(true);
+      this.tracking.segmentTrack('No Connection Login Notified');
+      return undefined;
+    }
+  }
+
+  async tryAgain(): Promise<void> {
+    await this.loading.during('app-3', () => this.check());
+  }
+
+  private rememberMaintenance(message: string | undefined): void {
+    isSiteUnderMaintenance.set(message === undefined ? 'false' : 'true');
+    underMaintenanceText.set(message);
+    this.survey.updateMedaliaMaintainanceMode();
+    if (message === undefined) return;
+    this.trackMessage('Maintenance mode is enabled', message);
+  }
+
+  private trackMessage(cause: string, message: string): void {
+    const fields = { error_event: cause, message, event_type: 'info' };
+    this.tracking.segmentTrackWithAccountDetails('Message Displayed', fieldsOf(fields));
+  }
+}

@@ -1,0 +1,72 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { BrowserService } from '@core/browser/browser.service';
+import type { AppConfiguration, VersionRules } from '@core/records/app-configuration';
+import { SETTINGS } from '@core/settings';
+import { lastUpdate, skipUpdate } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { digitsOf, updateNotice } from './update-notices';
+
+/** On devices: a newer version of the app in its store, and newer remote components. The web build is always new. */
+@Injectable({ providedIn: 'root' })
+export class DeviceNoticesService {
+  private readonly alerts = inject(AlertsService);
+  private readonly browser = inject(BrowserService);
+  private readonly layout = inject(LayoutService);
+  private readonly settings = inject(SETTINGS);
+  private readonly translate = inject(TranslateService);
+
+  async show(configuration: AppConfiguration): Promise<void> {
+    await this.showUpdate(this.rulesOf(configuration));
+    await this.showNewComponents(configuration.wc_refresh);
+  }
+
+  private rulesOf({ version, ios_version: ios }: AppConfiguration): VersionRules | undefined {
+    const hasOwnRules = this.layout.isIOS() && typeof ios === 'object' && ios !== null;
+    return hasOwnRules ? (ios as VersionRules) : version;
+  }
+
+  private async showUpdate(rules: VersionRules | undefined): Promise<void> {
+    const notice = updateNotice(rules, this.settings.appVersion, skipUpdate.get());
+    if (!rules || !notice) return;
+    skipUpdate.remove();
+    const store = (this.layout.isIOS() ? rules.ios_url : rules.android_url) ?? '';
+    const openStore = () => void this.browser.openBrowser(store, '', '_system');
+    if (notice === 'mandatory') {
+      // Nothing closes it.
+      const update = { text: 'ACTUALIZAR', handler: () => (openStore(), false) };
+      await this.alerts.presentCustomAlert(
+        rules.minimum_title || this.text('MANDATORY_TITLE'),
+        rules.minimum_message || this.text('MANDATORY_MESSAGE'),
+        [update],
+      );
+      return;
+    }
+    const postpone = () => skipUpdate.set(digitsOf(this.settings.appVersion));
+    const alert = await this.alerts.presentCustomAlert(
+      rules.latest_title || this.text('OPTIONAL_TITLE'),
+      rules.latest_message || this.text('OPTIONAL_MESSAGE'),
+      [
+        { text: 'AHORA NO', handler: postpone },
+        { text: 'ACTUALIZAR', handler: openStore },
+      ],
+    );
+    await alert.onDidDismiss();
+  }
+
+  private async showNewComponents(refresh: AppConfiguration['wc_refresh']): Promise<void> {
+    const known = Number.parseInt(lastUpdate.get() ?? '', 10);
+    if (refresh?.lastUpdate === undefined) return;
+    lastUpdate.set(String(refresh.lastUpdate));
+    if (!(known < Number.parseInt(String(refresh.lastUpdate), 10))) return;
+    await this.alerts.presentCustomAlert(refresh.title ?? '', refresh.description ?? '', [
+      { text: refresh.cancelLabel ?? '', role: 'cancel' },
+      { text: refresh.continueLabel ?? '', handler: () => location.reload() },
+    ]);
+  }
+
+  private text(key: string): string {
+    return this.translate.instant(`VERSION_UPDATE.${key}`);
+  }
+}

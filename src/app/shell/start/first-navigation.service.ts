@@ -1,0 +1,30 @@
+import { Location } from '@angular/common';
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { Auth0Client } from '@core/session/auth0-client';
+import { DataService } from '@core/session/data.service';
+import { SETTINGS } from '@core/settings';
+import { firstPage } from './first-page';
+import { SessionRestoreService } from './session-restore.service';
+
+/** The one place that opens the first page. The router waits for it. */
+@Injectable({ providedIn: 'root' })
+export class FirstNavigation {
+  private readonly accounts = inject(AccountsService);
+  private readonly auth0 = inject(Auth0Client);
+  private readonly data = inject(DataService);
+  private readonly location = inject(Location);
+  private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
+  private readonly router = inject(Router);
+  private readonly session = inject(SessionRestoreService);
+
+  async begin(): Promise<void> {
+    await this.auth0.takeReturn();
+    const isSignedIn = await this.session.restore();
+    const address = this.location.path(true) || '/';
+    const accountRoot = this.data.selectedAccount() && this.accounts.getAccountTypeRoute();
+    this.location.replaceState(firstPage({ address, isSignedIn, accountRoot, onWeb: this.onWeb }));
+    this.router.initialNavigation();
+  }
+}

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { firstPage } from './first-page';
+
+test.each([
+  ['/ingresar?code=1', '/ingresar?code=1'],
+  ['/ingresar/correo-contrase%C3%B1a', '/ingresar/correo-contrase%C3%B1a'],
+  ['/reiniciar-contrasena', '/ingresar/correo'],
+  ['/movil/consumos', '/ingresar'],
+  ['/', '/ingresar'],
+])('without a session %s opens %s', (address, page) => {
+  expect(firstPage({ address, isSignedIn: false, onWeb: true })).toBe(page);
+});
+
+test.each([
+  ['/', '/mis-servicios'],
+  ['/movil/consumos', '/movil/consumos'],
+  ['/movil/consumos/datos?tipo=4g', '/movil/consumos/datos?tipo=4g'],
+  ['/movil/facturacion/pago-verificar', '/movil/facturacion'],
+  ['/movil/compras/paquete-verificar/detalles', '/movil/compras'],
+  ['/agregar-servicios/verificacion', '/mis-servicios'],
+  ['/biometrics-verification', '/mis-servicios'],
+  ['/perfil/verificar-telefono', '/perfil'],
+  ['/residencial/facturacion', '/mis-servicios'],
+])('with a mobile line open %s comes back to %s', (address, page) => {
+  expect(firstPage({ address, isSignedIn: true, accountRoot: 'movil', onWeb: true })).toBe(page);
+});
+
+test.each([
+  ['/perfil/correo', '/perfil/correo'],
+  ['/movil/consumos', '/mis-servicios'],
+])('with no account open %s comes back to %s', (address, page) => {
+  expect(firstPage({ address, isSignedIn: true, onWeb: true })).toBe(page);
+});
+
+test.each([
+  [true, '/mis-servicios'],
+  [false, '/ingresar'],
+])('a device that is signed in (%s) opens %s', (isSignedIn, page) => {
+  expect(firstPage({ address: '/perfil', isSignedIn, onWeb: false })).toBe(page);
+});

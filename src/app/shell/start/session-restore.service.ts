@@ -1,0 +1,50 @@
+import { Injectable, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { SurveyService } from '@core/analytics/survey.service';
+import type { UserAccount } from '@core/records/account';
+import { DataService } from '@core/session/data.service';
+import { TokensService } from '@core/session/tokens.service';
+import { type AppStorageRecords, AppStorageService } from '@core/storage/app-storage.service';
+import { authenticationMethod, authenticationProvider, idToken } from '@core/storage/stored-keys';
+
+/** Brings the session of the last visit back into memory. */
+@Injectable({ providedIn: 'root' })
+export class SessionRestoreService {
+  private readonly appStorage = inject(AppStorageService);
+  private readonly data = inject(DataService);
+  private readonly survey = inject(SurveyService);
+  private readonly tokens = inject(TokensService);
+
+  /** Whether there is one. Never fails: what can't be read counts as never stored. */
+  async restore(): Promise<boolean> {
+    await firstValueFrom(this.tokens.updateToken());
+    if (!idToken.get()) return false;
+
+    const [account, accounts, details] = await Promise.all([
+      this.read('is_selected_account'),
+      this.read('user_accounts'),
+      this.read('userDetails'),
+    ]);
+    this.data.authenticationType.set('activeSession');
+    this.data.authenticationProvider.set(authenticationProvider.get());
+    this.data.loggedinMethod.set(authenticationMethod.get());
+    this.data.selectedAccount.set(account);
+    this.data.accountList.set(accountsIn(accounts));
+    this.data.userDetails.set(details);
+    this.survey.setMedaliaFormData();
+    return true;
+  }
+
+  private read<K extends keyof AppStorageRecords>(key: K): Promise<AppStorageRecords[K] | undefined> {
+    return this.appStorage.getFromStorage(key).catch(() => undefined);
+  }
+}
+
+function accountsIn(text: string | undefined): UserAccount[] | undefined {
+  try {
+    const accounts: UserAccount[] = JSON.parse(text ?? '[]');
+    return accounts.length ? accounts : undefined;
+  } catch {
+    return undefined;
+  }
+}

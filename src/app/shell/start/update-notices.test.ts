@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { updateNotice } from './update-notices';
+
+const rules = (minimum?: string, latest?: string, enable = true) => ({ enable, minimum, latest });
+
+test.each([
+  ['3.10.2', rules('3.9.15', '3.10.2'), undefined, undefined],
+  ['3.9.5', rules('3.9.15', '3.10.0'), undefined, 'mandatory'],
+  ['3.9.5', rules('3.9.0', '3.10.0'), undefined, 'optional'],
+  ['3.9.5', rules('3.9.0', '3.10.0'), '395', undefined],
+  // Updated since, and the minimum has risen above the version of then.
+  ['3.9.7', rules('3.9.6', '3.10.0'), '395', 'optional'],
+  ['3.9.5', rules('3.9.6', '3.10.0'), '395', 'mandatory'],
+  ['3.10', rules('3.10.0', '3.10.0'), undefined, undefined],
+  ['1.0.0', rules('3.0.0', '3.0.0', false), undefined, undefined],
+  ['1.0.0', rules(), undefined, undefined],
+])('version %s under %o, postponed at %s: %s', (version, versionRules, postponedAt, notice) => {
+  expect(updateNotice(versionRules, version, postponedAt)).toBe(notice);
+});

@@ -1,0 +1,83 @@
+import { Injectable, inject } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { SwUpdate } from '@angular/service-worker';
+import { TranslateService } from '@ngx-translate/core';
+import { debounceTime, filter, fromEvent, map, pairwise, startWith } from 'rxjs';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { DESKTOP_WIDTH } from '@core/names/limits';
+import { AlertsService } from '@core/ui/alerts.service';
+import { RELOAD_PAGE } from './chunk-load-error-handler';
+import type { PlatformStart, StartFacts } from './platform-start';
+
+@Injectable({ providedIn: 'root' })
+export class WebStart implements PlatformStart {
+  private readonly alerts = inject(AlertsService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly reload = inject(RELOAD_PAGE);
+  private readonly router = inject(Router);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly updates = inject(SwUpdate);
+
+  async begin({ query }: StartFacts): Promise<void> {
+    this.followWindow();
+    this.followRefreshRequests();
+    this.updates.versionUpdates
+      .pipe(filter(({ type }) => type === 'VERSION_READY'))
+      .subscribe(() => void this.offerUpdate());
+    if (query.get('androidSupport') === 'false') await this.welcomeFromDevice();
+  }
+
+  /** The new version runs after a reload, which waits for the user: a payment may be under way. */
+  private async offerUpdate(): Promise<void> {
+    this.tracking.callSegTrackWindowUpdateAvailableLoaded();
+    const option = (key: string, handler?: () => void) => {
+      const text: string = this.translate.instant(`SW_UPDATE_POPUP.${key}`);
+      const choose = () => {
+        this.tracking.callSegTrackWindowUpdateAvailableOptionClicked(text);
+        handler?.();
+      };
+      return { text, handler: choose };
+    };
+    await this.alerts.presentCustomAlert('', this.translate.instant('SW_UPDATE_POPUP.TITLE'), [
+      option('POPUP_BTN_CANCEL'),
+      option('POPUP_BTN_CONTINUE', this.reload),
+    ]);
+  }
+
+  /** The app sent the user here: it doesn't run on the device. */
+  private async welcomeFromDevice(): Promise<void> {
+    const text = (key: string): string => this.translate.instant(`ANDROID_SUPPORT.${key}`);
+    await this.alerts.presentCustomAlert(text('TITLE'), text('MESSAGE'), [{ text: text('BUTTON') }]);
+  }
+
+  private followWindow(): void {
+    fromEvent(window, 'resize')
+      .pipe(
+        debounceTime(500),
+        startWith(undefined),
+        map(() => window.innerWidth >= DESKTOP_WIDTH),
+        pairwise(),
+        filter(([before, now]) => before !== now),
+      )
+      .subscribe(() => this.dataEvents.setDataEvent('browser_resized', true));
+  }
+
+  /** An address can ask a remote component on the page to load again. */
+  private followRefreshRequests(): void {
+    this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => {
+      const { force_update: isAsked, tagHtml } = this.router.routerState.snapshot.root.queryParams;
+      if (isAsked && tagHtml) elementOf(tagHtml)?.setAttribute('refresh-wc', String(Date.now()));
+    });
+  }
+}
+
+/** Nothing for a text that is no selector. */
+function elementOf(selector: string): Element | null {
+  try {
+    return document.querySelector(selector);
+  } catch {
+    return null;
+  }
+}

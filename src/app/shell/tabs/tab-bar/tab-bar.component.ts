@@ -1,0 +1,24 @@
+import { Component, inject, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import type { TemplateTab } from '@core/records/account';
+import { LayoutService } from '@core/ui/layout.service';
+import { tabIcon } from '../tab-icons';
+
+/** The tabs of the account: along the bottom of a phone, down the side of a desktop window. */
+@Component({
+  selector: 'kelda-tab-bar',
+  templateUrl: './tab-bar.component.html',
+  styleUrl: './tab-bar.component.scss',
+  imports: [IonIcon],
+  host: { '[class.desktop]': 'isDesktop()' },
+})
+export class TabBarComponent {
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  readonly tabs = input.required<readonly TemplateTab[]>();
+  /** The route word of the tab that is open. */
+  readonly selected = input<string>();
+  readonly choose = output<TemplateTab>();
+
+  protected readonly tabIcon = tabIcon;
+}

@@ -1,0 +1,46 @@
+import { Injectable, inject } from '@angular/core';
+import { DataEventsService } from '@core/events/data-events.service';
+import { EventsService } from '@core/events/events.service';
+import { RouteNames } from '@core/names/routes';
+import { AccountOffersService } from '@core/offers/account-offers.service';
+import type { AvailableOffers } from '@core/records/offers';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { WidgetRegistryService } from '@core/session/widget-registry.service';
+
+/** Who opens another tab ends what was begun on the last: payments, and buying for another line. */
+@Injectable({ providedIn: 'root' })
+export class TabChangeService {
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly events = inject(EventsService);
+  private readonly offers = inject(AccountOffersService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly registry = inject(WidgetRegistryService);
+
+  tabChange(tab: string): void {
+    this.purchase.setPaymentFlow('');
+    this.purchase.resetAutoPackRecurrentData();
+    this.purchase.isThirdPartyRechargeDone.set(false);
+    this.dataEvents.setDataEvent('phoneNoForRecharge', null);
+    if (tab === RouteNames.mobileTab4) this.refreshOffers();
+    else if (this.purchase.thirdPartyPaymentNumber()) this.returnToOwnLine();
+  }
+
+  /** Top-up amounts age quickly, and offers that failed to load are asked for again. */
+  private refreshOffers(): void {
+    const offers = this.purchase.availableOffersData();
+    if (!offers) return;
+    const sections = 'data' in offers ? ((offers as AvailableOffers).data?.sections ?? []) : [];
+    if (sections.length === 1 && ['recargas', 'recharges'].includes(sections[0].class ?? '')) {
+      this.events.publish('reload_recarga', 'reload_recarga');
+    } else if ('error' in offers) {
+      this.registry.sliceSpecificUpdateItem('rechargeUpdateInError');
+      this.dataEvents.setDataEvent('callAPIForError', 'callAPIForError');
+    }
+  }
+
+  private returnToOwnLine(): void {
+    this.purchase.thirdPartyPaymentNumber.set(undefined);
+    this.offers.reset();
+    void this.offers.getAvailableOffers();
+  }
+}

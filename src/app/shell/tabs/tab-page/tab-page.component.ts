@@ -1,0 +1,102 @@
+import { Component, effect, inject, linkedSignal, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router } from '@angular/router';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { TranslateService } from '@ngx-translate/core';
+import { filter, firstValueFrom, skip } from 'rxjs';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { EventsService } from '@core/events/events.service';
+import { pageNameOf } from '@core/names/page-name';
+import { DataService } from '@core/session/data.service';
+import { AlertsService } from '@core/ui/alerts.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { MasterComponentComponent } from '@shared/widget-host/master-component.component';
+import type { TabPage } from '../tab-pages';
+import { TabsRestoreService } from '../tabs-restore.service';
+
+/** A tab of an account: the widgets that its template lists, their messages, and pulling down for fresh figures. */
+@Component({
+  selector: 'kelda-tab-page',
+  templateUrl: './tab-page.component.html',
+  imports: [AlertComponent, IonContent, IonRefresher, IonRefresherContent, MasterComponentComponent],
+})
+export class TabPageComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly data = inject(DataService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly tabsRestore = inject(TabsRestoreService);
+  private readonly translate = inject(TranslateService);
+  private readonly page: TabPage = inject(ActivatedRoute).snapshot.data['page'];
+  private readonly alert = viewChild.required(AlertComponent);
+
+  protected readonly account = inject(AccountsService).selectedAccountNumber;
+  /** When fresh figures were last asked for; of another account none were. */
+  protected readonly refreshedAt = linkedSignal<string, number | ''>({
+    source: this.account,
+    computation: () => '',
+  });
+
+  constructor() {
+    const pageName = pageNameOf(inject(Router).url);
+
+    const alerts = inject(AlertsService);
+    const message = toSignal(this.eventEmit.eventEmit$.pipe(filter(({ eventType }) => eventType === 'alert')));
+    effect(() => {
+      const event = message();
+      if (event) alerts.showHideAlert(event, pageName, this.alert());
+    });
+    inject(EventsService)
+      .on('alert_component')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.alert().hideAlert());
+
+    this.dataEvents
+      .getDataEvent('call_tab_apis')
+      .pipe(
+        filter((name) => name === pageName),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        this.dataEvents.setDataEvent('call_tab_apis', null);
+        this.refresh();
+      });
+    this.dataEvents
+      .getDataEvent('browser_resized')
+      // A page that is made later fits the window already.
+      .pipe(skip(1), filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => this.refreshedAt.set(Date.now()));
+  }
+
+  ionViewWillEnter(): void {
+    if (this.page.holdsBill) void this.confirmAutoPayment();
+  }
+
+  ionViewWillLeave(): void {
+    this.eventEmit.hideAlert();
+  }
+
+  protected pull(refresher: IonRefresher): void {
+    this.refresh();
+    void refresher.complete();
+  }
+
+  private refresh(): void {
+    this.alert().hideAlert();
+    if (this.page.holdsOffers) this.data.pulledToRefresh.set(true);
+    this.refreshedAt.set(Date.now());
+    void this.tabsRestore.restore();
+  }
+
+  private async confirmAutoPayment(): Promise<void> {
+    const enrolment = await firstValueFrom(this.dataEvents.getDataEvent('add_card_for_auto_payment'));
+    if (!enrolment) return;
+    this.dataEvents.setDataEvent('add_card_for_auto_payment', null);
+    const text = enrolment.message || this.translate.instant('AUTOPAY.SUCCESS_ENROLLMENT_MESSAGE');
+    this.alert().show('success', text);
+  }
+}

@@ -1,0 +1,90 @@
+import { Injectable, computed, effect, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import { filter, map } from 'rxjs';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { SurveyService } from '@core/analytics/survey.service';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { HeaderService } from '@core/events/header.service';
+import { decodedPath } from '@core/names/routes';
+import { DataService } from '@core/session/data.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { TabsService } from '@core/tabs/tabs.service';
+import { type TabPlace, tabPages, tabPlaceOf } from './tab-pages';
+
+/** Milliseconds. Who only passes through a tab has not seen it. */
+const VIEW_DELAY = 500;
+
+const isSamePlace = (a?: TabPlace, b?: TabPlace) => a?.root === b?.root && a?.tab === b?.tab;
+
+/**
+ * Which tab is shown, and what follows from that. The address tells it, so it holds after a reload and after
+ * the browser's back button, too.
+ */
+@Injectable({ providedIn: 'root' })
+export class TabVisits {
+  private readonly router = inject(Router);
+  private readonly accounts = inject(AccountsService);
+  private readonly data = inject(DataService);
+  private readonly header = inject(HeaderService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly survey = inject(SurveyService);
+  private readonly tabs = inject(TabsService);
+  private readonly tracking = inject(TrackingService);
+  /** None while the template of another account is on its way. */
+  private readonly template = toSignal(inject(DataEventsService).getDataEvent('templates_api_data'));
+
+  readonly path = toSignal(
+    this.router.events.pipe(
+      filter((event) => event instanceof NavigationEnd),
+      map(() => decodedPath(this.router.url)),
+    ),
+    { initialValue: decodedPath(this.router.url) },
+  );
+  /** Also while a page below the tab is shown. */
+  readonly openTab = computed(() => tabPlaceOf(this.path()), { equal: isSamePlace });
+  /** Only while the tab's own page is shown. */
+  readonly shownTab = computed(() => (tabPlaceOf(this.path())?.isTabItself ? this.openTab() : undefined));
+
+  private readonly view = computed(
+    () => {
+      const shown = this.shownTab();
+      const isKnown = shown && this.template() && this.tabs.getTabIndex(shown.tab) >= 0;
+      return isKnown ? { ...shown, account: this.accounts.selectedAccountNumber() } : undefined;
+    },
+    { equal: (a, b) => isSamePlace(a, b) && a?.account === b?.account },
+  );
+
+  constructor() {
+    effect(() => {
+      const open = this.openTab();
+      if (!open) return;
+      // Payments and details open below it.
+      this.tabs.selectedTabRoute.set(`${open.root}/${open.tab}`);
+      this.tabs.selectedTab.set(open.tab);
+    });
+    effect(() => {
+      if (this.shownTab()) {
+        this.header.setHeaderProperties({ shouldShowBackButton: false });
+        this.purchase.setMultiplePaymentFlowFalse();
+        this.survey.addQuorvelNPS_ScreenName();
+      } else {
+        this.survey.removeScreenName();
+      }
+    });
+    effect((onCleanup) => {
+      const view = this.view();
+      if (!view) return;
+      this.tabs.setTabTitle(view.tab);
+      const report = setTimeout(() => this.report(view), VIEW_DELAY);
+      onCleanup(() => clearTimeout(report));
+    });
+  }
+
+  private report({ root, tab }: TabPlace): void {
+    const account = this.data.selectedAccount();
+    const page = tabPages[root][tab];
+    if (account && page) this.tracking.setSegmentPageTracking(account, ...page.pageView);
+  }
+}

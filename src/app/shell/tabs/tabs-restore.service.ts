@@ -1,0 +1,52 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { ConfigurationApiService } from '@core/api/configuration-api.service';
+import { failureText } from '@core/api/failure-text';
+import { answerOf } from '@core/api/kelda-api.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { DataService } from '@core/session/data.service';
+import { TabsService } from '@core/tabs/tabs.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { TabVisits } from './tab-visits.service';
+
+/** After a reload the selected account is known, but not its tabs. */
+@Injectable({ providedIn: 'root' })
+export class TabsRestoreService {
+  private readonly configuration = inject(ConfigurationApiService);
+  private readonly data = inject(DataService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly tabs = inject(TabsService);
+  private readonly translate = inject(TranslateService);
+  private readonly visits = inject(TabVisits);
+
+  /** Does nothing when the tabs are there. */
+  async restore(): Promise<void> {
+    const account = this.data.selectedAccount();
+    const isMissing = () => this.data.selectedAccount() === account && !this.tabs.templateApiData();
+    if (!account || !isMissing()) return;
+    try {
+      const template = await this.loading.during('tabs-1', () =>
+        answerOf(this.configuration.getAccountTemplatesDataFromApi()),
+      );
+      if (!template || !isMissing()) return;
+      this.dataEvents.setDataEvent('templates_api_data', template);
+      await this.tabs.setTabListFromTemplateApi(template, 'isFromAuthClass');
+      await this.leaveForeignTab();
+    } catch (failure) {
+      if (isMissing()) this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
+    }
+  }
+
+  /** An old address can name a tab that the account doesn't have. */
+  private async leaveForeignTab(): Promise<void> {
+    const open = this.visits.openTab();
+    if (open && this.tabs.getTabIndex(open.tab) < 0) {
+      await this.navigator.root(`/${this.tabs.getTabRoute(0)}`, undefined, { replaceUrl: true });
+    }
+  }
+}

@@ -1,0 +1,105 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Platform } from '@ionic/angular/platform';
+import { map, merge } from 'rxjs';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { EngagementService } from '@core/analytics/engagement.service';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { EventsService } from '@core/events/events.service';
+import { type HeaderProperties, HeaderService } from '@core/events/header.service';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { TemplateTab } from '@core/records/account';
+import { TabsService } from '@core/tabs/tabs.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { TabheaderComponent } from '@shared/account-header/tabheader.component';
+import { WebIframeComponent, type WebViewData } from '@shared/web-iframe/web-iframe.component';
+import { TabBarComponent } from './tab-bar/tab-bar.component';
+import { TabChangeService } from './tab-change.service';
+import { TabVisits } from './tab-visits.service';
+import { TabsRestoreService } from './tabs-restore.service';
+
+/** The frame around every page of an account: its header, its tabs, and the page of the tab that is open. */
+@Component({
+  selector: 'kelda-tabs',
+  templateUrl: './tabs.component.html',
+  styleUrl: './tabs.component.scss',
+  imports: [IonRouterOutlet, TabBarComponent, TabheaderComponent, WebIframeComponent],
+})
+export class TabsComponent {
+  private readonly accounts = inject(AccountsService);
+  private readonly engagement = inject(EngagementService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly layout = inject(LayoutService);
+  private readonly navigation = inject(NavController);
+  private readonly paymentRoutes = inject(PaymentRoutesService);
+  private readonly tabChange = inject(TabChangeService);
+  private readonly tabsService = inject(TabsService);
+  private readonly visits = inject(TabVisits);
+
+  protected readonly tabs = this.tabsService.currentTab;
+  protected readonly openTab = computed(() => this.visits.openTab()?.tab);
+  protected readonly isDesktop = this.layout.isDesktop;
+  protected readonly header = toSignal<HeaderProperties, HeaderProperties>(inject(HeaderService).propertiesObserver$, {
+    initialValue: {},
+  });
+
+  /** An outside page that a widget opened in place of the tab's own. */
+  protected readonly webView = linkedSignal<unknown, WebViewData | undefined>({
+    source: () => [this.visits.path(), this.accounts.selectedAccountNumber()],
+    computation: () => undefined,
+  });
+  /** Something lies over the page that is shown. */
+  private readonly isCovered = linkedSignal({ source: this.visits.path, computation: () => false });
+  /** A device's keyboard would push the bar up over the field. */
+  private readonly hasKeyboard = signal(false);
+
+  protected readonly isBarShown = computed(
+    () => this.isOnTab() && this.tabs().length > 0 && !this.webView() && !this.isCovered() && !this.hasKeyboard(),
+  );
+
+  constructor() {
+    void inject(TabsRestoreService).restore();
+    const platform = inject(Platform);
+    if (!this.layout.isPlatformBrowser()) {
+      merge(platform.keyboardDidShow.pipe(map(() => true)), platform.keyboardDidHide.pipe(map(() => false)))
+        .pipe(takeUntilDestroyed())
+        .subscribe((isUp) => this.hasKeyboard.set(isUp));
+    }
+
+    const events = inject(EventsService);
+    merge(events.on('toggle_tabbar'), events.on('open_accounts'))
+      .pipe(takeUntilDestroyed())
+      .subscribe((state) => this.isCovered.set(state === 'hide'));
+    events
+      .on('selected_tab_change')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.tabChange.tabChange(this.openTab() ?? ''));
+    events
+      .on('load_iframe_event_handler')
+      .pipe(takeUntilDestroyed())
+      .subscribe((page) => {
+        this.eventEmit.hideAlert();
+        this.webView.set(page);
+      });
+    events
+      .on('iframe_back_button_click')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.webView.set(undefined));
+  }
+
+  protected selectTab({ pageType }: TemplateTab): void {
+    this.tabChange.tabChange(pageType);
+    const address = `/${this.accounts.getAccountTypeRoute()}/${pageType}`;
+    if (this.isDesktop()) void this.navigation.navigateRoot(address, { animated: false });
+    else void this.navigation.navigateForward(address, { animated: false });
+    this.engagement.getUnviewedCardCount();
+  }
+
+  /** Pages below a tab have the whole screen, and so has a tab that this kind of account doesn't know. */
+  private isOnTab(): boolean {
+    const tab = this.visits.shownTab()?.tab;
+    return tab !== undefined && /^tab\d$/.test(this.paymentRoutes.getSelectedTabName({ tab }));
+  }
+}

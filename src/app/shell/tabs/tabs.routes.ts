@@ -1,0 +1,32 @@
+import type { Routes } from '@angular/router';
+import { RouteNames } from '@core/names/routes';
+import { provideWidgets } from '../widgets';
+import { MorePageComponent } from './more-page/more-page.component';
+import { TabChildRoutes } from './tab-child-routes';
+import { TabPageComponent } from './tab-page/tab-page.component';
+import { type TabsRoot, tabPages } from './tab-pages';
+import { TabsComponent } from './tabs.component';
+
+/** One frame for both roots: it stays when the user switches from a line to a home account. */
+export const tabsRoutes: Routes = [
+  {
+    path: '',
+    component: TabsComponent,
+    providers: [provideWidgets()],
+    children: [tabsUnder('movil'), tabsUnder('residencial')],
+  },
+];
+
+function tabsUnder(root: TabsRoot): Routes[number] {
+  const pages = Object.entries(tabPages[root]).map(([path, page]) => ({
+    path,
+    children: [{ path: '', component: TabPageComponent, data: { page } }, ...TabChildRoutes],
+  }));
+  const more = {
+    path: RouteNames.mobileHomeTab5,
+    children: [{ path: '', component: MorePageComponent }, ...TabChildRoutes],
+  };
+  // Which tab comes first is known when an account is opened.
+  const noTab = { path: '', pathMatch: 'full', redirectTo: `/${RouteNames.dashboard}` } as const;
+  return { path: root, children: [noTab, ...pages, more] };
+}
