@@ -11,12 +11,14 @@ import { MemoryStore, testSession } from '@core/session/testing/test-session';
 import { audience, hasPassword, idToken, secureLogin } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
+import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 import { SessionExpiry } from './session-expiry.service';
 import type { SessionNotice } from './session-notices';
 
 const clearSession = vi.fn();
 const callRefreshToken = vi.fn();
 const doAuth0Logout = vi.fn();
+const reloadPage = vi.fn();
 const navigateToSignUpForSetPassword = vi.fn();
 const presentCustomAlert = vi.fn();
 
@@ -34,6 +36,7 @@ function setUp(auth0Enabled: 'true' | 'false' = 'false'): SessionExpiry {
       { provide: AlertsService, useValue: { presentCustomAlert } },
       { provide: LoadingService, useValue: { during: (_tag: string, work: () => unknown) => work() } },
       { provide: MenuService, useValue: { doAuth0Logout } },
+      { provide: RELOAD_PAGE, useValue: reloadPage },
       { provide: RefreshTokenHandlerService, useValue: { callRefreshToken } },
       { provide: SessionEndService, useValue: { clearSession } },
       { provide: SetPasswordService, useValue: { navigateToSignUpForSetPassword } },
@@ -86,6 +89,16 @@ test.each<[string, SessionNotice, unknown]>([
   const called = [clearSession, callRefreshToken, doAuth0Logout].filter(({ mock }) => mock.calls.length);
   expect(called).toEqual(action ? [action] : []);
   expect(TestBed.inject(DataService).clearSessionAlert()).toBe(false);
+});
+
+test.each([
+  ['renewed', 1],
+  ['offline', 0],
+])('after a new attempt that ends %s the page loads again %i times', async (end, times) => {
+  press(retry);
+  callRefreshToken.mockResolvedValue(end);
+  await setUp().handle({ isShowRetryButton: true });
+  expect(reloadPage).toHaveBeenCalledTimes(times);
 });
 
 test('nothing shows on a sign-in page, without a session, or beside another notice', async () => {

@@ -13,6 +13,7 @@ import { hasPassword, idToken } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NetworkInfo } from '@platform/device-info';
+import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 import { type SessionNotice, noticeFor } from './session-notices';
 
 /** Tells the user that their session can't go on, and does what they choose. */
@@ -26,6 +27,7 @@ export class SessionExpiry {
   private readonly menu = inject(MenuService);
   private readonly network = inject(NetworkInfo);
   private readonly refreshTokenHandler = inject(RefreshTokenHandlerService);
+  private readonly reloadPage = inject(RELOAD_PAGE);
   private readonly sessionEnd = inject(SessionEndService);
   private readonly setPassword = inject(SetPasswordService);
   private readonly tokens = inject(TokensService);
@@ -62,6 +64,8 @@ export class SessionExpiry {
     this.dataService.clearSessionAlert.set(false);
     if (role !== 'retry') return;
     if (!endsSession) return this.menu.doAuth0Logout();
-    await this.loading.during('app-2', () => this.refreshTokenHandler.callRefreshToken({ asked: true }));
+    const end = await this.loading.during('app-2', () => this.refreshTokenHandler.callRefreshToken({ asked: true }));
+    // What the page had asked for was dropped.
+    if (end === 'renewed') this.reloadPage();
   }
 }
