@@ -59,8 +59,6 @@ export interface BusMessages {
   camera_permission_result: string;
   document_photo_verify_success: boolean;
   document_photo_verify_failed: void;
-
-  toggleUnderMaintenance: { status: boolean };
 }
 
 export interface AlertButton {

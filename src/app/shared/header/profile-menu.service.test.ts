@@ -5,6 +5,7 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { AppUtilsService } from '@core/session/app-utils.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SETTINGS } from '@core/settings';
+import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ProfileMenuService } from './profile-menu.service';
@@ -46,11 +47,15 @@ test.each([
   expect(setPage.mock.calls).toEqual(opens ? [[page]] : []);
 });
 
-test('is offered to a signed-in user, in a browser that can run the app', () => {
+test('is offered to signed-in users while the app can be used', () => {
   const menu = TestBed.inject(ProfileMenuService);
+  const { configApiData } = TestBed.inject(AppConfigurationService);
   expect(menu.isOffered()).toBe(false);
   TestBed.inject(AppUtilsService).token.set('a.b.c');
   expect(menu.isOffered()).toBe(true);
+  configApiData.set({ maintenance: { enable: true } });
+  expect(menu.isOffered()).toBe(false);
+  configApiData.set({});
   TestBed.inject(DataEventsService).setDataEvent('disable_header', true);
   expect(menu.isOffered()).toBe(false);
 });

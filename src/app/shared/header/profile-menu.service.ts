@@ -6,11 +6,13 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { AppUtilsService } from '@core/session/app-utils.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SETTINGS } from '@core/settings';
+import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { TabsService } from '@core/tabs/tabs.service';
 
 /** The side menu as the headers know it. The menu itself is drawn when it is first wanted, and follows `isOpen`. */
 @Injectable({ providedIn: 'root' })
 export class ProfileMenuService {
+  private readonly configuration = inject(AppConfigurationService).configApiData;
   private readonly refreshTokens = inject(RefreshTokenHandlerService);
   private readonly segment = inject(SegmentService);
   private readonly settings = inject(SETTINGS);
@@ -20,8 +22,10 @@ export class ProfileMenuService {
   private readonly isDisabled = toSignal(inject(DataEventsService).getDataEvent('disable_header'));
 
   readonly isOpen = signal(false);
-  /** To signed-in users, unless their browser can't run the app. */
-  readonly isOffered = computed(() => this.token() !== '' && !this.isDisabled());
+  /** To signed-in users, while the app can be used. */
+  readonly isOffered = computed(
+    () => this.token() !== '' && !this.isDisabled() && !this.configuration()?.maintenance?.enable,
+  );
 
   /** With an expired token the session comes first: it is renewed or ended, and the menu waits for the next press. */
   openDrawer(): void {

@@ -1,45 +1,38 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { SurveyService } from '@core/analytics/survey.service';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
-import { EventsService } from '@core/events/events.service';
 import type { AppConfiguration } from '@core/records/app-configuration';
-import { isSiteUnderMaintenance, showAppReview } from '@core/storage/stored-keys';
+import { showAppReview } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { AppUnderMaintenanceComponent } from './app-under-maintenance.component';
 
-const failure = new Error('500');
-
-test.each<[string, AppConfiguration | Error, boolean, string | undefined]>([
-  ['is over', { maintenance: { enable: false } }, true, 'true'],
-  ['is over, without reviews', { app_review: { enable: false } }, true, 'false'],
-  ['goes on', { maintenance: { enable: true } }, false, 'true'],
-  ['is not known', failure, false, undefined],
-])('a retry while the maintenance %s', async (_, answer, isOver, review) => {
-  isSiteUnderMaintenance.set('true');
+async function draw(isInValidBrowser: boolean, checkAppUpdateVersion = vi.fn<() => Promise<AppConfiguration>>()) {
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
-      {
-        provide: ConfigurationApiService,
-        useValue: { checkAppUpdateVersion: async () => (answer === failure ? Promise.reject(failure) : answer) },
-      },
+      { provide: ConfigurationApiService, useValue: { checkAppUpdateVersion } },
       { provide: LayoutService, useValue: { isDesktop: () => false } },
       { provide: LoadingService, useValue: { during: (_tag: string, work: () => unknown) => work() } },
-      { provide: SurveyService, useValue: { updateMedaliaMaintainanceMode: () => undefined } },
     ],
   });
-  const told: string[] = [];
-  TestBed.inject(EventsService).subscribe('toggleUnderMaintenance', ({ status }) => told.push(`over: ${status}`));
   const fixture = TestBed.createComponent(AppUnderMaintenanceComponent);
-  fixture.componentRef.setInput('onDismiss', () => told.push('dismissed'));
+  fixture.componentRef.setInput('isInValidBrowser', isInValidBrowser);
   await fixture.whenStable();
+  return fixture.nativeElement.querySelector('ion-button') as HTMLElement | null;
+}
 
-  fixture.nativeElement.querySelector('ion-button').click();
-  await new Promise((done) => setTimeout(done));
-  expect(told).toEqual(isOver ? ['over: true', 'dismissed'] : []);
-  expect(isSiteUnderMaintenance.get()).toBe(isOver ? 'false' : 'true');
-  expect(showAppReview.get()).toBe(review);
+test('a retry without an answer leaves everything for the next one', async () => {
+  const ask = vi.fn<() => Promise<AppConfiguration>>().mockRejectedValueOnce(new Error('500')).mockResolvedValue({});
+  const retry = await draw(false, ask);
+  retry?.click();
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(1));
+  expect(showAppReview.get()).toBeUndefined();
+  retry?.click();
+  await vi.waitFor(() => expect(showAppReview.get()).toBe('true'));
+});
+
+test('a browser that can’t run the app has nothing to retry', async () => {
+  expect(await draw(true)).toBeNull();
 });

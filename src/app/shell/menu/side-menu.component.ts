@@ -25,8 +25,9 @@ export class SideMenuComponent {
   constructor() {
     effect(() => {
       if (!this.menu.isOpen()) return;
-      this.opener = document.activeElement;
       const drawer = this.drawer();
+      if (!this.menu.isOffered()) return void drawer.close();
+      this.opener = document.activeElement;
       // The end of a session disables it.
       drawer.disabled = false;
       void drawer.open();
