@@ -1,4 +1,6 @@
 import type { Routes } from '@angular/router';
+import { OffersRoutes } from '../../offers/offers.routes';
+import { PaymentRoutes } from '../../payments/payments.routes';
 
 /** Pages that open inside a tab, the same below every one. A page is a row, and loads when it is opened. */
-export const TabChildRoutes: Routes = [];
+export const TabChildRoutes: Routes = [...PaymentRoutes, ...OffersRoutes];

@@ -1,0 +1,3 @@
+import type { WidgetTable } from '@shared/widget-host/widgets';
+
+export const billingWidgets: WidgetTable = {};

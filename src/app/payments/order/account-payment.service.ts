@@ -1,0 +1,128 @@
+import { Injectable, inject } from '@angular/core';
+import { PaymentsApiService } from '@core/api/payments-api.service';
+import type { PaymentMethodCode } from '@core/names/payments';
+import type { BackendAction, BackendValue } from '@core/records/backend';
+import type { AsyncOrderAnswer, AsyncOrderUpdate } from '@core/records/orders';
+import type { OrderedPayment } from '@core/purchases/payment';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { HandOver, NavigatorService } from '@core/ui/navigator.service';
+import { isLostAnswer } from './lost-answer';
+import { type PollEnd, finalStates, pollAsTold, pollOrder } from './order-poll';
+import { OrderPoller } from './order-poller.service';
+import { OrderReportsService } from './order-reports.service';
+import { SummaryService, returnTransactionData } from './summary.service';
+
+/** The account at a bank or wallet that is to pay an order. */
+export interface AccountPayment {
+  payment: OrderedPayment;
+  method: PaymentMethodCode;
+  orderId: string;
+  /** 1: the order's first confirmation; 2: the user has confirmed in the bank's app. */
+  step?: 1 | 2;
+  /** The phone or masked account, and its token when it is stored. */
+  numberSubscription?: string;
+  tokenId?: string;
+  offerId?: string | number;
+  /** Bancolombia's own form makes the whole body. */
+  bancolombiaBody?: Omit<AsyncOrderUpdate, 'paymentMethod'>;
+}
+
+/** To the page that follows a payment in the bank's app or on its page. */
+export const transactionProgressHandOver = new HandOver<{
+  payment: OrderedPayment;
+  method: PaymentMethodCode;
+  purchaseOrderId: string;
+  /** What the user is told to do meanwhile. */
+  nequiFormResponse?: AsyncOrderAnswer;
+  redirectUrl?: BackendValue<string> | BackendAction;
+  /** The app has asked as often as it was told, and the order is still pending. */
+  isTokenBoxBanColumbiaTokenisedCardPay?: boolean;
+}>();
+
+/** Confirms an order with an account, and goes on to what follows. A page provides it together with `OrderPoller`. */
+@Injectable()
+export class AccountPaymentService {
+  private readonly api = inject(PaymentsApiService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly poller = inject(OrderPoller);
+  private readonly reports = inject(OrderReportsService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly summary = inject(SummaryService);
+
+  /** Throws only a refusal of Yappy, which the page shows. */
+  confirm(account: AccountPayment): Promise<void> {
+    return this.loading.during('payment-handle-2', async () => {
+      let answer: AsyncOrderAnswer | undefined;
+      try {
+        answer = await this.api.confirmAsyncOrder(account.payment, account.orderId, this.bodyOf(account));
+      } catch (failure) {
+        if (isLostAnswer(failure)) return this.follow(account);
+        if (account.method === 'Async_Yappy') throw failure;
+        return this.follow(account, 1);
+      }
+      if (!answer) return;
+      const { purchaseOrderId, redirectUrl } = answer.data ?? {};
+      const order = { ...account, orderId: purchaseOrderId?.value ?? account.orderId };
+      const hasOwnPage = order.method === 'Async_Yappy' || order.method === 'Async_Bancolombia';
+      const isWaiting = hasOwnPage
+        ? order.method === 'Async_Yappy' || redirectUrl?.value
+        : answer.config?.pending?.show;
+      if (!isWaiting || (!hasOwnPage && order.step === 2)) return this.follow(order);
+      await this.openProgress(order, {
+        nequiFormResponse: answer,
+        redirectUrl: hasOwnPage ? redirectUrl : answer.config?.pending?.actions?.['redirect'],
+      });
+    });
+  }
+
+  private async follow(account: AccountPayment, checks?: number): Promise<void> {
+    const { payment, method, orderId } = account;
+    const isTold = method === 'Async_Bancolombia';
+    const plan = {
+      ask: (question: Parameters<PaymentsApiService['asyncOrderStatus']>[3]) =>
+        this.api.asyncOrderStatus(payment, orderId, method, question),
+      finalStates: finalStates.accountOrders,
+      checks,
+    };
+    const end = await this.poller.follow(isTold && !checks ? pollAsTold(plan) : pollOrder(plan));
+    if (!end) return;
+    if (isTold && end.orderStatus === 'warning') {
+      return this.openProgress(account, { isTokenBoxBanColumbiaTokenisedCardPay: true });
+    }
+    await this.finish(account, end);
+  }
+
+  private finish({ payment, method }: AccountPayment, { orderStatus, answer }: PollEnd): Promise<void> {
+    this.reports.updateMedalliaValues({ payment, method }, method, orderStatus, answer?.data?.transactionId?.value);
+    const isAsyncNequiNative = method === 'Async_Nequi';
+    return this.summary.show({ payment, method, isAsyncNequiNative, ...returnTransactionData(orderStatus, answer) });
+  }
+
+  private async openProgress({ payment, method, orderId }: AccountPayment, more: object): Promise<void> {
+    const parcel = transactionProgressHandOver.of({ payment, method, purchaseOrderId: orderId, ...more });
+    await this.navigator.forward(this.routes.getPaymentRoute(payment.paymentFlowName, 'transactionprocess'), parcel);
+  }
+
+  private bodyOf(account: AccountPayment): AsyncOrderUpdate {
+    const { method: paymentMethod, payment, step, numberSubscription, tokenId, bancolombiaBody } = account;
+    if (bancolombiaBody) return { ...bancolombiaBody, paymentMethod };
+    const isYappy = paymentMethod === 'Async_Yappy';
+    return {
+      paymentMethod,
+      ...(!isYappy && { confirmSubscription: step === 2, isNative: true }),
+      ...((step === 1 || isYappy) && { deviceId: this.device.getDeviceId(), numberSubscription }),
+      ...(step === 1 && subjectOf(payment, account.offerId)),
+      ...(tokenId && { tokenId }),
+    };
+  }
+}
+
+function subjectOf(payment: OrderedPayment, offerId: AccountPayment['offerId']): Partial<AsyncOrderUpdate> {
+  if (payment.paymentFlowName === 'recargas') return { amount: payment.enteredAmount };
+  if (payment.paymentFlowName !== 'factura') return { offerId };
+  return { amount: payment.enteredAmount, isPartialPayment: payment.isPartialPayment };
+}

@@ -1,0 +1,116 @@
+import { Injectable, inject } from '@angular/core';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { CardsApiService } from '@core/api/cards-api.service';
+import { PaymentsApiService } from '@core/api/payments-api.service';
+import { getAmountFromCurrency } from '@core/format/amounts';
+import { getExpiryYear } from '@core/format/cards';
+import type { BillingDataForm } from '@core/records/cards';
+import type { CardPaymentRequest } from '@core/records/orders';
+import { encryptCardData } from '@core/purchases/card-encryption';
+import type { CardVerification, ChosenCard } from '@core/purchases/hand-overs';
+import type { OrderedPayment } from '@core/purchases/payment';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { SETTINGS } from '@core/settings';
+import { isLostAnswer } from './lost-answer';
+import { POLL_INTERVAL, type PollEnd, finalStates, pollOrder } from './order-poll';
+import { OrderPoller } from './order-poller.service';
+import { OrderReportsService, type ReportedPayment } from './order-reports.service';
+import { type PaymentEnd, returnTransactionData } from './summary.service';
+
+/** An order, and the card that is to pay it. */
+export type CardPayment = CardVerification & { payment: OrderedPayment };
+
+/** Pays with a card, and follows the order to its end. A page provides it together with `OrderPoller`. */
+@Injectable()
+export class CardPaymentService {
+  private readonly api = inject(PaymentsApiService);
+  private readonly cards = inject(CardsApiService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly poller = inject(OrderPoller);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly reports = inject(OrderReportsService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly tracking = inject(TrackingService);
+
+  /**
+   * The card as requests carry it: number and code are encrypted. Throws when there is no key for that; nothing was
+   * paid then.
+   */
+  async sealed(card: ChosenCard): Promise<CardPaymentRequest> {
+    const deviceId = this.device.getDeviceId();
+    if (card.idcard !== undefined && !card.cvv) return { tokenizedCardId: card.idcard, deviceId };
+    const key = this.purchase.publicKey() ?? (await this.cards.getPublicKey());
+    if (card.idcard !== undefined) {
+      return encryptCardData({ tokenizedCardId: card.idcard, deviceId, cvv: card.cvv }, key);
+    }
+    return encryptCardData({ ...card, expirationYear: getExpiryYear(card.expirationYear), deviceId }, key);
+  }
+
+  /**
+   * Pays the order with a sealed card. Nothing when it was left or the session ended. It never throws: a refusal is
+   * an end, too, and a request without an answer is followed like one that was accepted.
+   */
+  async pay(
+    { payment, method, order, card, enrollMe }: CardPayment,
+    sealed: CardPaymentRequest,
+    billingData: BillingDataForm | undefined,
+  ): Promise<PaymentEnd | undefined> {
+    const isBill = payment.paymentFlowName === 'factura';
+    const reported = { payment, method, data: order.data, isCreditCardSelected: card.idcard !== undefined };
+    const body: CardPaymentRequest = {
+      ...sealed,
+      ...(isBill ? enrollMe !== undefined && { enrollMe } : { billingData: invoiceDataOf(billingData) }),
+    };
+    this.reportBill('Invoice Payment Attempted', reported);
+
+    let isRefused = false;
+    try {
+      // Dropped with the session: nobody is there to be told.
+      if ((await this.api.payOrder(payment, order.id, body)) === undefined) return undefined;
+    } catch (failure) {
+      isRefused = !isLostAnswer(failure);
+    }
+    const end = await this.poller.follow(
+      pollOrder({
+        ask: (question) => this.api.cardOrderStatus(payment, order.id, question),
+        finalStates: finalStates.cardOrders(this.country),
+        // One question settles an order whose payment was refused.
+        ...(isRefused ? { checks: 1 } : { delay: POLL_INTERVAL }),
+      }),
+    );
+    if (!end) return undefined;
+    this.reportEnd(reported, end);
+    return returnTransactionData(end.orderStatus, end.answer);
+  }
+
+  private reportEnd(reported: ReportedPayment, { orderStatus, answer }: PollEnd): void {
+    const { orderId, transactionId } = answer?.data ?? {};
+    this.reports.updateMedalliaValues(reported, 'CREDIT_CARD', orderStatus, transactionId?.value);
+    const event = {
+      success: 'Invoice Payment Succeeded',
+      failed: 'Invoice Payment Failed',
+      warning: 'Payment in Progress Loaded',
+    }[orderStatus];
+    this.reportBill(event, reported, { order_id: orderId?.value });
+  }
+
+  private reportBill(event: string, reported: ReportedPayment, extra: object = {}): void {
+    const { payment } = reported;
+    if (payment.paymentFlowName !== 'factura') return;
+    const product = {
+      invoice_amount: String(getAmountFromCurrency(payment.segmentInvoiceAmount)),
+      payment_amount: String(getAmountFromCurrency(payment.enteredAmount)),
+      core_balance: 0,
+    };
+    const order = { ...this.reports.getAddOnPropOrderDetails(reported), ...extra };
+    this.tracking.callSegmentWithCommonProp(event, product, order);
+  }
+}
+
+/** The electronic invoice's data, as orders carry them. */
+export function invoiceDataOf(form: BillingDataForm | undefined): CardPaymentRequest['billingData'] {
+  if (!form) return {};
+  const fields = ['fullname', 'nit', 'address', 'email', 'identificationNumber'] as const;
+  return Object.fromEntries(fields.map((field) => [field, form[field]?.value ?? '']));
+}

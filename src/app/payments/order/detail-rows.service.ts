@@ -1,0 +1,94 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { CountryService } from '@core/accounts/country.service';
+import { getCurrentData } from '@core/format/values';
+import type { BackendValue } from '@core/records/backend';
+import type { LabelValueRow } from '@shared/label-value/label-value-row';
+
+export interface DetailField extends Pick<LabelValueRow, 'canShowDataWithMoreOption' | 'moreButtonLabel'> {
+  keyName: string;
+  /** The value stands in another record than the label, or under another name there. */
+  currentDataObj?: object;
+  currentDataAltKey?: string;
+  /** Another line that the row names in place of its value. */
+  thirdPartyAccountNumber?: string;
+}
+
+type Fields = Readonly<Record<string, unknown>>;
+
+/** Rows of what is paid, from the back end's fields: the choice of the method and the check of the data list them. */
+@Injectable({ providedIn: 'root' })
+export class DetailRowsService {
+  private readonly accounts = inject(AccountsService);
+  private readonly country = inject(CountryService);
+  private readonly translate = inject(TranslateService);
+
+  /**
+   * A row for each field that is shown; no label stands twice. The kind of product and the account get a row of
+   * their own making where the back end sends none.
+   */
+  rowsOf(data: object | undefined, fields: readonly (DetailField | string)[], isAutoPayment = false): LabelValueRow[] {
+    const rows: LabelValueRow[] = [];
+    const source = (data ?? {}) as Fields;
+    for (const field of fields) {
+      const detail = typeof field === 'string' ? { keyName: field } : field;
+      const isOwn = detail.keyName === 'productType' || detail.keyName === 'accountId';
+      const row = isOwn ? this.ownRow(source, detail, isAutoPayment) : this.shownRow(source, detail);
+      if (row && !rows.some(({ label }) => label === row.label)) rows.push(row);
+    }
+    return rows;
+  }
+
+  private shownRow(data: Fields, field: DetailField): LabelValueRow | undefined {
+    return fieldOf(data, field.keyName)?.show ? this.rowOf(data, field) : undefined;
+  }
+
+  private rowOf(data: Fields, field: DetailField): LabelValueRow {
+    const { keyName, currentDataObj, currentDataAltKey, thirdPartyAccountNumber, ...look } = field;
+    const value = thirdPartyAccountNumber
+      ? this.country.getClippedAccountNum(thirdPartyAccountNumber)
+      : getCurrentData(currentDataObj ?? data, keyName, currentDataAltKey);
+    return { label: fieldOf(data, keyName)?.label, value: String(value), ...look };
+  }
+
+  private ownRow(data: Fields, field: DetailField, isAutoPayment: boolean): LabelValueRow | undefined {
+    const known = fieldOf(data, field.keyName);
+    if ('productType' in data) return known && this.rowOf(data, field);
+
+    const isProduct = field.keyName === 'productType';
+    const productKey = `BILLPAY.PRODUCT_DETAILS${isAutoPayment ? '_AUTOPAY' : ''}_VALUE`;
+    const number = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
+    const value = isProduct ? productKey : this.country.getClippedAccountNum(number);
+    const text = isProduct ? this.translate.instant(productKey) : value;
+
+    // The same may stand there under another name.
+    const same = Object.keys(data).find((name) => {
+      const { show, formattedValue } = fieldOf(data, name) ?? {};
+      return show && String(formattedValue).toLowerCase() === String(text).toLowerCase();
+    });
+    if (same) return this.rowOf(data, { ...field, keyName: same });
+    if (known?.show !== undefined) return undefined;
+    return {
+      label: isProduct ? 'BILLPAY.PRODUCT_DETAILS' : 'VERIFYDETAILS.LINENUMBER',
+      value,
+      isLabelTransRequired: true,
+      isValueTransRequired: isProduct,
+    };
+  }
+}
+
+function fieldOf(data: Fields, name: string): BackendValue | undefined {
+  const field = data[name];
+  return typeof field === 'object' && field !== null ? field : undefined;
+}
+
+/** The images of what a package includes. */
+export function includeRow(
+  include: (BackendValue & { tags?: { imageName?: string[] } }) | undefined,
+  imagePath = '',
+): LabelValueRow[] {
+  if (!include?.show) return [];
+  const images = (include.tags?.imageName ?? []).filter(Boolean).map((name) => `${imagePath}/${name}`);
+  return [{ id: 'include', label: include.label, value: images }];
+}

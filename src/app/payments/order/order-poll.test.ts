@@ -1,0 +1,109 @@
+import type { OrderStatus } from '@core/records/orders';
+import { NEVER, Subject, of, throwError } from 'rxjs';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { type PollEnd, type PollPlan, finalStates, pollAsTold, pollOrder } from './order-poll';
+
+const state = (value: string): OrderStatus => ({ data: { stateOrder: { value } } });
+const pending = of(state('PAYMENT_PENDING'));
+const paid = of(state('FULFILLMENT_COMPLETE'));
+const failure = (status: number) => throwError(() => ({ status, error: { message: 'no' } }));
+
+let questions: string[];
+let end: PollEnd['orderStatus'] | undefined;
+
+/** Answers the questions in turn, the last answer again and again, and notes when each came. */
+function follow(poll: typeof pollOrder, answers: ReturnType<PollPlan['ask']>[], more: Partial<PollPlan> = {}) {
+  const start = Date.now();
+  const ask: PollPlan['ask'] = ({ attempt, force }) => {
+    questions.push(`${attempt}${force ? ' forced' : ''} at ${(Date.now() - start) / 1000}`);
+    return answers[Math.min(questions.length, answers.length) - 1];
+  };
+  return poll({ ask, finalStates: finalStates.accountOrders, ...more }).subscribe(({ orderStatus }) => {
+    end = orderStatus;
+  });
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  questions = [];
+  end = undefined;
+});
+afterEach(() => vi.useRealTimers());
+
+test('a pending order is asked for five times, the last time by force, and is left under way', () => {
+  follow(pollOrder, [pending]);
+  vi.advanceTimersByTime(15_999);
+  expect(end).toBeUndefined();
+  vi.advanceTimersByTime(60_000);
+  expect(questions).toEqual(['1 at 0', '2 at 4', '3 at 8', '4 at 12', '5 forced at 16']);
+  expect(end).toBe('warning');
+});
+
+test.each([
+  ['decided at the third question', [pending, pending, paid], 3, 'success'],
+  ['paid though questions failed before', [failure(0), failure(500), paid], 3, 'success'],
+  ['never answered for', [failure(0)], 5, 'warning'],
+  ['refused an answer to the last', [failure(500)], 5, 'failed'],
+  ['whose last answer never comes', [pending, pending, pending, pending, NEVER], 5, 'warning'],
+] as const)('an order %s', (_, answers, asked, outcome) => {
+  follow(pollOrder, [...answers]);
+  vi.advanceTimersByTime(60_000);
+  expect([questions.length, end]).toEqual([asked, outcome]);
+});
+
+test('a final state counts whenever it comes, a late pending answer never', () => {
+  const first = new Subject<OrderStatus>();
+  const second = new Subject<OrderStatus>();
+  follow(pollOrder, [first, second, NEVER]);
+  vi.advanceTimersByTime(16_000);
+  second.next(state('PAYMENT_PENDING'));
+  expect(end).toBeUndefined();
+  first.next(state('PAYMENT_NON_COMPLETE'));
+  expect(end).toBe('failed');
+});
+
+test('one forced question settles a refused payment', () => {
+  follow(pollOrder, [pending], { checks: 1 });
+  vi.advanceTimersByTime(60_000);
+  expect([questions, end]).toEqual([['1 forced at 0'], 'warning']);
+});
+
+test('left, it asks no more, and what still comes changes nothing', () => {
+  const answer = new Subject<OrderStatus>();
+  const poll = follow(pollOrder, [answer]);
+  vi.advanceTimersByTime(0);
+  poll.unsubscribe();
+  answer.next(state('FULFILLMENT_COMPLETE'));
+  vi.advanceTimersByTime(60_000);
+  expect([questions, end]).toEqual([['1 at 0'], undefined]);
+});
+
+describe('where the first answer sets the pace', () => {
+  const told = (retries: unknown, retryTime: unknown) =>
+    of({ ...state('PENDING'), config: { options: { retries: { value: retries }, retryTime: { value: retryTime } } } });
+
+  test.each([
+    ['3 more, 10 s apart', [told('3', 10), pending], ['2 at 10', '3 at 20', '4 forced at 30']],
+    ['nothing usable', [told('0', ''), pending], ['2 at 4', '3 at 8', '4 at 12', '5 forced at 16']],
+    ['no answer', [failure(0), pending], ['2 at 4', '3 at 8', '4 at 12', '5 forced at 16']],
+  ])('%s', (_, answers, expected) => {
+    follow(pollAsTold, answers as ReturnType<PollPlan['ask']>[]);
+    vi.advanceTimersByTime(60_000);
+    expect([questions, end]).toEqual([['1 at 0', ...expected], 'warning']);
+  });
+});
+
+test.each([
+  ['PAYMENT_COMPLETE', 'success', 'warning', 'warning'],
+  ['FULFILLMENT_NON_COMPLETE', 'success', 'failed', 'failed'],
+  ['PAYMENT_NON_COMPLETE', 'failed', 'failed', 'failed'],
+  ['', 'failed', 'failed', 'warning'],
+])('"%s" means %s for a card in Colombia, %s elsewhere, and %s for an account', (value, ...expected) => {
+  const tables = [finalStates.cardOrders('CO'), finalStates.cardOrders('PA'), finalStates.accountOrders];
+  const outcomes = tables.map((table) => {
+    follow(pollOrder, [of(state(value))], { checks: 1, finalStates: table });
+    vi.advanceTimersByTime(0);
+    return end;
+  });
+  expect(outcomes).toEqual(expected);
+});

@@ -1,0 +1,137 @@
+import { Injectable, inject } from '@angular/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { CountryService } from '@core/accounts/country.service';
+import { EngagementService } from '@core/analytics/engagement.service';
+import { SurveyService } from '@core/analytics/survey.service';
+import type { Properties } from '@core/analytics/track-records';
+import { getAmountNumber } from '@core/format/amounts';
+import { getCurrentData } from '@core/format/values';
+import type { PaymentMethodCode } from '@core/names/payments';
+import type { BackendValue } from '@core/records/backend';
+import type { PaymentMethodOption } from '@core/records/orders';
+import { type Outcome, paymentFlows } from '@core/purchases/payment-facts';
+import type { PackagePurchase, Payment } from '@core/purchases/payment';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+
+/** What the events of a payment describe. */
+export interface ReportedPayment {
+  payment: Payment;
+  method?: PaymentMethodCode;
+  /** The `data` of the order, or of what the choice showed of it. */
+  data?: object;
+  /** The method's entry among those offered. */
+  option?: PaymentMethodOption;
+  /** Paid with a stored card; unset for other means. */
+  isCreditCardSelected?: boolean;
+}
+
+export type SurveyMethod = 'CREDIT_CARD' | 'CORE_BALANCE' | 'LOAN' | 'scratchCard' | PaymentMethodCode;
+
+const results = { warning: 'IN_PROGRESS', success: 'SUCCESS', failed: 'ERROR' } as const satisfies Record<
+  Outcome,
+  string
+>;
+
+/** What analytics, surveys and the engagement service are told of a payment. */
+@Injectable({ providedIn: 'root' })
+export class OrderReportsService {
+  private readonly accounts = inject(AccountsService);
+  private readonly country = inject(CountryService);
+  private readonly engagement = inject(EngagementService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly survey = inject(SurveyService);
+
+  /** The first record of `callSegmentWithCommonProp`: the product. Bills have none. */
+  getSegmentInfoObject({ payment, data, option }: ReportedPayment): Properties {
+    const core_balance = getAmountNumber(option?.description?.formattedValue);
+    switch (payment.paymentFlowName) {
+      case 'compras':
+        return {
+          product_id: option?.offerId ?? getCurrentData(payment.packageInfo, 'offerId', 'packageId'),
+          product_name: getCurrentData(payment.packageInfo, 'offerName', 'name'),
+          product_price: getAmountNumber(getCurrentData(payment.packageInfo, 'price')),
+          core_balance,
+          product_label: payment.productLabel ?? null,
+        };
+      case 'recargas':
+        return {
+          product_id: option?.offerId ?? '',
+          product_name: '',
+          product_price: payment.enteredAmount,
+          core_balance,
+        };
+      case 'autoPacks':
+        return {
+          product_id: getCurrentData(data, 'offerId'),
+          product_name: getCurrentData(data, 'offerName'),
+          product_price: getCurrentData(data, 'amount'),
+        };
+      default:
+        return {};
+    }
+  }
+
+  /** The second record: the order. */
+  getAddOnPropOrderDetails({ payment, method, data, isCreditCardSelected }: ReportedPayment): Properties {
+    const isBill = payment.paymentFlowName === 'factura';
+    const amount = (data as { amount?: BackendValue } | undefined)?.amount;
+    const existing = method === 'creditCard' && isCreditCardSelected !== undefined;
+    return {
+      currency: isBill
+        ? this.country.getCurrencyCode()
+        : this.country.getCurrencyForAmount(amount?.value, amount?.formattedValue),
+      payment_method: method,
+      ...(isBill && {
+        amount: payment.segmentInvoiceAmount,
+        amount_selection: payment.isPartialPayment ? 'partial amount' : 'total',
+      }),
+      ...(!isBill && amount && { amount: getAmountNumber(amount.formattedValue) }),
+      ...this.destinationOf(payment),
+      ...(payment.paymentFlowName === 'compras' && { product_label: payment.productLabel ?? null }),
+      ...(existing && { existing_card: isCreditCardSelected ? 'yes' : 'no' }),
+    };
+  }
+
+  /** The same for a package whose method is being chosen: from the offer, and with another spelling of "self". */
+  getAddOnPropWithPackage(payment: PackagePurchase, method: PaymentMethodCode): Properties {
+    const { price } = payment.packageInfo;
+    const { destination_msisdn, destination_options } = this.destinationOf(payment);
+    return {
+      amount: getAmountNumber(price?.formattedValue),
+      currency: this.country.getCurrencyForAmount(price?.value, price?.formattedValue),
+      payment_method: method,
+      destination_msisdn,
+      destination_options: destination_options === 'Self' ? 'self' : destination_options,
+      product_label: payment.productLabel ?? null,
+    };
+  }
+
+  /** The line that gets it; bills and home accounts have none. */
+  destinationOf(payment: Payment): { destination_msisdn: string | null; destination_options: 'Other' | 'Self' | null } {
+    const other = 'thirdPartyNumber' in payment && payment.thirdPartyNumber;
+    const isPurchase = payment.paymentFlowName === 'compras' || payment.paymentFlowName === 'recargas';
+    const isForLine = isPurchase && this.accounts.selectedAccountType() === 'mobile';
+    return {
+      destination_msisdn: isForLine ? this.country.getDestinationAccountNumber(other || undefined) : null,
+      destination_options: other ? 'Other' : isForLine ? 'Self' : null,
+    };
+  }
+
+  /** The survey that may follow asks about this payment. Of bills, the engagement service hears the result, too. */
+  updateMedalliaValues(
+    { payment, isCreditCardSelected }: ReportedPayment,
+    method: SurveyMethod,
+    outcome?: Outcome,
+    transactionId = '',
+  ): void {
+    const type = paymentFlows[payment.paymentFlowName].transactionType;
+    this.survey.set('transaction_type', this.purchase.isAutoPacksRecurrent() ? 'AUTOPACKS' : type);
+    this.survey.set('payment_method', method);
+    this.survey.set('transaction_id', transactionId);
+    if (method === 'CREDIT_CARD') this.survey.set('existing_card', isCreditCardSelected ? 'yes' : 'no');
+    if (!outcome) return;
+    this.survey.set('transaction_result', results[outcome]);
+    if (payment.paymentFlowName !== 'factura' || outcome === 'warning') return;
+    this.engagement.callAppboyEvent(`Braze Invoice Payment ${outcome === 'success' ? 'Succeeded' : 'Failed'}`);
+  }
+}

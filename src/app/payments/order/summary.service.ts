@@ -1,0 +1,76 @@
+import { Injectable, inject } from '@angular/core';
+import type { PaymentFlowName, PaymentMethodCode } from '@core/names/payments';
+import type { SteppedFlow } from '@core/names/payment-steps';
+import type { BackendValue } from '@core/records/backend';
+import type { OrderResultConfig, OrderStatus } from '@core/records/orders';
+import type { ChosenCard } from '@core/purchases/hand-overs';
+import type { Outcome } from '@core/purchases/payment-facts';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { HandOver, NavigatorService } from '@core/ui/navigator.service';
+import type { ReportedPayment } from './order-reports.service';
+
+/** What the back end said of the payment: fields to list, and texts and buttons in `config`. */
+export interface PaymentResult {
+  message?: string;
+  result?: BackendValue;
+  config?: OrderResultConfig;
+  transactionDetails?: Record<string, BackendValue | undefined>;
+  transaction?: Partial<Record<'numberReference' | 'numberAccess' | 'transactionId', string>>;
+  [detail: string]: unknown;
+}
+
+/** How a payment ended. */
+export interface PaymentEnd {
+  orderStatus: Outcome;
+  /** Nothing when no answer came. */
+  response?: PaymentResult;
+  /** Of an answer whose `response` has no `config` of its own. */
+  responseConfig?: OrderResultConfig;
+}
+
+export interface PaymentSummary extends PaymentEnd, Omit<ReportedPayment, 'payment'> {
+  payment: Pick<ReportedPayment['payment'], 'selectedAccountNumber'> & { paymentFlowName: PaymentFlowName };
+  method?: PaymentMethodCode;
+  /** All that leaves the check of a card payment. */
+  selectedCard?: { email?: string; createPaymentToken?: boolean };
+  /** A top-up with the code of a printed card. */
+  isBarCode?: boolean;
+  /** Paid in the bank's own app. */
+  isAsyncNequiNative?: boolean;
+  /** Later bills are paid automatically from now on. */
+  facturaEnableEnrollment?: boolean;
+}
+
+export const summaryHandOver = new HandOver<PaymentSummary>();
+
+/** The one way to the summary, where every payment ends. */
+@Injectable({ providedIn: 'root' })
+export class SummaryService {
+  private readonly navigator = inject(NavigatorService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly purchase = inject(PurchaseStateService);
+
+  async show({ card, ...summary }: Omit<PaymentSummary, 'selectedCard'> & { card?: ChosenCard }): Promise<void> {
+    const selectedCard = card && {
+      email: 'email' in card ? card.email : undefined,
+      createPaymentToken: 'createPaymentToken' in card ? card.createPaymentToken : undefined,
+    };
+    const flow = summary.payment.paymentFlowName as SteppedFlow;
+    const parcel = summaryHandOver.of({ ...summary, selectedCard });
+    await this.navigator.forward(this.routes.getPaymentRoute(flow, 'summary'), parcel);
+    this.purchase.isPaymentTransactionDone.set(true);
+  }
+}
+
+/** The end of an order, as the summary reads it: a success is its data, anything else what came. */
+export function returnTransactionData(orderStatus: Outcome, answer: OrderStatus | undefined): PaymentEnd {
+  if (orderStatus !== 'success' || !answer?.data) return { orderStatus, response: answer as PaymentResult | undefined };
+  const { data, config } = answer;
+  const transaction = {
+    numberReference: data.numberReference?.value,
+    numberAccess: data.numberAccess?.value,
+    transactionId: data.transactionId?.value,
+  };
+  return { orderStatus, response: { ...data, transaction, config }, responseConfig: config };
+}

@@ -1,0 +1,23 @@
+import type { Type } from '@angular/core';
+import type { Routes } from '@angular/router';
+import type { PaymentFlowName } from '@core/names/payments';
+import { type PaymentStep, type SteppedFlow, paymentStepRoute, stepsOfFlow } from '@core/names/payment-steps';
+
+/** The page of each step; every flow that has the step opens it. A step without a row has no page yet. */
+const pages: Partial<Record<PaymentStep, () => Promise<Type<unknown>>>> = {};
+
+/** What a page of a payment reads of its route: `inject(ActivatedRoute).snapshot.data`. */
+export interface PaymentRouteData {
+  flow: PaymentFlowName;
+}
+
+const flows = Object.keys(stepsOfFlow) as SteppedFlow[];
+
+/** The steps of all payments, for below a tab and below the purchases page. */
+export const PaymentRoutes: Routes = flows.flatMap((flow) =>
+  stepsOfFlow[flow].flatMap((step) => {
+    const loadComponent = pages[step];
+    const data: PaymentRouteData = { flow };
+    return loadComponent ? [{ path: paymentStepRoute(flow, step), loadComponent, data }] : [];
+  }),
+);

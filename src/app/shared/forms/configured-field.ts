@@ -1,0 +1,50 @@
+import { type ValidationErrors, type ValidatorFn, Validators } from '@angular/forms';
+import { mustBeTruthyValidatory, noWhitespaceValidator } from '@core/format/validators';
+import type { BackendField } from '@core/records/backend';
+
+/*
+ * Forms whose fields the back end describes: which are shown, their texts, lengths, and whether they are required.
+ * What no configuration can say (a check digit, a card's brand) the form adds as `checks`.
+ */
+
+export interface FieldRule {
+  kind?: 'text' | 'select' | 'checkbox';
+  checks?: readonly ValidatorFn[];
+  /** Characters that the field's mask adds to what is typed: "12 / 27" has three more than "1227". */
+  maskLength?: number;
+}
+
+/** A field that isn't shown has no rules, so that it never keeps a form from being sent. */
+export function validatorsOf(field: BackendField | undefined, rule: FieldRule = {}): ValidatorFn[] {
+  if (!field?.show) return [];
+  const isRequired = field.validations?.required === true;
+  if (rule.kind === 'checkbox') return isRequired ? [mustBeTruthyValidatory] : [];
+  if (rule.kind === 'select') return isRequired ? [Validators.required] : [];
+  const min = lengthOf(field, 'minLength', rule);
+  const max = lengthOf(field, 'maxLength', rule);
+  return [
+    ...(min ? [Validators.minLength(min)] : []),
+    ...(max ? [Validators.maxLength(max)] : []),
+    ...(isRequired ? [Validators.required, noWhitespaceValidator] : []),
+    ...(rule.checks ?? []),
+  ];
+}
+
+/** Nothing for an absent limit, and for 0, which the back end sends for none. */
+export function lengthOf(
+  field: BackendField | undefined,
+  limit: 'minLength' | 'maxLength',
+  { maskLength = 0 }: FieldRule = {},
+): number | undefined {
+  const length = Number.parseInt(String(field?.validations?.[limit]), 10);
+  return length > 0 ? length + maskLength : undefined;
+}
+
+/** What stands under a field whose text is too long or too short. */
+export function lengthMessage(errors: ValidationErrors | null): string | undefined {
+  const tooLong = errors?.['maxlength'];
+  const error = tooLong ?? errors?.['minlength'];
+  return (
+    error && `El campo debe tener un número ${tooLong ? 'máximo' : 'mínimo'} de ${error.requiredLength} caracteres`
+  );
+}
