@@ -23,7 +23,7 @@ const oneColumnPages = ['mas', 'compras'];
   template: `
     @for (column of columns(); track $index) {
       <div class="column">
-        @for (widget of column; track widget) {
+        @for (widget of column; track widget.key) {
           <kelda-widget-slot [widget]="widget" />
         }
       </div>
@@ -45,6 +45,7 @@ export class MasterComponentComponent {
   private readonly widgets = inject(WIDGETS);
   private readonly appVersion = inject(SETTINGS).appVersion;
   private readonly pageName = pageNameOf(inject(Router).url);
+  private renderings = 0;
   private readonly template = toSignal(inject(DataEventsService).getDataEvent('templates_api_data'));
 
   /** The number of the account whose template is shown. */
@@ -64,12 +65,13 @@ export class MasterComponentComponent {
 
   private createColumns(template: TabTemplate, refreshedAt?: number): CreatedWidget[][] {
     const { pageName } = this;
+    const rendering = ++this.renderings;
     const created = itemsOfPage(template, pageName, this.appVersion)
       // A newer app's widget is left out, and all others still show.
       .filter(({ name }) => Object.hasOwn(this.widgets, name))
-      .map(({ name, item }): CreatedWidget => {
+      .map(({ name, item }, index): CreatedWidget => {
         const { inputs, ...row } = this.widgets[name];
-        return { ...row, inputs: inputs?.(item, { pageName, refreshedAt }) };
+        return { ...row, key: `${rendering}/${index}`, inputs: inputs?.(item, { pageName, refreshedAt }) };
       });
     if (window.innerWidth < TWO_COLUMNS_WIDTH || oneColumnPages.includes(pageName)) return [created];
     return [0, 1].map((column) => created.filter((_, index) => index % 2 === column));

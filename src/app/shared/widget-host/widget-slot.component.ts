@@ -4,6 +4,8 @@ import { WidgetCardComponent } from './widget-card.component';
 import type { WidgetRow } from './widgets';
 
 export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'height'> {
+  /** Never the same in two renderings. */
+  key: string;
   inputs?: Record<string, unknown>;
 }
 

@@ -1,0 +1,52 @@
+import { describe, expect, test } from 'vitest';
+import type { CountryCode } from '@core/names/countries';
+import type { DataBucket, UsageBalance } from '@core/records/consumption';
+import { dataBucket, usageBucket } from './bucket';
+
+const left = { value: 75, formattedValue: '75 min', label: 'disponibles', show: true };
+const total = { value: 300, formattedValue: '300 min', label: 'de', show: true };
+const bar = { showBar: { value: true } };
+
+describe('a balance of minutes or messages', () => {
+  const limited: UsageBalance = { remainingValue: left, reservedAmount: total, ...bar };
+  const unlimited: UsageBalance = {
+    ...bar,
+    remainingValue: { formattedValue: 'Ilimitado', show: true },
+    unlimited: { value: true },
+  };
+
+  test.each<[string, UsageBalance, CountryCode, object]>([
+    ['limited', limited, 'SV', { left: '75 min', total: 'disponibles de 300 min', share: 25, hasInfinitySign: false }],
+    ['unlimited', unlimited, 'SV', { left: 'Ilimitado', total: '', share: 100, hasInfinitySign: true }],
+    ['unlimited in Guatemala', unlimited, 'GT', { left: 'Ilimitado', share: 100, hasInfinitySign: false }],
+    ['without a bar', { ...limited, showBar: undefined }, 'SV', { share: undefined }],
+    ['of nothing', { ...limited, reservedAmount: { value: 0 } }, 'SV', { share: undefined }],
+    ['switched off', { ...limited, remainingValue: { ...left, show: false } }, 'SV', { left: '', total: 'de 300 min' }],
+    [
+      'in decimal texts',
+      { ...limited, remainingValue: { value: '0.9' }, reservedAmount: { value: '1.0' } },
+      'SV',
+      { share: 90 },
+    ],
+  ])('%s', (_, balance, country, expected) => expect(usageBucket(balance, country)).toMatchObject(expected));
+});
+
+describe('a data package', () => {
+  const limited: DataBucket = { remainingValue: left, reservedAmount: total, isActive: { value: true }, ...bar };
+
+  test.each<[string, DataBucket, object]>([
+    ['limited', limited, { left: '75 min', total: 'disponibles de 300 min', share: 25, isWaiting: false }],
+    [
+      'unlimited by its total, shown or not',
+      { ...limited, reservedAmount: { formattedValue: 'Ilimitado', show: false } },
+      { left: 'Ilimitado', total: '', share: 100 },
+    ],
+    ['not yet active', { ...limited, isActive: undefined }, { isWaiting: true }],
+  ])('%s', (_, bucket, expected) => expect(dataBucket(bucket)).toMatchObject(expected));
+
+  test('has the icons of its applications, once it is known where they lie', () => {
+    const bucket = { tags: { imageName: ['a.png', 'b.png'] } };
+    expect(dataBucket(bucket, '/icons/').icons).toEqual(['/icons/a.png', '/icons/b.png']);
+    expect(dataBucket(bucket).icons).toEqual([]);
+  });
+});

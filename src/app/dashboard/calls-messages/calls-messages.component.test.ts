@@ -1,0 +1,67 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, test } from 'vitest';
+import { DataEventsService } from '@core/events/data-events.service';
+import type { CountryCode } from '@core/names/countries';
+import { testWidget } from '../testing/test-widget';
+import { CallsMessagesComponent } from './calls-messages.component';
+
+const calls = { title: 'Llamadas', isFor: 'callData' };
+const messages = { title: 'Mensajes', isFor: 'messageData' };
+const link = { show: true, type: 'link', label: 'Ver', externalUrl: 'https://x/1' };
+const webComponent = { show: true, label: 'Más', slug: 'usage', supportedVersions: { min: '', max: '' } };
+const purchase = { show: true, label: 'Comprar' };
+
+test('a card lists the balances of its own kind', async () => {
+  const { answer, text } = await testWidget(CallsMessagesComponent, { inputs: messages });
+  const balance = (name: string) => [{ friendlyName: { formattedValue: name, show: true } }];
+  await answer({ data: { voiceBalance: balance('Minutos'), smsBalance: balance('SMS') } });
+  expect(text()).toBe('Mensajes SMS');
+});
+
+test.each<[string, object, unknown[]]>([
+  ['outside', { showDetail: link }, ['outside', 'https://x/1', 'USAGEDETAILS.DETAILTITLECALL', undefined, true]],
+  [
+    'to the page below the tab without an address',
+    { showDetail: { ...link, externalUrl: undefined } },
+    ['page', '/movil/consumos/llamadas?previousRoute=%2Fmovil%2Fconsumos&data=llamadas'],
+  ],
+])('the details link leads %s', async (_, actions, expected) => {
+  const { answer, press, went } = await testWidget(CallsMessagesComponent, { inputs: calls });
+  await answer({ data: { voiceBalance: [] }, config: { actions } });
+  await press('#verDetallesBtnClick');
+  expect(went).toHaveBeenCalledWith(...expected);
+});
+
+test('a web component takes the place of the details link', async () => {
+  const { answer, card, press, went } = await testWidget(CallsMessagesComponent, { inputs: calls });
+  await answer({ data: {}, config: { actions: { showDetail: link, showDetailWebComponent: webComponent } } });
+  expect(card.querySelector('#verDetallesBtnClick')).toBeNull();
+  await press('#showDetailWebComponentBtnClick');
+  expect(went).toHaveBeenCalledWith('component', 'usage');
+});
+
+test.each<[CountryCode, object, string, string]>([
+  ['CO', calls, 'minutos', 'minutes-sms'],
+  ['PA', calls, 'roaming', 'roaming'],
+  ['PA', messages, 'minutes-sms', 'minutes-sms'],
+  ['GT', messages, 'minutos', 'minutos'],
+])('in %s %o sells "%s", and "%s" when there is nothing to list', async (country, inputs, section, ofEmpty) => {
+  const { answer, press, went } = await testWidget(CallsMessagesComponent, { country, inputs: { ...inputs } });
+  await answer({ data: {}, config: { actions: { purchase } } });
+  await press('#comprarBtn');
+  expect(went).toHaveBeenLastCalledWith('purchases', section);
+
+  TestBed.inject(DataEventsService).setDataEvent('update_cards_data', 'CallsMessagesComponent');
+  await answer({ data: { noData: { value: 'empty' } }, config: { actions: { purchase } } });
+  await press('#comprarBtn');
+  expect(went).toHaveBeenLastCalledWith('purchases', ofEmpty);
+});
+
+test('"hide" takes the card away, and is reported', async () => {
+  const { answer, text, events } = await testWidget(CallsMessagesComponent, { inputs: calls });
+  await answer({ data: { noData: { value: 'hide' } }, config: { title: { value: 'Llamadas', show: true } } });
+  expect(text()).toBe('');
+  expect(events).toEqual([
+    ['Message Displayed', { error_event: 'hide', message: 'Llamadas - ', event_type: 'No Data' }],
+  ]);
+});

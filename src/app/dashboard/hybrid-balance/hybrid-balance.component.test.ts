@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import type { CountryCode } from '@core/names/countries';
+import { testWidget } from '../testing/test-widget';
+import { HybridBalanceComponent } from './hybrid-balance.component';
+
+const action = (type?: string) => ({ show: true, label: 'Ir', type, externalUrl: type && 'https://x/1' });
+const balance = (actions: object = {}) => ({
+  data: {
+    coreBalance: { value: 12, formattedValue: '$12', show: true },
+    BucketsBalanceList: [{ name: { formattedValue: 'Bono', show: true } }],
+  },
+  config: { details: { label: 'Otros', show: true }, actions },
+});
+
+test.each<[number | undefined, 'answer' | 'fail', string[]]>([
+  [undefined, 'answer', ['Balance Loaded']],
+  [undefined, 'fail', ['Server Response Failed', 'Balance Failed']],
+  [7, 'answer', ['Balance Refresh Started', 'Balance Refresh Completed']],
+  [7, 'fail', ['Balance Refresh Started', 'Server Response Failed', 'Balance Refresh Failed']],
+])(
+  'a load with the refresh stamp %s and the outcome "%s" is reported as %o',
+  async (refreshCard, outcome, expected) => {
+    const widget = await testWidget(HybridBalanceComponent, { inputs: { refreshCard } });
+    await widget[outcome](balance());
+    expect(widget.events.map(([event]) => event)).toEqual(expected);
+  },
+);
+
+test('after a failure the card offers another try, which brings the balance', async () => {
+  const { fail, answer, press, text } = await testWidget(HybridBalanceComponent);
+  await fail();
+  await press('button');
+  await answer(balance());
+  expect(text()).toContain('$12');
+});
+
+test.each<[CountryCode, string, string, unknown[] | undefined]>([
+  ['CO', '#transferLabel', 'link', ['page', 'saldoTransfer choosePayment']],
+  ['GT', '#transferLabel', 'link', ['outside', 'https://x/1', 'Ir', undefined, true]],
+  ['GT', '#transferLabel', '', undefined],
+  ['GT', '#reloadLabel', 'link', ['outside', 'https://x/1', 'Ir', undefined, true]],
+  ['GT', '#reloadLabel', '', ['purchases', 'recharges']],
+  ['CO', '#reloadLabel', '', ['purchases', 'recargas']],
+])('in %s %s with an action of type "%s" leads to %o', async (country, button, type, expected) => {
+  const { answer, press, went } = await testWidget(HybridBalanceComponent, { country });
+  await answer(balance({ transfer: action(type), reload: action(type) }));
+  await press(button);
+  expect(went.mock.calls[0]?.slice(0, expected?.length)).toEqual(expected);
+});
+
+test('further balances unfold', async () => {
+  const { answer, press, text } = await testWidget(HybridBalanceComponent);
+  await answer(balance());
+  expect(text()).not.toContain('Bono');
+  await press('#detailsLabel');
+  expect(text()).toContain('Bono');
+});

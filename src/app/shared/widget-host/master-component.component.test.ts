@@ -1,0 +1,132 @@
+import { Component, ErrorHandler, type Type, input } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { DataEventsService } from '@core/events/data-events.service';
+import type { TabTemplate } from '@core/records/account';
+import { SETTINGS } from '@core/settings';
+import { MasterComponentComponent } from './master-component.component';
+import { WIDGETS, type WidgetTable } from './widgets';
+
+let created: string[];
+
+@Component({ template: '{{ name() }}{{ refreshedAt() }} ' })
+class Widget {
+  readonly name = input('');
+  readonly refreshedAt = input<number>();
+  constructor() {
+    created.push('one');
+  }
+}
+
+const row = (load: () => Promise<Type<unknown>> = async () => Widget): WidgetTable[string] => ({
+  load,
+  height: 100,
+  inputs: ({ data }, { refreshedAt }) => ({ name: data?.component, refreshedAt }),
+});
+const widgets: Record<string, WidgetTable[string]> = { A: row(), B: row(), C: row() };
+
+const templateOf = (...components: string[]): TabTemplate => ({
+  data: [
+    {
+      pageType: 'consumos',
+      items: components.map((component) => ({
+        componentType: 'NativeComponent',
+        supportedVersions: { min: '', max: '' },
+        data: { component },
+      })),
+    },
+  ],
+});
+
+function page(url = '/movil/consumos') {
+  const errors = { handleError: vi.fn() };
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: Router, useValue: { url } },
+      { provide: SETTINGS, useValue: { appVersion: '4.0.0' } },
+      { provide: WIDGETS, useValue: widgets },
+      { provide: ErrorHandler, useValue: errors },
+    ],
+  });
+  const events = TestBed.inject(DataEventsService);
+  const fixture = TestBed.createComponent(MasterComponentComponent);
+  const element: HTMLElement = fixture.nativeElement;
+  return {
+    errors,
+    publish: (template: TabTemplate | null) => events.setDataEvent('templates_api_data', template),
+    bind: (name: 'account' | 'refreshCard', value: unknown) => fixture.componentRef.setInput(name, value),
+    shown: async () => {
+      await fixture.whenStable();
+      return [...element.querySelectorAll('.column')].map((column) => column.textContent?.trim() ?? '');
+    },
+  };
+}
+
+beforeEach(() => {
+  created = [];
+  vi.stubGlobal('innerWidth', 390);
+});
+
+test('the widgets stand in the order of the template, without those that this app does not know', async () => {
+  const { publish, bind, shown } = page();
+  bind('account', '1');
+  expect(await shown()).toEqual([]);
+  publish(templateOf('B', 'Hologram', 'constructor', 'A'));
+  expect(await shown()).toEqual(['B A']);
+});
+
+test.each([
+  ['/movil/consumos', 1234, ['A C', 'B']],
+  ['/movil/consumos', 1233, ['A B C']],
+])('%s is %d px wide', async (url, width, columns) => {
+  vi.stubGlobal('innerWidth', width);
+  const { publish, bind, shown } = page(url);
+  bind('account', '1');
+  publish(templateOf('A', 'B', 'C'));
+  expect(await shown()).toEqual(columns);
+});
+
+test('a refresh creates the widgets anew and tells them; its end does not', async () => {
+  const { publish, bind, shown } = page();
+  bind('account', '1');
+  bind('refreshCard', 5);
+  publish(templateOf('A'));
+  expect(await shown()).toEqual(['A']);
+  bind('refreshCard', 7);
+  expect(await shown()).toEqual(['A7']);
+  bind('refreshCard', '');
+  expect(await shown()).toEqual(['A7']);
+  expect(created).toHaveLength(2);
+});
+
+test('after a switch nothing of the former account is drawn, not even by a refresh', async () => {
+  const { publish, bind, shown } = page();
+  bind('account', '1');
+  publish(templateOf('A'));
+  await shown();
+  publish(null);
+  bind('account', '2');
+  bind('refreshCard', 7);
+  expect(await shown()).toEqual([]);
+  publish(templateOf('B'));
+  expect(await shown()).toEqual(['B']);
+});
+
+test('a widget whose code comes after the next rendering is not created, one whose code is lost leaves the others', async () => {
+  let arrive: (type: Type<unknown>) => void = () => undefined;
+  widgets['Slow'] = row(() => new Promise((done) => (arrive = done)));
+  widgets['Lost'] = row(() => Promise.reject(new Error('no chunk')));
+  const { publish, bind, shown, errors } = page();
+  bind('account', '1');
+  publish(templateOf('Slow'));
+  await shown();
+  publish(templateOf('Lost', 'B'));
+  await shown();
+  arrive(Widget);
+  expect(await shown()).toEqual(['B']);
+  expect(created).toHaveLength(1);
+  expect(errors.handleError).toHaveBeenCalledOnce();
+});
