@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import type { PurchaseOrder } from '../records/orders';
+import { openOrderOf } from './open-order';
+
+const numberCard = { show: true, validations: { allowedCreditCards: ['amex'] } };
+const card = { tokenizedCardId: { value: 'tok' } };
+const billingDataForm = { nit: { value: 'CF' } };
+
+test.each<[string, PurchaseOrder['config']]>([
+  ['one record', { tokenizedCards: [card], forms: { newCardForm: { numberCard }, billingDataForm } }],
+  [
+    'a list of records',
+    { cards: { tokenizedCards: [card] }, forms: [{ newCardForm: { numberCard } }, { billingDataForm }] },
+  ],
+  ['the fields themselves', { tokenizedCards: [card], forms: { numberCard, billingDataForm } as object }],
+])('the forms of an order are read from %s', (_, config) => {
+  const order = openOrderOf({ config }, 'PA');
+  expect(order).toMatchObject({ cards: [card], allowedCards: ['amex'], billingDataForm });
+  expect(order.newCardForm?.numberCard).toEqual(numberCard);
+});
+
+test('an order without forms or cards takes the brands of the country', () => {
+  expect(openOrderOf({}, 'CO')).toMatchObject({
+    cards: [],
+    allowedCards: ['visa', 'mastercard', 'amex', 'dinersclub'],
+  });
+  expect(openOrderOf({}, 'CO').newCardForm).toBeUndefined();
+});

@@ -1,0 +1,67 @@
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, expect, test } from 'vitest';
+import { DataService } from '../session/data.service';
+import { PurchaseStateService } from '../session/purchase-state.service';
+import { NavigatorService } from '../ui/navigator.service';
+import type { PackagePurchase, TopUp } from './payment';
+import { PaymentRoutesService } from './payment-routes.service';
+import { PaymentStartService } from './payment-start.service';
+
+const offer = (id: string, name = ''): PackagePurchase => ({
+  paymentFlowName: 'compras',
+  selectedAccountNumber: '1',
+  packageInfo: { offerId: { value: id }, offerName: { class: name } },
+});
+const topUp: TopUp = { paymentFlowName: 'recargas', selectedAccountNumber: '1', enteredAmount: 5 };
+
+let opened: string[];
+let payments: PaymentStartService;
+
+beforeEach(() => {
+  opened = [];
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: NavigatorService, useValue: { forward: async (path: string) => void opened.push(path) } },
+      {
+        provide: PaymentRoutesService,
+        useValue: {
+          getPaymentRoute: (flow: string, step: string) => `${flow}-${step}`,
+          isPaymentFromComprasTab: (flow: string) => flow !== 'factura',
+        },
+      },
+    ],
+  });
+  payments = TestBed.inject(PaymentStartService);
+});
+
+test('a second package takes the place of the first, and leaves a top-up beneath it alone', async () => {
+  await payments.start(topUp);
+  await payments.start(offer('P1'), 'creditCard');
+  await payments.start(offer('P2'));
+  expect(payments.latest('compras')).toEqual({ payment: offer('P2'), selectedPaymentMethodName: undefined });
+  expect(payments.latest('recargas')?.payment).toBe(topUp);
+  expect(opened).toEqual(['recargas-choosePayment', 'compras-choosePayment', 'compras-choosePayment']);
+});
+
+test('only a package that renews itself is ordered as one', async () => {
+  const purchase = TestBed.inject(PurchaseStateService);
+  await payments.start(offer('P1', 'autopackets'));
+  expect(purchase.getPurchasesType()).toBe('autopackets');
+  await payments.start(topUp);
+  expect(purchase.getPurchasesType()).toBe('packets');
+});
+
+test('a bill is paid below its tab, though the purchases page was open', async () => {
+  const { isModalPopUpOpen } = TestBed.inject(DataService);
+  isModalPopUpOpen.set(true);
+  await payments.start({
+    paymentFlowName: 'factura',
+    selectedAccountNumber: '1',
+    enteredAmount: 5,
+    isPartialPayment: false,
+    segmentInvoiceAmount: 5,
+    purchaseOrderDetail: {},
+    config: {},
+  });
+  expect(isModalPopUpOpen()).toBe(false);
+});

@@ -1,0 +1,50 @@
+import { TestBed } from '@angular/core/testing';
+import { TranslateService } from '@ngx-translate/core';
+import { DataService } from '@core/session/data.service';
+import { SETTINGS } from '@core/settings';
+import { beforeEach, expect, test } from 'vitest';
+import { type DetailField, DetailRowsService } from './detail-rows.service';
+
+const shown = (label: string, formattedValue: string) => ({ label, formattedValue, show: true });
+
+beforeEach(() => {
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: SETTINGS, useValue: { countryCode: 'PA' } },
+      { provide: TranslateService, useValue: { instant: () => 'Pago de factura' } },
+    ],
+  });
+  TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn: '50760001234' });
+});
+
+const product = { label: 'BILLPAY.PRODUCT_DETAILS', value: 'BILLPAY.PRODUCT_DETAILS_VALUE' };
+const number = { label: 'VERIFYDETAILS.LINENUMBER', value: '60001234' };
+
+test.each<[string, object, (DetailField | string)[], object[]]>([
+  [
+    'shown fields, each label once',
+    { a: shown('Total:', '5'), b: { ...shown('Nota:', 'x'), show: false }, c: shown('Total:', '6') },
+    ['a', 'b', 'c', 'absent'],
+    [{ label: 'Total:', value: '5' }],
+  ],
+  [
+    'another line in place of the own one',
+    { msisdn: shown('Línea:', '60001234') },
+    [{ keyName: 'msisdn', thirdPartyAccountNumber: '50765554444' }],
+    [{ label: 'Línea:', value: '65554444' }],
+  ],
+  ['the kind of product and the line, though none came', {}, ['productType', 'accountId'], [product, number]],
+  [
+    'those that came under another name',
+    { kind: shown('Tipo:', 'PAGO DE FACTURA'), line: shown('Número:', '60001234') },
+    ['productType', 'accountId'],
+    [
+      { label: 'Tipo:', value: 'PAGO DE FACTURA' },
+      { label: 'Número:', value: '60001234' },
+    ],
+  ],
+  ['none where the back end hides it', { accountId: { show: false } }, ['accountId'], []],
+])('lists %s', (_, data, fields, expected) => {
+  const rows = TestBed.inject(DetailRowsService).rowsOf(data, fields);
+  expect(rows.map(({ label, value }) => ({ label, value }))).toEqual(expected);
+});

@@ -1,0 +1,58 @@
+import { TestBed } from '@angular/core/testing';
+import { testApi } from '@core/api/testing/test-api';
+import type { DirectVerification } from '@core/purchases/hand-overs';
+import { expect, test, vi } from 'vitest';
+import { DirectPurchaseService } from './direct-purchase.service';
+import { OrderReportsService } from './order-reports.service';
+
+const purchase: DirectVerification = {
+  by: 'line',
+  payment: {
+    paymentFlowName: 'compras',
+    selectedAccountNumber: '50588001122',
+    packageInfo: { offerId: { value: 'P1' } },
+  },
+  method: 'coreBalance',
+  option: { paymentMethodName: 'coreBalance' },
+  details: { data: { amount: { value: [{ amount: 5, currencyId: 'NIO' }] } } },
+};
+
+function buy() {
+  TestBed.configureTestingModule({
+    providers: [{ provide: OrderReportsService, useValue: { updateMedalliaValues: vi.fn() } }],
+  });
+  const { http } = testApi();
+  const end = TestBed.inject(DirectPurchaseService).buy(purchase);
+  return { end, request: http.expectOne(() => true) };
+}
+
+test('sends what was shown', () => {
+  expect(buy().request.request.body).toEqual({
+    packageId: 'P1',
+    paymentAmount: 5,
+    paymentCurrencyId: 'NIO',
+    paymentMethodName: 'coreBalance',
+  });
+});
+
+test.each([
+  ['success', { result: { value: true } }],
+  ['failed', { result: { value: false } }],
+  ['warning', { transactionId: 'T1' }],
+])('ends as "%s" when the answer holds %o', async (orderStatus, data) => {
+  const { end, request } = buy();
+  request.flush({ data });
+  expect(await end).toMatchObject({ orderStatus, response: data });
+});
+
+test('is under way when no answer came: it would be bought twice otherwise', async () => {
+  const { end, request } = buy();
+  request.error(new ProgressEvent('error'));
+  expect(await end).toMatchObject({ orderStatus: 'warning' });
+});
+
+test('can be tried again after a refusal', async () => {
+  const { end, request } = buy();
+  request.flush({ message: 'no' }, { status: 409, statusText: 'Conflict' });
+  await expect(end).rejects.toMatchObject({ status: 409 });
+});
