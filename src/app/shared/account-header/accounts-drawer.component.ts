@@ -1,11 +1,6 @@
 import { Component, ViewEncapsulation, computed, inject } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import {
-  isHomeAccountCheck,
-  isMobileAccountCheck,
-  isSameAccount,
-  maintenanceNote,
-} from '@core/accounts/account-rules';
+import { isHomeAccountCheck, isMobileAccountCheck, isSameAccount, maintenanceNote } from '@core/accounts/account-rules';
 import { AccountSwitchService } from '@core/accounts/account-switch.service';
 import { AccountSyncService } from '@core/accounts/account-sync.service';
 import { CountryService } from '@core/accounts/country.service';

@@ -31,9 +31,10 @@ export class AccountsDrawerService {
       // The drawer is about the session: one that has ended shows its own notice.
       if (this.refreshTokens.isTokenExpired() && (await this.refreshTokens.callRefreshToken()) === 'refused') return;
       this.tracking.segmentTrack('Accounts Drop Down Menu Clicked', [getJourneyForSegmentTrack('user interface')]);
-      this.page.hideTabBar('hide');
       this.opening = this.present();
-      await (await this.opening).onWillDismiss();
+      const drawer = await this.opening;
+      this.page.hideTabBar('hide');
+      await drawer.onWillDismiss();
       this.page.hideTabBar('show');
     } finally {
       this.opening = undefined;

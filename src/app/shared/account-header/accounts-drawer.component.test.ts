@@ -1,0 +1,93 @@
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { describe, expect, test, vi } from 'vitest';
+import { AccountSwitchService } from '@core/accounts/account-switch.service';
+import { AccountSyncService } from '@core/accounts/account-sync.service';
+import type { CountryCode } from '@core/names/countries';
+import type { UserAccount } from '@core/records/account';
+import { DataService } from '@core/session/data.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { AccountsDrawerComponent } from './accounts-drawer.component';
+import { AccountsDrawerService } from './accounts-drawer.service';
+
+const line: UserAccount = { businessUnit: 'mobile', msisdn: '700', displayId: '700', displayLabel: 'Prepago' };
+const home: UserAccount = { businessUnit: 'home', billingAccountId: '900', displayId: '700', displayLabel: 'Hogar' };
+const closed: UserAccount = {
+  ...line,
+  msisdn: '701',
+  maintenanceMode: true,
+  maintenanceModeMessage: 'Vuelve mañana, por favor',
+};
+
+async function setUp(countryCode: CountryCode = 'PA', hasNoPassword = false) {
+  const done: string[] = [];
+  const note = (what: string) => async (value?: unknown) => {
+    done.push(typeof value === 'string' ? `${what} ${value}` : what);
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: SETTINGS, useValue: { countryCode } },
+      { provide: AccountSwitchService, useValue: { switchTo: note('switch') } },
+      { provide: AccountSyncService, useValue: { syncAccounts: async () => true } },
+      { provide: AccountsDrawerService, useValue: { close: note('close') } },
+      { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
+      { provide: NavigatorService, useValue: { forward: note('open') } },
+      { provide: SessionEndService, useValue: { showLogoutConfirmationAlert: note('ask for a password') } },
+      { provide: TokensService, useValue: { isHEOTPUserLoggedIn: () => hasNoPassword } },
+    ],
+  });
+  const data = TestBed.inject(DataService);
+  data.accountList.set([home, line, closed]);
+  data.selectedAccount.set({ ...home, accountNumber: '900' });
+  const fixture = TestBed.createComponent(AccountsDrawerComponent);
+  await fixture.whenStable();
+  const drawer: HTMLElement = fixture.nativeElement;
+  return {
+    done,
+    texts: (selector: string) =>
+      [...drawer.querySelectorAll(selector)].map((element) => element.textContent?.replace(/\s+/g, ' ').trim()),
+    press: async (selector: string) => {
+      drawer.querySelector<HTMLElement>(selector)?.click();
+      await vi.waitFor(() => expect(done).not.toEqual([]));
+    },
+  };
+}
+
+describe('the drawer of accounts', () => {
+  test('lists lines before home accounts and marks the open one, though another shows the same number', async () => {
+    const { texts } = await setUp();
+    expect(texts('ul .item')).toEqual(['Prepago700', 'Prepago700Vuelve mañana, p...', 'Hogar700']);
+    expect(texts('[aria-current]')).toEqual(['Hogar700']);
+  });
+
+  test('closes before the account changes', async () => {
+    const { done, press } = await setUp();
+    await press('#itemClickedWithItem');
+    await vi.waitFor(() => expect(done).toEqual(['close', 'switch']));
+  });
+
+  test.each<[string, CountryCode, boolean, string]>([
+    ['Home', 'PA', false, 'open /agregar-servicios'],
+    ['Mobile', 'CO', false, 'open /agregar-servicios'],
+    ['Home', 'CO', false, 'open /perfil/documento/anadir'],
+    ['Home', 'PY', false, 'open /perfil/documento/anadir'],
+    ['Home', 'CO', true, 'ask for a password'],
+  ])(
+    'adding an account (%s, %s, without a password: %s) leads to "%s"',
+    async (kind, country, noPassword, expected) => {
+      const { done, press } = await setUp(country, noPassword);
+      await press(`#addMobileOrHomeAccount${kind}`);
+      expect(done).toEqual([expected]);
+    },
+  );
+
+  test('Costa Rica adds no lines', async () => {
+    const { texts } = await setUp('CR');
+    expect(texts('#addMobileOrHomeAccountMobile')).toEqual([]);
+  });
+});
