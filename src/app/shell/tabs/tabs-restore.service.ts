@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, computed, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { failureText } from '@core/api/failure-text';
@@ -23,6 +23,9 @@ export class TabsRestoreService {
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
   private readonly visits = inject(TabVisits);
+
+  /** They could not be loaded, here or at a switch of the account. */
+  readonly hasNoTabs = computed(() => !this.tabs.templateApiData() && !this.loading.isLoading());
 
   /** Does nothing when the tabs are there. */
   async restore(): Promise<void> {

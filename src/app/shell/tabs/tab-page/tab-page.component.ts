@@ -2,10 +2,11 @@ import { Component, effect, inject, linkedSignal, viewChild } from '@angular/cor
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
-import { TranslateService } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { filter, firstValueFrom, skip } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
@@ -23,13 +24,21 @@ import { TabsRestoreService } from '../tabs-restore.service';
 @Component({
   selector: 'kelda-tab-page',
   templateUrl: './tab-page.component.html',
-  imports: [AlertComponent, IonContent, IonRefresher, IonRefresherContent, MasterComponentComponent],
+  imports: [
+    AlertComponent,
+    IonButton,
+    IonContent,
+    IonRefresher,
+    IonRefresherContent,
+    MasterComponentComponent,
+    TranslatePipe,
+  ],
 })
 export class TabPageComponent implements ViewWillEnter, ViewWillLeave {
   private readonly data = inject(DataService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly eventEmit = inject(EventEmitService);
-  private readonly tabsRestore = inject(TabsRestoreService);
+  protected readonly tabsRestore = inject(TabsRestoreService);
   private readonly translate = inject(TranslateService);
   private readonly page: TabPage = inject(ActivatedRoute).snapshot.data['page'];
   private readonly alert = viewChild.required(AlertComponent);
@@ -78,6 +87,11 @@ export class TabPageComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillLeave(): void {
     this.eventEmit.hideAlert();
+  }
+
+  protected retry(): void {
+    this.alert().hideAlert();
+    void this.tabsRestore.restore();
   }
 
   protected pull(refresher: IonRefresher): void {

@@ -1,0 +1,67 @@
+import { Location } from '@angular/common';
+import { provideLocationMocks } from '@angular/common/testing';
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { NavigationStart, Router, provideRouter, withDisabledInitialNavigation } from '@angular/router';
+import { expect, test, vi } from 'vitest';
+import { SurveyService } from '@core/analytics/survey.service';
+import { Auth0Client } from '@core/session/auth0-client';
+import { DataService } from '@core/session/data.service';
+import { MemoryStore, testSession, tokenWith } from '@core/session/testing/test-session';
+import { idToken } from '@core/storage/stored-keys';
+import { FirstNavigation } from './first-navigation.service';
+import { FirstScreen } from './first-screen.service';
+
+@Component({ template: '' })
+class Page {}
+
+const account = { businessUnit: 'mobile', msisdn: '701', billingType: 'postpaid' };
+
+async function start(address: string, records: Record<string, unknown> = {}) {
+  const store = new MemoryStore();
+  for (const [key, value] of Object.entries(records)) store.records.set(key, value);
+  const takeReturn = vi.fn(async () => undefined);
+  TestBed.configureTestingModule({
+    providers: [
+      ...testSession({}, store),
+      provideRouter([{ path: '**', component: Page }], withDisabledInitialNavigation()),
+      provideLocationMocks(),
+      { provide: Auth0Client, useValue: { takeReturn } },
+      { provide: SurveyService, useValue: { setMedaliaFormData: vi.fn() } },
+    ],
+  });
+  TestBed.inject(Location).go(address);
+  const opened: string[] = [];
+  TestBed.inject(Router).events.subscribe((event) => {
+    if (!(event instanceof NavigationStart)) return;
+    expect(takeReturn).toHaveBeenCalled();
+    opened.push(event.url);
+  });
+  const { usable } = TestBed.inject(FirstScreen);
+  await TestBed.inject(FirstNavigation).begin();
+  await usable;
+  return { opened, data: TestBed.inject(DataService) };
+}
+
+test('a reload inside a payment opens, by one navigation, where it began, with the session back', async () => {
+  idToken.set(tokenWith({}));
+  const { opened, data } = await start('/movil/facturacion/pago-verificar', {
+    is_selected_account: account,
+    user_accounts: JSON.stringify([account]),
+  });
+  expect(opened).toEqual(['/movil/facturacion']);
+  expect([data.selectedAccount(), data.accountList()]).toEqual([account, [account]]);
+});
+
+test('what was stored unreadably counts as never stored', async () => {
+  idToken.set(tokenWith({}));
+  const { opened, data } = await start('/movil/facturacion', { user_accounts: '[{' });
+  expect(opened).toEqual(['/mis-servicios']);
+  expect(data.accountList()).toBeUndefined();
+});
+
+test('without a session nothing of the last one is read', async () => {
+  const { opened, data } = await start('/movil/facturacion', { is_selected_account: account });
+  expect(opened).toEqual(['/ingresar']);
+  expect(data.selectedAccount()).toBeUndefined();
+});
