@@ -86,6 +86,9 @@ export const cardOrders = {
 const details = ({ accountType, subscriptionType, subscriber }: OrderPlace, product: 'packets' | 'recharge') =>
   address`/api/v2.0/${accountType}/upselling/${subscriptionType}/${subscriber}/${product}/orderdetails`;
 
+const enrollments = ({ accountType, subscriptionType, subscriber }: OrderPlace) =>
+  address`/api/v2.0/recurringpayment/${accountType}/invoices/${subscriptionType}/${subscriber}/enrollments`;
+
 export const orderAddresses = {
   // What it costs and how it can be paid, before there is an order
   packageDetails: (order: OrderPlace, query: { packetId: string | number; deviceId: string; paymentMethod?: string }) =>
@@ -126,4 +129,8 @@ export const orderAddresses = {
     }),
   subscribe: (accountType: AccountType, billingType: string) =>
     withQuery(payment + address`/${accountType}/invoices/me/subscription/newsubscription`, { ...json, billingType }),
+
+  // Automatic payment of bills
+  enrollmentForm: (order: OrderPlace) => withQuery(`${enrollments(order)}/newcardform`, json),
+  enroll: (order: OrderPlace) => withQuery(enrollments(order), json),
 };

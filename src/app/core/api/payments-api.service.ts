@@ -6,6 +6,7 @@ import type {
   AsyncOrderAnswer,
   AsyncOrderUpdate,
   CardPaymentRequest,
+  EnrollmentResult,
   InvoiceOrderDetails,
   OrderDetails,
   OrderStatus,
@@ -14,6 +15,7 @@ import type {
 } from '../records/orders';
 import {
   type BillPayment,
+  type Enrollment,
   type OrderedPayment,
   type PackagePurchase,
   type Payment,
@@ -31,6 +33,9 @@ import { type OrderDoor, type OrderPlace, type StatusQuestion, cardOrders, order
 type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>;
 
 const asyncLabel = '{hostName}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{selectedAccountNumber}';
+
+const enrollmentLabel =
+  '{hostName}/api/v2.0/recurringpayment/{accountType}/invoices/{billingType}/{billingNumber}/enrollments';
 
 /** Purchase orders: made, paid, and asked how they stand. Status calls are streams, so that leaving them ends them. */
 @Injectable({ providedIn: 'root' })
@@ -151,6 +156,21 @@ export class PaymentsApiService {
     const path = orderAddresses.subscribe(type, this.accounts.getCurrentAccountPlanType());
     const options = { errorEvent: `${paymentMethod}_payment_subscription` };
     return answerOf(this.api.postData(this.base + path, { deviceId, paymentMethod }, options));
+  }
+
+  // Automatic payment of bills by card
+
+  /** The customer's cards and the form of a new one: an order without an id. */
+  getEnrollmentForm(payment: Enrollment): Promise<PurchaseOrder | undefined> {
+    const url = this.base + orderAddresses.enrollmentForm(this.place(payment));
+    const endpointLabel = `${enrollmentLabel}/newcardform?_format=json`;
+    return answerOf(this.api.getData(url, { errorEvent: 'Enrollment newcardform', endpointLabel }));
+  }
+
+  enroll(payment: Enrollment, body: CardPaymentRequest): Promise<EnrollmentResult | undefined> {
+    const url = this.base + orderAddresses.enroll(this.place(payment));
+    const endpointLabel = `${enrollmentLabel}?_format=json`;
+    return answerOf(this.api.postData(url, body, { errorEvent: 'Create Erollments', endpointLabel }));
   }
 
   private get base(): string {

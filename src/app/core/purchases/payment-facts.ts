@@ -8,23 +8,28 @@ interface FlowRow {
   /** The path word of its orders. Packages that renew themselves have "autopackets" in its place. */
   orderKind: 'invoices' | 'topups' | 'packets';
   /** As the surveys name it. */
-  transactionType: 'PACKAGE' | 'RECHARGE' | 'INVOICE_PAYMENT' | 'unknown';
-  /** What the summary says when the back end says nothing: title and text. */
-  texts: Record<Outcome, readonly [title: string, text: string]>;
+  transactionType: 'PACKAGE' | 'RECHARGE' | 'INVOICE_PAYMENT' | 'AUTOPAYMENTS' | 'unknown';
+  /** What the summary says when the back end says nothing. */
+  texts: {
+    /** The title alone: what stands below it depends on what was paid. */
+    success: string;
+    failed: readonly [title: string, text: string];
+    warning: readonly [title: string, text: string];
+  };
 }
 
-/** The texts of the summary end in the number of their flow. */
-const texts = (title: '' | 1 | 2 | 3, failure: '' | 1 | 2 | 3 = title): FlowRow['texts'] => ({
-  success: [`SUMMARY.PRIMARYSUCCESSTITLE${title}`, 'SUMMARY.SECONDARYSUCCESSTITLE'],
-  failed: [`SUMMARY.PRIMARYFAILTITLE${title === 3 ? '' : title}`, `SUMMARY.SECONDARYFAILTITLE${failure}`],
-  warning: [`SUMMARY.PRIMARYWARNINGTITLE${title}`, `SUMMARY.SECONDARYWARNINGTITLE${title}`],
+/** The keys end in the number of their flow. */
+const texts = (flow: '' | 1 | 2 | 3): FlowRow['texts'] => ({
+  success: `SUMMARY.PRIMARYSUCCESSTITLE${flow}`,
+  failed: [`SUMMARY.PRIMARYFAILTITLE${flow === 3 ? '' : flow}`, `SUMMARY.SECONDARYFAILTITLE${flow}`],
+  warning: [`SUMMARY.PRIMARYWARNINGTITLE${flow}`, `SUMMARY.SECONDARYWARNINGTITLE${flow}`],
 });
 
 export const paymentFlows: Readonly<Record<PaymentFlowName, FlowRow>> = {
   compras: { orderKind: 'packets', transactionType: 'PACKAGE', texts: texts(1) },
   recargas: { orderKind: 'topups', transactionType: 'RECHARGE', texts: texts(2) },
   factura: { orderKind: 'invoices', transactionType: 'INVOICE_PAYMENT', texts: texts('') },
-  autopayment: { orderKind: 'packets', transactionType: 'unknown', texts: texts(3) },
+  autopayment: { orderKind: 'invoices', transactionType: 'AUTOPAYMENTS', texts: texts(3) },
   saldoTransfer: { orderKind: 'packets', transactionType: 'unknown', texts: texts('') },
   autoPacks: { orderKind: 'packets', transactionType: 'PACKAGE', texts: texts('') },
   packetsTopups: { orderKind: 'packets', transactionType: 'unknown', texts: texts('') },

@@ -42,9 +42,12 @@ export class PaymentRoutesService {
 
   /** The address of a page below the purchases page when that is open, else below the tab. */
   getRoutesPathFromCompras(page: string): string {
-    return this.dataService.isModalPopUpOpen()
-      ? `${this.getModalPopupRoutePath(false)}/${page}`
-      : this.tabs.pathUnderTab(page);
+    return `${this.getStartRoute()}/${page}`;
+  }
+
+  /** Where the payment began: a payment that is cancelled, or can't go on, ends there. */
+  getStartRoute(): string {
+    return this.dataService.isModalPopUpOpen() ? this.getModalPopupRoutePath(false) : this.tabs.pathUnderTab();
   }
 
   /** The address of the purchases page. Who opens it anew also has it load anew. */

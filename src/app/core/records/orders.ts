@@ -248,6 +248,15 @@ export type OrderStatus = BackendResponse<
   OrderResultConfig
 >;
 
+/** Without a status the enrolment worked. */
+export type EnrollmentResult = BackendResponse<
+  {
+    invoice?: Record<string, BackendValue | undefined>;
+    enrollment?: { enrollmentId?: BackendValue<string> } & Record<string, BackendValue | undefined>;
+  },
+  OrderResultConfig
+>;
+
 // Paid from the balance, as a loan or with the bill: bought at once, without an order
 
 export interface BalancePurchaseRequest {

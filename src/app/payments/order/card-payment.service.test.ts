@@ -1,5 +1,6 @@
 import type { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { TrackingService } from '@core/analytics/tracking.service';
 import { testApi } from '@core/api/testing/test-api';
 import type { CountryCode } from '@core/names/countries';
 import type { OrderStatus } from '@core/records/orders';
@@ -101,6 +102,34 @@ describe('the way to the end of an order', () => {
     expect([questions(), end]).toEqual([[], undefined]);
   });
 });
+
+test.each([
+  ['success', { config: {} }],
+  ['failed', { config: { status: 'failed' } }],
+])('an enrolment is a %s when the answer is %o', async (orderStatus, answer) => {
+  start();
+  const end = enroll();
+  http.expectOne(({ method }) => method === 'POST').flush(answer);
+  expect(await end).toMatchObject({ orderStatus });
+});
+
+test('an enrolment without an answer is under way', async () => {
+  start();
+  const end = enroll();
+  http.expectOne(({ method }) => method === 'POST').error(new ProgressEvent('error'));
+  expect(await end).toMatchObject({ orderStatus: 'warning' });
+});
+
+function enroll() {
+  Object.assign(TestBed.inject(TrackingService), { autoPaySegmentPropertiesForUnara: () => [] });
+  const payment = {
+    paymentFlowName: 'autopayment',
+    selectedAccountNumber: '900100',
+    enteredAmount: 0,
+    enrollmentDetail: {},
+  } as const;
+  return service.enroll(payment, { tokenizedCardId: 'tok-1' });
+}
 
 describe('a card on its way', () => {
   const newCard = { ...topUp.card, idcard: undefined, numberCard: '4111111111111111', expirationYear: '30' };

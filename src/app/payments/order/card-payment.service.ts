@@ -8,12 +8,12 @@ import type { BillingDataForm } from '@core/records/cards';
 import type { CardPaymentRequest } from '@core/records/orders';
 import { encryptCardData } from '@core/purchases/card-encryption';
 import type { CardVerification, ChosenCard } from '@core/purchases/hand-overs';
-import type { OrderedPayment } from '@core/purchases/payment';
+import type { Enrollment, OrderedPayment } from '@core/purchases/payment';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { isLostAnswer } from './lost-answer';
-import { POLL_INTERVAL, type PollEnd, finalStates, pollOrder } from './order-poll';
+import { POLL_INTERVAL, type PollEnd, endOfFailure, finalStates, pollOrder } from './order-poll';
 import { OrderPoller } from './order-poller.service';
 import { OrderReportsService, type ReportedPayment } from './order-reports.service';
 import { type PaymentEnd, returnTransactionData } from './summary.service';
@@ -82,6 +82,34 @@ export class CardPaymentService {
     if (!end) return undefined;
     this.reportEnd(reported, end);
     return returnTransactionData(end.orderStatus, end.answer);
+  }
+
+  /** Has the card pay the bills from now on. It never throws either. */
+  async enroll(payment: Enrollment, sealed: CardPaymentRequest): Promise<PaymentEnd | undefined> {
+    const fields = this.tracking.autoPaySegmentPropertiesForUnara();
+    this.tracking.segmentTrack('Recurring Payment Subscription Submitted', fields);
+    let end: PaymentEnd;
+    let enrollmentId: string | undefined;
+    try {
+      const answer = await this.api.enroll(payment, { ...sealed, amount: payment.enteredAmount || undefined });
+      if (!answer) return undefined;
+      const { data, config } = answer;
+      enrollmentId = data?.enrollment?.enrollmentId?.value;
+      end = { orderStatus: config?.status === 'failed' ? 'failed' : 'success', response: { data, config } };
+    } catch (failure) {
+      const { orderStatus, answer } = endOfFailure(failure);
+      end = returnTransactionData(orderStatus, answer);
+    }
+    if (end.orderStatus === 'failed') {
+      const error = { field: 'error_message', value: end.response?.config?.description?.title };
+      this.tracking.segmentTrack('Recurring Payment Subscription Failed', [...fields, error]);
+    } else if (end.orderStatus === 'success') {
+      const enabled = { field: 'automatic_payment_enabled', value: 'true' };
+      this.tracking.segmentTrack('Recurring Payment Subscription Succeeded', [...fields, enabled]);
+    }
+    const isCreditCardSelected = sealed.tokenizedCardId !== undefined;
+    this.reports.updateMedalliaValues({ payment, isCreditCardSelected }, 'CREDIT_CARD', end.orderStatus, enrollmentId);
+    return end;
   }
 
   private reportEnd(reported: ReportedPayment, { orderStatus, answer }: PollEnd): void {

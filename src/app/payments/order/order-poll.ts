@@ -120,6 +120,8 @@ function endOf(answer: OrderStatus, states: FinalStates, isLast: boolean): PollE
   return isLast ? { orderStatus: (!state && states.none) || 'warning', answer } : undefined;
 }
 
-function endOfFailure(failure: { error?: OrderStatus }): PollEnd {
-  return isLostAnswer(failure) ? { orderStatus: 'warning' } : { orderStatus: 'failed', answer: failure.error };
+/** What a failed request makes of a payment: a refusal with its text, or nothing certain. */
+export function endOfFailure(failure: unknown): PollEnd {
+  if (isLostAnswer(failure)) return { orderStatus: 'warning' };
+  return { orderStatus: 'failed', answer: (failure as { error?: OrderStatus }).error };
 }
