@@ -56,6 +56,11 @@ describe('Alerts', () => {
     return value;
   };
 
+  test('show the markup of their texts, without what could run', async () => {
+    await alerts.presentCustomAlert('', 'Lee los <a href="https://norvo.test">términos</a><script>run()</script>', []);
+    expect(open[0]?.querySelector('#messageID')?.innerHTML).toBe('Lee los <a href="https://norvo.test">términos</a>');
+  });
+
   test('close when the session-close key is set, before or after they open', async () => {
     dataEvents.setDataEvent('CLOSE_SESSION_LOGOUT_POPUP', true);
     await alerts.presentCustomAlert('', 'first', []);

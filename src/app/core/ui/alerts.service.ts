@@ -1,4 +1,5 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, SecurityContext, inject } from '@angular/core';
+import { DomSanitizer } from '@angular/platform-browser';
 import type { AlertButton, AlertOptions } from '@ionic/angular';
 import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
@@ -20,6 +21,7 @@ const settingsTexts = { contact: 'THIRDPARTY.SETTINGS_TEXT', barcode: 'THIRDPART
 export class AlertsService {
   private readonly overlays = inject(OverlaysService);
   private readonly dataEvents = inject(DataEventsService);
+  private readonly sanitizer = inject(DomSanitizer);
   private readonly translate = inject(TranslateService);
   private readonly country = inject(CountryService);
 
@@ -90,8 +92,17 @@ export class AlertsService {
     const buttons = options.buttons.map((button) => ({ ...button, id: `${button.text}Btn` }));
     const alert = await this.overlays.alert({ backdropDismiss: false, ...options, buttons });
     nameParts(alert);
+    this.showMarkup(alert, String(options.message ?? ''));
     await alert.present();
     return alert;
+  }
+
+  /** Some texts carry a link or emphasis, which the framework would show as characters. */
+  private showMarkup(alert: HTMLElement, message: string): void {
+    const element = alert.querySelector('.alert-message');
+    if (element && message.includes('</')) {
+      element.innerHTML = this.sanitizer.sanitize(SecurityContext.HTML, message) ?? '';
+    }
   }
 
   private closeWithSession(alert: HTMLIonAlertElement): void {
