@@ -1,0 +1,82 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Platform } from '@ionic/angular/platform';
+import { provideTranslateService } from '@ngx-translate/core';
+import { EventsService } from '@core/events/events.service';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageService } from '@core/ui/page.service';
+import { beforeEach, expect, test } from 'vitest';
+import { NavigateBackComponent } from './navigate-back.component';
+
+const isLoading = signal(false);
+let log: string[];
+let answer: (role: string) => void;
+let pressBackKey: () => void;
+
+async function show(inputs: { isConfirmationNotRequired?: boolean; previousRoute?: string } = {}) {
+  const fixture = TestBed.createComponent(NavigateBackComponent);
+  for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
+  await fixture.whenStable();
+  const button: HTMLElement = fixture.nativeElement.querySelector('#cancelNavigateBack');
+  return { button, settled: () => new Promise((resolve) => setTimeout(resolve)) };
+}
+
+beforeEach(() => {
+  log = [];
+  isLoading.set(false);
+  const onDidDismiss = () => new Promise((resolve) => (answer = (role) => resolve({ role })));
+  const subscribeWithPriority = (_: number, press: (goBack: () => void) => void) => {
+    pressBackKey = () => press(() => log.push('page before'));
+    return { unsubscribe: () => undefined };
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: AlertsService, useValue: { presentCustomAlert: async () => (log.push('asks'), { onDidDismiss }) } },
+      { provide: EventsService, useValue: { publish: (channel: string) => log.push(channel) } },
+      { provide: LayoutService, useValue: { getPlatform: () => 'android' } },
+      { provide: LoadingService, useValue: { isLoading } },
+      { provide: NavigatorService, useValue: { backTo: async (path: string) => log.push(path) } },
+      { provide: PageService, useValue: { navigateBack: () => log.push('page before') } },
+      { provide: PaymentRoutesService, useValue: { getStartRoute: () => '/movil/compras' } },
+      { provide: Platform, useValue: { backButton: { subscribeWithPriority } } },
+    ],
+  });
+});
+
+test.each([
+  ['confirm', ['asks', 'CANCEL_CLICKED', 'reset_form', '/movil/compras']],
+  ['cancel', ['asks']],
+])('a payment is given up once the user has said so ("%s")', async (role, expected) => {
+  const { button, settled } = await show();
+  button.click();
+  button.click();
+  await settled();
+  answer(role);
+  await settled();
+  expect(log).toEqual(expected);
+});
+
+test('where nothing is lost it goes back at once', async () => {
+  (await show({ isConfirmationNotRequired: true })).button.click();
+  expect(log).toEqual(['CANCEL_CLICKED', 'page before']);
+});
+
+test('the back key waits for an answer and for a payment that is out', async () => {
+  const { button, settled } = await show();
+  button.click();
+  await settled();
+  pressBackKey();
+  answer('cancel');
+  await settled();
+  isLoading.set(true);
+  pressBackKey();
+  expect(log).toEqual(['asks']);
+  isLoading.set(false);
+  pressBackKey();
+  expect(log).toEqual(['asks', 'page before']);
+});

@@ -1,0 +1,81 @@
+import { Component, DestroyRef, booleanAttribute, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Platform } from '@ionic/angular/platform';
+import { TranslatePipe } from '@ngx-translate/core';
+import { EventsService } from '@core/events/events.service';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageService } from '@core/ui/page.service';
+
+/** Gives a payment up, at any of its steps. */
+@Component({
+  selector: 'kelda-navigate-back',
+  imports: [IonButton, TranslatePipe],
+  template: `
+    <ion-button id="cancelNavigateBack" fill="outline" expand="block" (click)="cancel()">
+      {{ btnLabel() || 'CANCEL' | translate }}
+    </ion-button>
+  `,
+})
+export class NavigateBackComponent {
+  private readonly alerts = inject(AlertsService);
+  private readonly events = inject(EventsService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly routes = inject(PaymentRoutesService);
+
+  /** A text or its key. */
+  readonly btnLabel = input<string>();
+  /** Nothing is lost by going back. */
+  readonly isConfirmationNotRequired = input(false, { transform: booleanAttribute });
+  /** Where the back key of Android devices leads, in place of the page before. */
+  readonly previousRoute = input<string>();
+  /** Told to those who hear of the cancellation. */
+  readonly orderData = input<unknown>();
+
+  private readonly isAsking = signal(false);
+
+  constructor() {
+    if (inject(LayoutService).getPlatform() !== 'android') return;
+    // Just above the framework's own way back, and below whatever lies over the page.
+    const backKey = inject(Platform).backButton.subscribeWithPriority(1, (goBack) => this.pressBackKey(goBack));
+    inject(DestroyRef).onDestroy(() => backKey.unsubscribe());
+  }
+
+  protected async cancel(): Promise<void> {
+    if (this.isConfirmationNotRequired()) {
+      this.events.publish('CANCEL_CLICKED', this.orderData());
+      return this.page.navigateBack();
+    }
+    if (this.isAsking()) return;
+    this.isAsking.set(true);
+    const question = await this.alerts.presentCustomAlert('', '¿Está seguro de que desea cancelar esta transacción?', [
+      { text: 'NO', role: 'cancel' },
+      { text: 'SÍ', role: 'confirm' },
+    ]);
+    const { role } = await question.onDidDismiss();
+    this.isAsking.set(false);
+    if (role === 'confirm') await this.terminateCurrentTransaction();
+  }
+
+  private async terminateCurrentTransaction(): Promise<void> {
+    this.purchase.resetAutoPackRecurrentData();
+    this.events.publish('CANCEL_CLICKED', this.orderData());
+    this.events.publish('reset_form');
+    await this.navigator.backTo(this.routes.getStartRoute());
+  }
+
+  private pressBackKey(goBack: () => void): void {
+    const route = this.previousRoute();
+    // A payment that is out is waited for.
+    if (this.loading.isLoading()) return;
+    if (route) void this.navigator.backTo(route);
+    else if (!this.isAsking()) goBack();
+  }
+}
