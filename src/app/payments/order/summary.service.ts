@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import type { PaymentFlowName, PaymentMethodCode } from '@core/names/payments';
-import type { SteppedFlow } from '@core/names/payment-steps';
+import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
 import type { OrderResultConfig, OrderStatus } from '@core/records/orders';
-import type { ChosenCard } from '@core/purchases/hand-overs';
+import type { ChosenCard, ScratchCardVerification } from '@core/purchases/hand-overs';
+import type { Payment } from '@core/purchases/payment';
 import type { Outcome } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
@@ -30,7 +30,7 @@ export interface PaymentEnd {
 }
 
 export interface PaymentSummary extends PaymentEnd, Omit<ReportedPayment, 'payment'> {
-  payment: Pick<ReportedPayment['payment'], 'selectedAccountNumber'> & { paymentFlowName: PaymentFlowName };
+  payment: Payment | ScratchCardVerification['payment'];
   method?: PaymentMethodCode;
   /** All that leaves the check of a card payment. */
   selectedCard?: { email?: string; createPaymentToken?: boolean };
@@ -56,7 +56,7 @@ export class SummaryService {
       email: 'email' in card ? card.email : undefined,
       createPaymentToken: 'createPaymentToken' in card ? card.createPaymentToken : undefined,
     };
-    const flow = summary.payment.paymentFlowName as SteppedFlow;
+    const flow = summary.payment.paymentFlowName;
     const parcel = summaryHandOver.of({ ...summary, selectedCard });
     await this.navigator.forward(this.routes.getPaymentRoute(flow, 'summary'), parcel);
     this.purchase.isPaymentTransactionDone.set(true);
