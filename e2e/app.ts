@@ -40,11 +40,17 @@ export const test = base.extend<Options & Fixtures>({
 export { expect };
 
 /** Signs in as a customer of the sandbox, by the way that a person takes. */
-export async function signIn(page: Page, user: string, password = 'Kelda123!'): Promise<void> {
+export async function signIn(
+  page: Page,
+  user: string,
+  password = 'Kelda123!',
+  { remembered = false } = {},
+): Promise<void> {
   await page.goto('/ingresar');
   await page.locator('#goToLogin').click();
   await page.locator('#user-text-field').fill(user);
   await page.locator('#enterEmailPassButton').click();
   await page.locator('#password-input-field').fill(password);
+  if (remembered) await page.locator('#rememberCheckInput').check();
   await page.locator('#enterOk').click();
 }

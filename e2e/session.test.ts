@@ -1,0 +1,37 @@
+import { expect, signIn, test } from './app';
+
+test('a token that expires under five requests is renewed once, and all of them succeed', async ({ page, sandbox }) => {
+  await signIn(page, 'ana@kelda.test', undefined, { remembered: true });
+  await expect.poll(() => sandbox.requests.to('/balance').length).toBe(5);
+  sandbox.requests.clear();
+  sandbox.faults.add({ path: '/balance', delay: 500, times: 5 });
+  let underWay = 0;
+  page.on('request', (request) => {
+    if (request.url().includes('/balance') && ++underWay === 5) sandbox.expireTokens();
+  });
+  await page.reload();
+
+  const answers = (path: string) => sandbox.requests.to(path).map(({ status }) => status);
+  await expect.poll(() => answers('/balance')).toEqual([401, 401, 401, 401, 401, 200, 200, 200, 200, 200]);
+  expect(answers('/auth/refresh-token')).toEqual([200]);
+});
+
+test('a session that can not be renewed says so, and leaves the user name for the next one', async ({
+  page,
+  sandbox,
+}) => {
+  await signIn(page, 'elena@kelda.test');
+  await expect(page).toHaveURL(/mis-servicios/);
+  sandbox.expireTokens({ sessions: true });
+  await page.reload();
+
+  await expect(page.getByRole('alertdialog')).toContainText('Tu sesión ha caducado');
+  await page.getByRole('button', { name: 'CERRAR' }).click();
+  await expect(page.locator('#user-text-field')).toHaveValue('elena@kelda.test');
+});
+
+test('a link with a foreign code signs nobody in', async ({ page, sandbox }) => {
+  await page.goto('/ingresar?code=foreign');
+  await expect(page.locator('#goToLogin')).toBeVisible();
+  expect(sandbox.requests.to('/auth/login')).toEqual([]);
+});
