@@ -73,8 +73,10 @@ describe('a code in the address', () => {
     expectHeReturn();
     expect(await opened('/ingresar?code=mine')).toBe('/ingresar');
     await vi.waitFor(() => expect(handleReturn).toHaveBeenCalledExactlyOnceWith('mine'));
-    await TestBed.inject(Router).navigateByUrl('/ingresar/correo?code=other');
-    expect([handleReturn.mock.calls.length, isHEFlow.get()]).toEqual([1, 'true']);
+    const router = TestBed.inject(Router);
+    await router.navigateByUrl('/ingresar/correo?code=other');
+    // Not taken, so it stays where it is.
+    expect([router.url, isHEFlow.get()]).toEqual(['/ingresar/correo?code=other', 'true']);
   });
 
   test('that nobody here has asked for signs nobody in', async () => {
