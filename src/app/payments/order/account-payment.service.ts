@@ -8,10 +8,10 @@ import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { HandOver, NavigatorService } from '@core/ui/navigator.service';
-import { isLostAnswer } from './lost-answer';
 import { type PollEnd, finalStates, pollAsTold, pollOrder } from './order-poll';
 import { OrderPoller } from './order-poller.service';
 import { OrderReportsService } from './order-reports.service';
+import { isRefusal } from './refusal';
 import { SummaryService, returnTransactionData } from './summary.service';
 
 /** The account at a bank or wallet that is to pay an order. */
@@ -60,7 +60,7 @@ export class AccountPaymentService {
       try {
         answer = await this.api.confirmAsyncOrder(account.payment, account.orderId, this.bodyOf(account));
       } catch (failure) {
-        if (isLostAnswer(failure)) return this.follow(account);
+        if (!isRefusal(failure)) return this.follow(account);
         if (account.method === 'Async_Yappy') throw failure;
         return this.follow(account, 1);
       }

@@ -12,10 +12,10 @@ import type { Enrollment, OrderedPayment } from '@core/purchases/payment';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SETTINGS } from '@core/settings';
-import { isLostAnswer } from './lost-answer';
 import { POLL_INTERVAL, type PollEnd, endOfFailure, finalStates, pollOrder } from './order-poll';
 import { OrderPoller } from './order-poller.service';
 import { OrderReportsService, type ReportedPayment } from './order-reports.service';
+import { isRefusal } from './refusal';
 import { type PaymentEnd, returnTransactionData } from './summary.service';
 
 /** An order, and the card that is to pay it. */
@@ -49,7 +49,7 @@ export class CardPaymentService {
 
   /**
    * Pays the order with a sealed card. Nothing when it was left or the session ended. It never throws: a refusal is
-   * an end, too, and a request without an answer is followed like one that was accepted.
+   * an end, too, and a request whose fate is unknown is followed like one that was accepted.
    */
   async pay(
     { payment, method, order, card, enrollMe }: CardPayment,
@@ -69,7 +69,7 @@ export class CardPaymentService {
       // Dropped with the session: nobody is there to be told.
       if ((await this.api.payOrder(payment, order.id, body)) === undefined) return undefined;
     } catch (failure) {
-      isRefused = !isLostAnswer(failure);
+      isRefused = isRefusal(failure);
     }
     const end = await this.poller.follow(
       pollOrder({

@@ -45,9 +45,9 @@ test.each([
   expect(await end).toMatchObject({ orderStatus, response: data });
 });
 
-test('is under way when no answer came: it would be bought twice otherwise', async () => {
+test.each([0, 500, 504])('is under way after status %i: it might be bought twice otherwise', async (status) => {
   const { end, request } = buy();
-  request.error(new ProgressEvent('error'));
+  request.flush(null, { status, statusText: 'Error' });
   expect(await end).toMatchObject({ orderStatus: 'warning' });
 });
 

@@ -3,8 +3,8 @@ import { OffersApiService } from '@core/api/offers-api.service';
 import type { BalancePurchase, BalancePurchaseRequest } from '@core/records/orders';
 import type { DirectVerification } from '@core/purchases/hand-overs';
 import { receiverOf } from '@core/purchases/payment';
-import { isLostAnswer } from './lost-answer';
 import { OrderReportsService } from './order-reports.service';
+import { isRefusal } from './refusal';
 import type { PaymentEnd, PaymentResult } from './summary.service';
 
 /** Buys from the balance or with the bill: at once, without an order, so that a request sent twice buys twice. */
@@ -25,7 +25,7 @@ export class DirectPurchaseService {
       const answer = await this.api.packagePurchaseSaldoPayment(body, lines);
       return answer && this.endOf(purchase, answer);
     } catch (failure) {
-      if (!isLostAnswer(failure)) throw failure;
+      if (isRefusal(failure)) throw failure;
       return this.endOf(purchase);
     }
   }

@@ -43,7 +43,8 @@ test.each([
   ['decided at the third question', [pending, pending, paid], 3, 'success'],
   ['paid though questions failed before', [failure(0), failure(500), paid], 3, 'success'],
   ['never answered for', [failure(0)], 5, 'warning'],
-  ['refused an answer to the last', [failure(500)], 5, 'failed'],
+  ['whose last question meets a fault', [failure(500)], 5, 'warning'],
+  ['refused at the last question', [failure(500), failure(500), failure(500), failure(500), failure(409)], 5, 'failed'],
   ['whose last answer never comes', [pending, pending, pending, pending, NEVER], 5, 'warning'],
 ] as const)('an order %s', (_, answers, asked, outcome) => {
   follow(pollOrder, [...answers]);

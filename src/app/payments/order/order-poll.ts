@@ -11,11 +11,12 @@ import {
   timeout,
   timer,
 } from 'rxjs';
+import { failureText } from '@core/api/failure-text';
 import type { StatusQuestion } from '@core/api/order-addresses';
 import type { CountryCode } from '@core/names/countries';
 import type { OrderStatus } from '@core/records/orders';
 import type { Outcome } from '@core/purchases/payment-facts';
-import { isLostAnswer } from './lost-answer';
+import { isRefusal } from './refusal';
 
 /** What ends a poll. Every state that a table doesn't name means that the order is still under way. */
 export interface FinalStates {
@@ -120,8 +121,8 @@ function endOf(answer: OrderStatus, states: FinalStates, isLast: boolean): PollE
   return isLast ? { orderStatus: (!state && states.none) || 'warning', answer } : undefined;
 }
 
-/** What a failed request makes of a payment: a refusal with its text, or nothing certain. */
+/** What a failed request makes of a payment: refused, when the back end says so in its own words, else unknown. */
 export function endOfFailure(failure: unknown): PollEnd {
-  if (isLostAnswer(failure)) return { orderStatus: 'warning' };
+  if (!isRefusal(failure) || !failureText(failure, '')) return { orderStatus: 'warning' };
   return { orderStatus: 'failed', answer: (failure as { error?: OrderStatus }).error };
 }
