@@ -1,0 +1,121 @@
+import { Injectable, inject } from '@angular/core';
+import { CountryService } from '@core/accounts/country.service';
+import { EngagementService } from '@core/analytics/engagement.service';
+import { purchasesJourney } from '@core/analytics/journeys';
+import { type Properties, fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { getAmountNumber } from '@core/format/amounts';
+import type { PaymentMethodCode } from '@core/names/payments';
+import type { Payment } from '@core/purchases/payment';
+import type { OrderDetails, PaymentMethodOption } from '@core/records/orders';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { OrderReportsService } from '../order/order-reports.service';
+import type { Frequency } from './payment-methods-offered';
+
+export interface ReportedChoice {
+  payment: Payment;
+  option: PaymentMethodOption;
+  details?: OrderDetails;
+}
+
+const SELECTED = 'Payment Info Selected';
+
+/** What analytics are told while a payment method is being chosen. */
+@Injectable({ providedIn: 'root' })
+export class ChoiceReportsService {
+  private readonly country = inject(CountryService);
+  private readonly engagement = inject(EngagementService);
+  private readonly orders = inject(OrderReportsService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly tracking = inject(TrackingService);
+
+  /** What is paid is shown. */
+  infoLoaded(payment: Payment, frequency: Frequency | undefined): void {
+    const { destination_msisdn, destination_options } = this.orders.destinationOf(payment);
+    const properties = {
+      destination_msisdn,
+      destination_options: destination_options === 'Self' ? 'self' : destination_options,
+      payment_method_suggested: 'not_available',
+      ...this.subjectOf(payment),
+      ...(frequency && { journey: this.journeyOf(frequency) }),
+    };
+    const product = this.orders.getSegmentInfoObject({ payment });
+    this.tracking.callSegmentWithCommonProp('Payment Info Loaded', product, properties);
+    this.engagement.callAppboyEvent('Braze Payment Info Loaded');
+  }
+
+  recurringSelected(payment: Payment, details: OrderDetails | undefined): void {
+    this.tracking.callSegmentWithCommonProp(
+      'Recurring Purchase Product Selected',
+      this.orders.getSegmentInfoObject({ payment }),
+      {
+        ...this.orders.getAddOnPropOrderDetails({ payment, data: details?.data }),
+        journey: 'recurrent purchases',
+      },
+    );
+  }
+
+  /** A method that is paid through an order. */
+  orderedSelected({ payment, option, details }: ReportedChoice): void {
+    const method = option.paymentMethodName;
+    if (details) {
+      const reported = { payment, method, data: details.data };
+      const order = this.orders.getAddOnPropOrderDetails(reported);
+      this.tracking.callSegmentWithCommonProp(SELECTED, this.orders.getSegmentInfoObject(reported), order);
+    } else {
+      this.tracking.segmentTrack(SELECTED, fieldsOf(this.billProperties(payment, method)));
+    }
+    this.engagement.callAppboyEvent(`Braze ${SELECTED}`);
+  }
+
+  /** A method that buys a package at once. */
+  directSelected({ payment, option }: ReportedChoice): void {
+    if (payment.paymentFlowName !== 'compras') return;
+    const order = this.orders.getAddOnPropWithPackage(payment, option.paymentMethodName);
+    this.tracking.callSegmentWithCommonProp(SELECTED, this.orders.getSegmentInfoObject({ payment, option }), order);
+    this.engagement.callAppboyEvent(`Braze ${SELECTED}`);
+  }
+
+  lowBalance({ payment, option }: ReportedChoice): void {
+    if (payment.paymentFlowName !== 'compras') return;
+    const product = this.orders.getSegmentInfoObject({ payment, option });
+    this.tracking.callSegmentWithCommonProp('Low Balance Notified', product);
+  }
+
+  topUpLinkOpened(webview_path: string): void {
+    const flag = 'Saldo RECARGAR';
+    this.tracking.segmentTrack(flag, fieldsOf({ flag, webview_path }));
+  }
+
+  private billProperties(payment: Payment, payment_method: PaymentMethodCode): Properties {
+    const bill = payment.paymentFlowName === 'factura' ? payment : undefined;
+    return {
+      payment_method,
+      amount: bill?.segmentInvoiceAmount,
+      amount_selection: bill?.isPartialPayment ? 'partial amount' : 'total',
+      currency: this.country.getCurrencyCode(),
+      ...this.orders.destinationOf(payment),
+      journey: this.purchase.isMultiplePaymentFlow() ? 'multiple bill payment' : purchasesJourney(this.purchase),
+    };
+  }
+
+  private subjectOf(payment: Payment): Properties {
+    const { selectedAccountNumber: payment_account } = payment;
+    if (payment.paymentFlowName === 'factura') {
+      return { amount: payment.enteredAmount, currency: this.country.getCurrencyCode(), payment_account };
+    }
+    if (payment.paymentFlowName !== 'compras') return {};
+    const { price } = payment.packageInfo;
+    return {
+      amount: getAmountNumber(price?.formattedValue),
+      currency: this.country.getCurrencyForAmount(price?.value, price?.formattedValue),
+      payment_account,
+      product_label: payment.productLabel ?? null,
+    };
+  }
+
+  private journeyOf(frequency: Frequency): string {
+    if (this.purchase.isJourneyThirdPurchases()) return 'third_purchases';
+    return frequency === 'once' ? 'purchases' : 'recurrent purchases';
+  }
+}

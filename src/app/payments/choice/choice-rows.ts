@@ -1,0 +1,58 @@
+import type { LabelValueRow } from '@shared/label-value/label-value-row';
+import type { OrderDetails } from '@core/records/orders';
+import type { ChoiceFlow } from '@core/purchases/payment-start.service';
+import type { PackagePurchase, PaymentOf, TopUp } from '@core/purchases/payment';
+import { type DetailField, type DetailRowsService, includeRow } from '../order/detail-rows.service';
+
+/** The button by which another line gets the purchase. */
+export const CHANGE_NUMBER = 'thirdPartyRecharge';
+
+const billFields = [
+  'productType',
+  'period',
+  'validity',
+  'accountId',
+  'acountNumber',
+  'dueAmount',
+  'invoiceAmount',
+  'invoiceId',
+];
+const enrollmentFields = ['transactionType', 'accountNumber', 'accountToEnroll', 'invoiceAmount'];
+
+/** What is paid, for whom and how much. `details`: of a package or top-up. */
+export function choiceRows(
+  rows: DetailRowsService,
+  payment: PaymentOf<ChoiceFlow>,
+  details: OrderDetails | undefined,
+): LabelValueRow[] {
+  switch (payment.paymentFlowName) {
+    case 'factura':
+      return payment.purchaseOrderDetail ? rows.rowsOf(payment.purchaseOrderDetail, billFields) : [];
+    case 'autopayment':
+      return rows.rowsOf(payment.enrollmentDetail.data, enrollmentFields);
+    default:
+      return details?.data ? purchaseRows(rows, payment, details) : [];
+  }
+}
+
+function purchaseRows(
+  rows: DetailRowsService,
+  { thirdPartyNumber }: PackagePurchase | TopUp,
+  { data, config }: OrderDetails,
+): LabelValueRow[] {
+  const { fullDescription, changeMsisdn } = config?.actions ?? {};
+  const product: (DetailField | string)[] = [
+    { keyName: 'detail', canShowDataWithMoreOption: fullDescription?.show, moreButtonLabel: fullDescription?.label },
+    'validity',
+    { keyName: 'msisdn', thirdPartyAccountNumber: thirdPartyNumber },
+  ];
+  const all = rows.rowsOf(data, [...product, 'subtotalAmount', 'tax', 'amount', 'period']);
+  const lineEnd = rows.rowsOf(data, product).length;
+  const changeNumber = { label: changeMsisdn?.label, clickEventName: CHANGE_NUMBER, isChoosePaymentMethodButton: true };
+  return [
+    ...all.slice(0, lineEnd),
+    ...(changeMsisdn?.show ? [changeNumber] : []),
+    ...all.slice(lineEnd),
+    ...includeRow(data?.include, config?.imagePath),
+  ];
+}

@@ -1,0 +1,231 @@
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { CountryService } from '@core/accounts/country.service';
+import { failureText } from '@core/api/failure-text';
+import { BrowserService } from '@core/browser/browser.service';
+import { DataEventsService, type NumberChange } from '@core/events/data-events.service';
+import { HeaderService } from '@core/events/header.service';
+import { otherNumberHandOver } from '@core/purchases/hand-overs';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { PaymentMethodOption } from '@core/records/orders';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { SetPasswordService } from '@core/session/set-password.service';
+import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';
+import { TabsService } from '@core/tabs/tabs.service';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { getPaymentPageTitle } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { CommonLabelValueComponent, type LabelValueClick } from '@shared/label-value/common-label-value.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { PayOnceService } from '../order/pay-once.service';
+import { CHANGE_NUMBER } from './choice-rows';
+import { ChoiceReportsService } from './choice-reports.service';
+import { DeviceFingerprintComponent } from './device-fingerprint.component';
+import { MethodStepsService, type NextStep } from './method-steps.service';
+import { PaymentChoiceService } from './payment-choice.service';
+
+/** The first step of every payment: what is paid, and with what. */
+@Component({
+  selector: 'kelda-choose-payment-method',
+  templateUrl: './choose-payment-method.component.html',
+  styleUrl: './choose-payment-method.component.scss',
+  imports: [
+    AlertComponent,
+    CommonLabelValueComponent,
+    DeviceFingerprintComponent,
+    IonContent,
+    NavigateWebBackComponent,
+    TranslatePipe,
+  ],
+  providers: [PaymentChoiceService],
+})
+export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly alerts = inject(AlertsService);
+  private readonly browser = inject(BrowserService);
+  private readonly country = inject(CountryService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly header = inject(HeaderService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly once = inject(PayOnceService);
+  private readonly page = inject(PageService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly reports = inject(ChoiceReportsService);
+  private readonly router = inject(Router);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly setPassword = inject(SetPasswordService);
+  private readonly steps = inject(MethodStepsService);
+  private readonly tabs = inject(TabsService);
+  private readonly translate = inject(TranslateService);
+  protected readonly choice = inject(PaymentChoiceService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly alert = viewChild.required(AlertComponent);
+  private readonly isInView = signal(false);
+  private isChoosing = false;
+  /** What the banner's button does. */
+  private answerAlert?: () => Promise<void>;
+  /** This page, as the page for another number names it. */
+  private address?: string;
+
+  protected readonly fingerprint = signal<string | undefined>(undefined);
+  protected readonly enrollment = computed(() => {
+    const payment = this.choice.payment();
+    return payment?.paymentFlowName === 'autopayment' ? payment.enrollmentDetail.config : undefined;
+  });
+  protected readonly isEnrollment = computed(() => this.choice.payment()?.paymentFlowName === 'autopayment');
+  protected readonly title = computed(() =>
+    this.isEnrollment() ? 'BILLPAY.AUTOPAYMENTMETHOD_TITLE' : 'BILLPAY.PAYMENTMETHOD_TITLE',
+  );
+  protected readonly detailsTitle = computed(() => {
+    if (!this.isEnrollment()) {
+      const isPackage = this.choice.payment()?.paymentFlowName === 'compras';
+      return isPackage ? 'BILLPAY.PKG_PURCHASE_METHOD_DETAILS' : 'BILLPAY.PAYMENTMETHOD_DETAILS';
+    }
+    const title = this.enrollment()?.title;
+    return title?.show ? title.value : undefined;
+  });
+  /** A link from outside has no page before this one. */
+  protected readonly previousRoute = computed(() => {
+    const payment = this.choice.payment();
+    const isFromLink = payment?.paymentFlowName === 'compras' && payment.isRequestFromDeeplink;
+    return isFromLink ? `/${this.tabs.getTabRoute(0)}` : '';
+  });
+
+  constructor() {
+    effect(() => {
+      if (this.choice.payment()) untracked(() => void this.choice.load());
+    });
+    effect(() => {
+      // What was said of an earlier payment.
+      if (this.choice.start()) untracked(() => this.alert().hideAlert());
+    });
+    effect(() => {
+      const problem = this.isInView() && this.choice.problem();
+      if (problem) untracked(() => this.alert().show('error', problem));
+    });
+    this.dataEvents
+      .getDataEvent('phoneNoForRecharge')
+      .pipe(takeUntilDestroyed())
+      .subscribe((change) => {
+        if (change && 'phoneNo' in change && this.address && change.requestFrom === this.address) {
+          this.changeNumber(change);
+        }
+      });
+  }
+
+  ionViewWillEnter(): void {
+    const payment = this.choice.payment();
+    // After a reload, or on the way back from a payment that was made, there is nothing to choose for.
+    if (!payment || this.once.wasSent(payment)) {
+      void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
+      return;
+    }
+    this.isInView.set(true);
+    this.page.setPageTitle(getPaymentPageTitle(payment.paymentFlowName));
+    this.header.setHeaderProperties({
+      shouldShowBackButton: true,
+      titleHeader: this.title(),
+      showSimpleHeader: true,
+      isTranslationRequired: true,
+      hideSimpleHeaderForDesktop: true,
+      previousRoute: this.previousRoute(),
+    });
+  }
+
+  ionViewWillLeave(): void {
+    this.isInView.set(false);
+  }
+
+  protected async choosePayment(option: PaymentMethodOption): Promise<void> {
+    const payment = this.choice.payment();
+    if (!payment || this.isChoosing) return;
+    this.isChoosing = true;
+    this.alert().hideAlert();
+    paymentTypeForDeeplink.remove();
+    isAsyncPaymentFlow.remove();
+    this.purchase.isAutoPacksRecurrent.set(this.choice.renews());
+    this.purchase.setPaymentFlow(payment.paymentFlowName);
+    try {
+      const next = await this.steps.nextStep({ payment, option, details: this.choice.details() });
+      // Meanwhile the user may have gone back, or a link have brought another payment.
+      if (next && this.isInView() && this.choice.payment() === payment) await this.follow(next);
+    } catch (failure) {
+      this.alert().show('error', this.translate.instant(failureText(failure)));
+    } finally {
+      this.isChoosing = false;
+    }
+  }
+
+  protected buttonClick({ clickEventName }: LabelValueClick): void {
+    const flow = this.choice.payment()?.paymentFlowName;
+    if (clickEventName !== CHANGE_NUMBER || (flow !== 'compras' && flow !== 'recargas')) return;
+    this.alert().hideAlert();
+    this.address = this.router.url.split('?')[0];
+    const handOver = otherNumberHandOver.of({ selectedPaymentFlowName: flow, previousRoute: this.address });
+    void this.navigator.forward(this.routes.getRoutesPathFromCompras('modificar-numero'), handOver);
+  }
+
+  protected onAlertButton(): void {
+    void this.answerAlert?.();
+  }
+
+  private async follow(next: NextStep): Promise<void> {
+    if ('first' in next) return next.first === 'topUp' ? this.offerTopUp(next.text) : this.offerSignIn(next.text);
+    const flow = this.choice.payment()?.paymentFlowName;
+    if (!flow) return;
+    if (next.step === 'billPay') this.fingerprint.set(next.fingerprint);
+    await this.navigator.forward(this.routes.getPaymentRoute(flow, next.step), next.handOver);
+  }
+
+  private offerTopUp(text: string): void {
+    this.answerAlert = () => this.goToRecargas();
+    this.alert().show('warning', text, { primaryButton: { text: 'RECARGAR' } });
+  }
+
+  private async goToRecargas(): Promise<void> {
+    const link = this.choice.details()?.config?.actions?.rechargeMessage;
+    if (link?.type === 'link' && link.externalUrl) {
+      this.reports.topUpLinkOpened(link.externalUrl);
+      await this.browser.openBrowser(link.externalUrl, link.label ?? '', undefined, true);
+      return;
+    }
+    const isAlreadyOpen = true;
+    await this.routes.navigateToComprar(this.country.countryCode === 'CO' ? 'recargas' : 'recharges', isAlreadyOpen);
+    // On phones the purchases page lies beneath this one.
+    await this.navigator.backTo(this.routes.getStartRoute());
+  }
+
+  private offerSignIn(text: string): void {
+    this.answerAlert = async () => {
+      this.offerSignIn(text);
+      await this.askForSignOut();
+    };
+    this.alert().show('info', text, { closeButton: false, primaryButton: { text: 'INICIA SESIÓN' } });
+  }
+
+  private async askForSignOut(): Promise<void> {
+    const text = (key: string): string => this.translate.instant(`LOGOUT.${key}`);
+    const question = await this.alerts.presentCustomAlert(text('TITLE'), text('MESSAGE'), [
+      { text: text('CANCEL'), role: 'cancel' },
+      { text: text('OK'), role: 'confirm' },
+    ]);
+    if ((await question.onDidDismiss()).role !== 'confirm') return;
+    await this.loading.during('choose-payment-4', () => this.setPassword.navigateToSignUpForSetPassword());
+  }
+
+  private changeNumber({ phoneNo, msisdnResponse }: NumberChange): void {
+    this.choice.setReceiver(phoneNo);
+    const text = msisdnResponse.data?.result?.formattedValue;
+    if (text) this.alert().show('success', text);
+    this.dataEvents.setDataEvent('phoneNoForRecharge', null);
+  }
+}

@@ -1,0 +1,141 @@
+import { Injectable, computed, inject, linkedSignal, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { CountryService } from '@core/accounts/country.service';
+import { failureText } from '@core/api/failure-text';
+import { PaymentsApiService } from '@core/api/payments-api.service';
+import type { PackagePurchase, PaymentOf, TopUp } from '@core/purchases/payment';
+import { type ChoiceFlow, PaymentStartService } from '@core/purchases/payment-start.service';
+import type { OrderDetails } from '@core/records/orders';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { DetailRowsService } from '../order/detail-rows.service';
+import { choiceRows } from './choice-rows';
+import { ChoiceReportsService } from './choice-reports.service';
+import {
+  type Frequency,
+  type OfferedMethods,
+  frequenciesOf,
+  methodsOf,
+  noticeOf,
+  preselectedFrequency,
+} from './payment-methods-offered';
+
+type ChosenPayment = PaymentOf<ChoiceFlow>;
+
+/** What the back end said of one payment. */
+interface Answer {
+  payment: ChosenPayment;
+  details?: OrderDetails;
+  failure?: unknown;
+}
+
+const isPurchase = (payment: ChosenPayment): payment is PackagePurchase | TopUp =>
+  payment.paymentFlowName === 'compras' || payment.paymentFlowName === 'recargas';
+
+/**
+ * What is paid, and how it can be paid: all of it follows from the payment. So another start, or another line that
+ * gets the purchase, changes rows, prices and methods together. A page provides it.
+ */
+@Injectable()
+export class PaymentChoiceService {
+  private readonly api = inject(PaymentsApiService);
+  private readonly country = inject(CountryService);
+  private readonly payments = inject(PaymentStartService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly reports = inject(ChoiceReportsService);
+  private readonly rowsService = inject(DetailRowsService);
+  private readonly translate = inject(TranslateService);
+  private readonly flow: ChoiceFlow = inject(ActivatedRoute).snapshot.data['flow'];
+
+  readonly start = computed(() => this.payments.latest(this.flow));
+  readonly payment = linkedSignal<ChosenPayment | undefined>(() => this.start()?.payment);
+
+  private readonly lastAnswer = signal<Answer | undefined>(undefined);
+  /** One that belongs to another payment, or to another line, says nothing about this one. */
+  private readonly answer = computed(() => {
+    const answer = this.lastAnswer();
+    return answer?.payment === this.payment() ? answer : undefined;
+  });
+  readonly details = computed(() => this.answer()?.details);
+  readonly hasFailed = computed(() => this.answer()?.failure !== undefined);
+  readonly isLoading = computed(() => {
+    const payment = this.payment();
+    return payment !== undefined && isPurchase(payment) && !this.answer();
+  });
+
+  private readonly config = computed((): OfferedMethods | undefined => {
+    const payment = this.payment();
+    if (payment?.paymentFlowName === 'factura') return payment.purchaseOrderDetail && payment.config;
+    return payment?.paymentFlowName === 'autopayment' ? payment.enrollmentDetail.config : this.details()?.config;
+  });
+  readonly rows = computed(() => {
+    const payment = this.payment();
+    return payment ? choiceRows(this.rowsService, payment, this.details()) : [];
+  });
+  readonly frequencyQuestion = computed(() => {
+    const question = this.config()?.actions?.purchaseFrecuency;
+    return question?.show ? { ...question, options: frequenciesOf(this.config()) } : undefined;
+  });
+  readonly frequency = linkedSignal(() => preselectedFrequency(this.config()));
+  readonly renews = computed(() => this.frequency() === 'recurrent');
+  readonly methods = computed(() => methodsOf(this.config(), this.renews()));
+
+  /** Why there is nothing to choose, or what an enrolment was answered. */
+  readonly problem = computed((): string | undefined => {
+    const payment = this.payment();
+    if (this.hasFailed()) return this.translate.instant(failureText(this.answer()?.failure));
+    // What it costs is unknown then.
+    if (payment?.paymentFlowName === 'factura' && !payment.purchaseOrderDetail) {
+      return this.translate.instant(failureText(undefined));
+    }
+    if (payment?.paymentFlowName === 'autopayment' && payment.enrollmentDetail.error) {
+      return payment.enrollmentDetail.message;
+    }
+    return noticeOf(this.config());
+  });
+
+  /** Asks what a package or top-up costs; bills and enrolments bring that with them. */
+  async load(): Promise<void> {
+    const payment = this.payment();
+    if (!payment) return;
+    const isFromComponent = payment.paymentFlowName === 'compras' && payment.isFromWcComp;
+    this.purchase.wcPackagePurchaseJourney.set(isFromComponent ? payment.journey : undefined);
+    if (isPurchase(payment)) {
+      this.lastAnswer.set(undefined);
+      const answer = await this.ask(payment);
+      if (this.payment() !== payment) return;
+      this.lastAnswer.set(answer);
+      if (!answer.details) return;
+    }
+    if (payment.paymentFlowName !== 'autopayment') this.reports.infoLoaded(payment, this.frequency());
+    this.reportRenewal();
+  }
+
+  setFrequency(frequency: Frequency): void {
+    this.frequency.set(frequency);
+    this.reportRenewal();
+  }
+
+  /** Another line gets the purchase; the own one is no other. */
+  setReceiver(typedNumber: string): void {
+    const number = this.country.prependCountryCode(this.country.getCurrentPhoneNumber(typedNumber));
+    const payment = this.payment();
+    if (!payment || !isPurchase(payment)) return;
+    const isOwn = number === this.country.getDestinationAccountNumber(payment.selectedAccountNumber);
+    this.payment.set({ ...payment, thirdPartyNumber: isOwn ? undefined : number });
+  }
+
+  private async ask(payment: PackagePurchase | TopUp): Promise<Answer> {
+    try {
+      const details = await this.api.getOrderDetails(payment, this.start()?.selectedPaymentMethodName);
+      return { payment, details };
+    } catch (failure) {
+      return { payment, failure };
+    }
+  }
+
+  private reportRenewal(): void {
+    const payment = this.payment();
+    if (payment && this.renews()) this.reports.recurringSelected(payment, this.details());
+  }
+}
