@@ -1,0 +1,132 @@
+import type { BackendValue } from '@core/records/backend';
+import { factsOfMethod, paymentMethods } from '@core/purchases/payment-facts';
+import type { PaymentSummary } from '../order/summary.service';
+import { billsOf } from './summary-facts';
+
+export interface DetailRow {
+  label: string;
+  text: string;
+}
+export type DetailBlock = readonly DetailRow[];
+
+/** What the summary lists of a payment. */
+export interface SummaryDetails {
+  /** Shown at once, under the result. */
+  header: DetailBlock;
+  /** Side by side on a wide screen, else one below the other. */
+  columns: readonly (readonly DetailBlock[])[];
+  /** What was topped up, and the last digits of the card that paid it. */
+  amount?: string;
+  cardEnd?: string;
+}
+
+const orderFields = ['product', 'changed', 'orderId', 'productType', 'paymentMethod', 'frequency', 'payerAccount'];
+const transactionFields = ['detail', 'validity', 'targetMSISDN', 'price', 'orderId', 'fee'];
+
+export function detailsOf(summary: PaymentSummary): SummaryDetails {
+  const { payment, method, response, orderStatus } = summary;
+  const details = method && factsOfMethod(method).details;
+  if (details === 'balance') return { header: [], columns: purchaseColumns(summary) };
+  if (summary.isBarCode) {
+    const fields = [...transactionFields, 'paymentMethod', 'secretCode'];
+    return { header: [], columns: [[blockOf(response?.transactionDetails, fields)]] };
+  }
+  // Until it is paid, an order has nothing to list.
+  if (details !== 'order' || orderStatus !== 'success') return { header: [], columns: [] };
+  return payment.paymentFlowName === 'autopayment' ? enrollmentDetails(summary) : orderDetails(summary);
+}
+
+/** A row for each field that the back end shows. Of two with the same label the later one counts. */
+export function blockOf(source: unknown, fields: readonly string[], start: readonly DetailRow[] = []): DetailBlock {
+  const rows = new Map(start.map(({ label, text }) => [label, text]));
+  for (const field of fields) {
+    const { show, label = '', formattedValue } = valueOf(source, field) ?? {};
+    if (show && formattedValue !== undefined) rows.set(label, String(formattedValue));
+  }
+  return Array.from(rows, ([label, text]) => ({ label, text }));
+}
+
+function orderDetails({ payment, method, response }: PaymentSummary): SummaryDetails {
+  const { home, mobile } = billsOf(response);
+  const isWallet = method !== undefined && paymentMethods[method].group === 'wallet';
+  const card = blockOf(response, isWallet ? ['cardBrand'] : ['cardBrand', 'maskedAccountId']);
+  const transaction = blockOf(response, ['numberReference', 'numberAccess', 'transactionId']);
+  const bills = [
+    ...home.map((bill) => blockOf(bill, ['billingAccountId', 'amount'])),
+    ...mobile.map((bill) => blockOf(bill, ['msisdn', 'amount'])),
+  ];
+  const listed = (header: DetailBlock, paid: DetailBlock): SummaryDetails => ({
+    header,
+    columns: [
+      [paid, card],
+      [transaction, ...bills],
+    ],
+  });
+
+  switch (payment.paymentFlowName) {
+    case 'factura': {
+      const fields = [...(bills.length ? ['invoicesPayment'] : []), 'accountId', 'accountNumber', 'amount', 'changed'];
+      return listed(blockOf(response, fields), blockOf(response, [...fields, 'period', ...orderFields]));
+    }
+    case 'recargas': {
+      const kind = [{ label: 'Detalle:', text: 'Recarga' }];
+      return {
+        ...listed(
+          blockOf(response, ['accountNumber', 'amount']),
+          blockOf(response, ['accountId', 'accountNumber', 'amount', ...orderFields], kind),
+        ),
+        amount: valueOf(response, 'amount')?.formattedValue,
+        cardEnd: valueOf(response, 'maskedAccountId')?.formattedValue?.split(' ')[1],
+      };
+    }
+    default: {
+      const fields = isWallet
+        ? ['productType', 'accountId', 'accountNumber', 'validity', 'amount', 'changed', 'orderId', 'payerAccount']
+        : [
+            'product',
+            'productType',
+            'name',
+            'validity',
+            'accountId',
+            'accountNumber',
+            'amount',
+            'frequency',
+            'orderId',
+          ];
+      return listed([], blockOf(response, isWallet ? fields : [...fields, ...orderFields]));
+    }
+  }
+}
+
+function enrollmentDetails({ response }: PaymentSummary): SummaryDetails {
+  const { invoice, enrollment } = (response?.['data'] ?? {}) as Record<string, unknown>;
+  const bill = blockOf(invoice, ['accountNumber', 'accountToEnroll', 'invoiceAmount', 'transactionType']);
+  const card = blockOf(enrollment, ['cardType', 'maskedCreditCardNumber', 'expirationDate']);
+  const customer = blockOf(enrollment, ['customerName', 'email', 'enrollmentId']);
+  return { header: [], columns: [[bill, card], [customer]] };
+}
+
+/** Of what was bought at once, from the balance, as a loan or with the bill. */
+function purchaseColumns(summary: PaymentSummary): DetailBlock[][] {
+  const { response, isBarCode } = summary;
+  const fields = isBarCode ? [...transactionFields, 'paymentMethod', 'secretCode'] : transactionFields;
+  const source = response?.['paymentMethod'] ? response : response?.transactionDetails;
+  const told = blockOf(source, ['paymentMethod']);
+  return [[blockOf(response?.transactionDetails, fields)], [told.length ? told : meansOf(summary)]];
+}
+
+/** How it was paid, where the back end doesn't say so. */
+function meansOf({ payment, method, option }: PaymentSummary): DetailBlock {
+  const isLent = payment.paymentFlowName !== 'recargas' && option?.description?.validForPurchase === false;
+  const means: Partial<Record<NonNullable<PaymentSummary['method']>, string>> = {
+    coreBalance: 'Saldo',
+    invoiceCharge: 'Cargo a Factura',
+    ...(isLent && { Loan_Balance: 'Norvo te presta', Loan_Packets: 'Norvo te presta' }),
+  };
+  const text = method && means[method];
+  return text ? [{ label: 'Método de pago:', text }] : [];
+}
+
+function valueOf(source: unknown, field: string): BackendValue | undefined {
+  return (source as Record<string, BackendValue | undefined> | null | undefined)?.[field];
+}

@@ -1,0 +1,27 @@
+import { Component, input } from '@angular/core';
+import type { DetailBlock } from './detail-blocks';
+
+/** Longer values have a line of their own on a narrow screen. */
+const SHORT = 100;
+
+/** One block of details. */
+@Component({
+  selector: 'kelda-payment-summary-info',
+  template: `
+    <dl>
+      @for (row of data(); track row.label) {
+        <div [class.long]="row.text.length > short">
+          <dt [id]="'key' + titleId() + $index">{{ row.label }}</dt>
+          <dd [id]="'value' + titleId() + $index">{{ row.text }}</dd>
+        </div>
+      }
+    </dl>
+  `,
+  styleUrl: './payment-summary-info.component.scss',
+})
+export class PaymentSummaryInfoComponent {
+  readonly data = input.required<DetailBlock>();
+  readonly titleId = input.required<string>();
+
+  protected readonly short = SHORT;
+}

@@ -1,0 +1,161 @@
+import { Component, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { takeUntil, timer } from 'rxjs';
+import { HeaderService } from '@core/events/header.service';
+import { MenuService } from '@core/session/menu.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { SessionState } from '@core/session/session-state';
+import { currentUser, lastSelectedPaymentMethod, paymentTypeForDeeplink } from '@core/storage/stored-keys';
+import { BackButtonService } from '@core/ui/back-button.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { getPaymentPageTitle } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { handedOver } from '../order/handed-over';
+import { type PaymentSummary, summaryHandOver } from '../order/summary.service';
+import { type DetailBlock, blockOf, detailsOf } from './detail-blocks';
+import { PaymentSummaryInfoComponent } from './payment-summary-info.component';
+import { resultTexts } from './result-texts';
+import { ReturnToTabsService } from './return-to-tabs.service';
+import { actionsOf } from './summary-facts';
+import { SummaryReportsService } from './summary-reports.service';
+
+const icons = {
+  success: 'assets/icon/ok.png',
+  warning: 'assets/imgs/warning.svg',
+  failed: 'assets/imgs/failure.svg',
+} as const;
+
+/** Where every payment ends: what became of the money, what was paid, and the way back. */
+@Component({
+  selector: 'kelda-payment-summary',
+  imports: [IonButton, IonContent, PaymentSummaryInfoComponent, TranslatePipe],
+  templateUrl: './payment-summary.component.html',
+  styleUrl: './payment-summary.component.scss',
+})
+export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
+  private readonly backButton = inject(BackButtonService);
+  private readonly header = inject(HeaderService);
+  private readonly layout = inject(LayoutService);
+  private readonly menu = inject(MenuService);
+  private readonly page = inject(PageService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly reports = inject(SummaryReportsService);
+  private readonly returnToTabs = inject(ReturnToTabsService);
+
+  protected readonly summary = handedOver(summaryHandOver);
+  protected readonly shown = this.summary && contentOf(this.summary, this.purchase.isAutoPacksRecurrent());
+  protected readonly isDesktop = this.layout.isDesktop;
+  /** The details are unfolded; a wide screen always shows them. */
+  protected readonly isReadMore = signal(this.summary?.payment.paymentFlowName !== 'factura');
+  protected readonly isLeaving = signal(false);
+  protected readonly columns = computed(() => withIds(this.shown?.columns ?? [], this.isDesktop()));
+  private readonly result = viewChild<ElementRef<HTMLElement>>('result');
+
+  constructor() {
+    if (!this.summary) return;
+    setLastSelectedPaymentMethod(this.summary);
+    paymentTypeForDeeplink.remove();
+    this.reports.report(this.summary);
+    if (this.layout.isPlatformBrowser()) {
+      timer(1000)
+        .pipe(takeUntilDestroyed())
+        .subscribe(() => window.KAMPYLE_ONSITE_SDK?.updatePageView?.());
+    }
+    this.setTimerForSignOut(this.summary);
+  }
+
+  ionViewWillEnter(): void {
+    if (!this.summary) return;
+    this.page.setPageTitle(getPaymentPageTitle(this.summary.payment.paymentFlowName));
+    this.header.setHeaderProperties({
+      shouldShowBackButton: false,
+      titleHeader: '',
+      showSimpleHeader: true,
+      hideSimpleHeaderForDesktop: true,
+    });
+  }
+
+  ionViewDidEnter(): void {
+    // So that a screen reader begins with what became of the money.
+    this.result()?.nativeElement.focus({ preventScroll: true });
+  }
+
+  ionViewWillLeave(): void {
+    this.purchase.isOneClickPaymentMethodName.set(undefined);
+    this.purchase.isOneClickPaymentSelected.set(false);
+    this.purchase.isPaymentTransactionDone.set(false);
+    this.backButton.unsubscribeAndroidBackPrevent();
+  }
+
+  protected async redirectToFactura(summary: PaymentSummary): Promise<void> {
+    if (this.isLeaving()) return;
+    this.isLeaving.set(true);
+    try {
+      await this.returnToTabs.redirectToFactura(summary);
+    } finally {
+      this.isLeaving.set(false);
+    }
+  }
+
+  protected signOutAfterPayment(): void {
+    void this.menu.doAuth0Logout();
+  }
+
+  /** The back end may end the session some time after the payment, wherever the user is by then. */
+  private setTimerForSignOut(summary: PaymentSummary): void {
+    const { show, timerDuration } = actionsOf(summary).signout ?? {};
+    const seconds = Number.parseInt(String(timerDuration?.value), 10);
+    if (!show || !timerDuration?.show || !(seconds >= 0)) return;
+    timer(seconds * 1000)
+      .pipe(takeUntil(inject(SessionState).ended))
+      .subscribe(() => void this.menu.doAuth0Logout());
+  }
+}
+
+function contentOf(summary: PaymentSummary, isRenewal: boolean) {
+  const { orderStatus, response, selectedCard, payment } = summary;
+  const { header, columns, ...topUp } = detailsOf(summary);
+  const email = selectedCard?.email || currentUser.get();
+  const { signout, home, submit } = actionsOf(summary);
+  const isEnrollment = payment.paymentFlowName === 'autopayment';
+  const back = isEnrollment ? submit : home;
+  const hasDetails = orderStatus === 'success' && !response?.['subscriptionDeleted'];
+  const nextPayment = isRenewal ? blockOf(response, ['nextPayment']) : [];
+  return {
+    icon: icons[orderStatus],
+    ...resultTexts(summary, topUp, email),
+    header: hasDetails ? [...header, ...nextPayment] : [],
+    columns: hasDetails ? columns.filter((blocks) => blocks.some((block) => block.length)) : [],
+    signsOut: !isEnrollment && signout?.show === true,
+    signOutLabel: signout?.label || 'SUMMARY.SIGNOUT',
+    backLabel: (back?.show && back.label) || 'SUMMARY.BACKTOTOP',
+  };
+}
+
+/** The blocks that have rows. Their ids tell their place in the layout. */
+function withIds(columns: readonly (readonly DetailBlock[])[], isDesktop: boolean) {
+  let position = 0;
+  return columns.map((blocks, column) =>
+    blocks
+      .map((data, row) => ({ data, titleId: isDesktop ? desktopId(column, row) : `title0${position++}` }))
+      .filter(({ data }) => data.length > 0),
+  );
+}
+
+/** The list of bills follows the block on the right. */
+function desktopId(column: number, row: number): string {
+  if (column === 0) return `title${row}`;
+  return row === 0 ? 'title2' : `title2${row - 1}`;
+}
+
+/** How the user last paid with success is offered first the next time. */
+function setLastSelectedPaymentMethod({ payment, method, orderStatus, isAsyncNequiNative }: PaymentSummary): void {
+  if (!['compras', 'recargas', 'factura'].includes(payment.paymentFlowName)) return;
+  const canBeOffered =
+    method === 'creditCard' || method === 'Async_Bancolombia' || (method === 'Async_Nequi' && isAsyncNequiNative);
+  lastSelectedPaymentMethod.set(canBeOffered && orderStatus === 'success' ? method : undefined);
+}

@@ -1,0 +1,95 @@
+import { paymentFlows } from '@core/purchases/payment-facts';
+import type { PaymentSummary } from '../order/summary.service';
+import type { SummaryDetails } from './detail-blocks';
+
+/** Words that stand one after the other: translation keys, and texts that are shown as they are. */
+export interface ResultText {
+  id: string;
+  words: readonly string[];
+}
+
+export interface ResultTexts {
+  title: ResultText;
+  texts: readonly ResultText[];
+}
+
+/** What became of the money, in the back end's words or, where it has none, in those of the flow. */
+export function resultTexts(
+  summary: PaymentSummary,
+  { amount, cardEnd }: Pick<SummaryDetails, 'amount' | 'cardEnd'> = {},
+  email = '',
+): ResultTexts {
+  const { orderStatus, payment, method, response } = summary;
+  const flow = paymentFlows[payment.paymentFlowName].texts;
+  const told = toldTexts(summary);
+  const texts = ([titleId, title]: [string, string], [textId, text]: [string, string]): ResultTexts => ({
+    title: { id: titleId, words: [title] },
+    texts: text ? [{ id: textId, words: [text] }] : [],
+  });
+
+  if (orderStatus === 'success' && response?.['subscriptionDeleted']) {
+    const { titleMessage, description } = response;
+    return texts(['titleMessage', textOf(titleMessage)], ['responseDescription', textOf(description)]);
+  }
+  if (method === 'Async_Nequi' && orderStatus !== 'failed') {
+    // Its own app knows how the payment stands.
+    const ids =
+      orderStatus === 'success' ? ['primaryTitle', 'secondaryFailedWarningMsg'] : ['orderStatus', 'orderStatusDetails'];
+    return texts([ids[0], ''], [ids[1], 'SUMMARY.ASYNCNEQUISECONDARYWARNINGTITLE']);
+  }
+  if (orderStatus !== 'success') {
+    const isBalance = method === 'coreBalance';
+    const [title, text] =
+      isBalance && orderStatus === 'failed'
+        ? [paymentFlows.compras.texts.failed[0], flow.failed[1]]
+        : flow[orderStatus];
+    const ids = isBalance
+      ? ['resultLabelPrimaryFailTitle1', 'responseErrorResultValue']
+      : ['orderStatus', 'orderStatusDetails'];
+    return texts([ids[0], told.title || title], [ids[1], told.text || text]);
+  }
+  const title = told.title || flow.success;
+  if (payment.paymentFlowName === 'autopayment') {
+    return texts(['primarySuccessTitle3', title], ['secondarySuccessTitle3', told.text]);
+  }
+  if (told.text || !told.isSwitchedOff) {
+    return texts(['primaryTitle', title], ['secondaryFailedWarningMsg', told.text]);
+  }
+  return { title: { id: 'primaryTitle', words: [title] }, texts: confirmation(summary, { amount, cardEnd }, email) };
+}
+
+/** What the back end says of the payment. A success may have its texts switched off; anything else is told. */
+function toldTexts({ orderStatus, response }: PaymentSummary) {
+  const { message, config, result } = response ?? {};
+  if (orderStatus === 'failed' && textOf(message)) return { title: textOf(message), text: '' };
+  const words = config?.message ?? config?.description;
+  if (words) return { title: textOf(words.title), text: textOf(words.body) };
+  const reason = orderStatus === 'failed' ? textOf(response?.['error']) : '';
+  const isHidden = orderStatus === 'success' && result?.show === false;
+  return {
+    title: isHidden ? '' : textOf(result?.label),
+    text: isHidden ? '' : reason || textOf(result?.formattedValue),
+    isSwitchedOff: isHidden && !result?.formattedValue,
+  };
+}
+
+function confirmation(
+  { payment }: PaymentSummary,
+  { amount, cardEnd }: Pick<SummaryDetails, 'amount' | 'cardEnd'>,
+  email: string,
+): ResultText[] {
+  if (payment.paymentFlowName === 'factura') {
+    const words = ['SUMMARY.SECONDARYSUCCESSPAGARTITLE', ':', email];
+    return email ? [{ id: 'secondarySuccessPagarTitleEmail', words }] : [];
+  }
+  if (payment.paymentFlowName !== 'recargas') {
+    return [{ id: 'secondarySuccessTitle', words: ['SUMMARY.SECONDARYSUCCESSTITLE'] }];
+  }
+  if (!amount) return [];
+  return [
+    { id: 'secondarySuccessTitle1', words: ['SUMMARY.SECONDARYSUCCESSTITLE1', amount] },
+    ...(cardEnd ? [{ id: 'secondarySuccessTitle2', words: ['SUMMARY.SECONDARYSUCCESSTITLE2', cardEnd] }] : []),
+  ];
+}
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');

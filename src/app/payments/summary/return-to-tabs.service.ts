@@ -1,0 +1,136 @@
+import { Injectable, inject } from '@angular/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { SurveyService } from '@core/analytics/survey.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { CardProcessorService } from '@core/browser/card-processor.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { EventsService } from '@core/events/events.service';
+import { BalanceComponents, ComponentName, ConsumptionComponents } from '@core/names/components';
+import { RouteNames } from '@core/names/routes';
+import { DataService } from '@core/session/data.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { TokensService } from '@core/session/tokens.service';
+import { WidgetRegistryService } from '@core/session/widget-registry.service';
+import { OffersRefreshService } from '@core/tabs/offers-refresh.service';
+import { TabsService } from '@core/tabs/tabs.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import type { PaymentSummary } from '../order/summary.service';
+import { RefreshTabsComponentsService } from './refresh-tabs-components.service';
+import { actionsOf, mayBePaid } from './summary-facts';
+
+/** Leads from the summary back to the account's tabs, and has them show what the payment changed. */
+@Injectable({ providedIn: 'root' })
+export class ReturnToTabsService {
+  private readonly accounts = inject(AccountsService);
+  private readonly browser = inject(BrowserService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly dataService = inject(DataService);
+  private readonly events = inject(EventsService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly offers = inject(OffersRefreshService);
+  private readonly processor = inject(CardProcessorService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly registry = inject(WidgetRegistryService);
+  private readonly survey = inject(SurveyService);
+  private readonly tabs = inject(TabsService);
+  private readonly tokens = inject(TokensService);
+  private readonly widgets = inject(RefreshTabsComponentsService);
+
+  async redirectToFactura(summary: PaymentSummary): Promise<void> {
+    this.purchase.isOneClickPaymentSelected.set(false);
+    this.events.publish('hide_alert_component');
+    if (this.hasNewCard(summary)) this.dataEvents.setDataEvent('add_card', 'add_card');
+
+    const isPackage = summary.payment.paymentFlowName === 'compras';
+    const index = isPackage ? this.tabAfterPackage(summary) : this.tabAfterPayment(summary);
+    const { pageType } = this.tabs.currentTab()[index] ?? {};
+    // That tab loads anew as a whole.
+    const reloaded = isPackage && pageType ? this.tabs.getComponentNamesByPageType(pageType) : [];
+    if (isPackage && pageType) this.dataEvents.setDataEvent('call_tab_apis', pageType);
+
+    await this.loading.during('summary-1', () => {
+      this.tabs.selectedTabRoute.set(this.tabs.getTabRoute(index));
+      this.dataService.isModalPopUpOpen.set(false);
+      return this.navigator.backTo(this.tabs.pathUnderTab());
+    });
+    this.purchase.isJourneyThirdPurchases.set(false);
+    if (isSettled(summary)) this.updateBalance(summary, reloaded);
+    this.survey.setMedaliaFormData();
+    this.purchase.resetAutoPackRecurrentData();
+  }
+
+  /** A package may name the tab on which it is found, or a page outside the app. */
+  private tabAfterPackage(summary: PaymentSummary): number {
+    const { type, externalUrl, setupFavorite, tabClass } = actionsOf(summary).home ?? {};
+    if (type === 'link' && externalUrl) void this.browser.openBrowser(externalUrl, '', '_system');
+    if (type !== 'button') return 0;
+    return Math.max(0, this.tabs.getTabIndex(setupFavorite ? RouteNames.mobileTab3 : (tabClass ?? '')));
+  }
+
+  private tabAfterPayment(summary: PaymentSummary): number {
+    const { label, setupFavorite } = actionsOf(summary).home ?? {};
+    const component = this.purchase.isAutoPacksRecurrent()
+      ? ComponentName.AutopacksComp
+      : label && setupFavorite
+        ? ComponentName.FavNumberComp
+        : '';
+    return Math.max(0, this.tabs.getTabIndexBasedOnComponentName(component));
+  }
+
+  private updateBalance(summary: PaymentSummary, reloaded: readonly string[]): void {
+    const { payment, orderStatus, facturaEnableEnrollment, response } = summary;
+    if (!mayBePaid(summary)) return;
+    const isRenewal = this.purchase.isAutoPacksRecurrent();
+    const flow = payment.paymentFlowName;
+    const isEnrolled = orderStatus === 'success' && (flow === 'autopayment' || facturaEnableEnrollment);
+    if (isEnrolled) {
+      // The title of a paid bill says nothing of the enrolment; the tab has a text of its own.
+      const told = response?.config?.message ?? response?.config?.description;
+      const message = (flow === 'autopayment' && told?.title) || '';
+      this.dataEvents.setDataEvent('add_card_for_auto_payment', { type: 'add_card_for_auto_payment', message });
+    }
+    if (flow === 'factura') {
+      this.widgets.refreshByComponentName('update_billing_card', [
+        ComponentName.BillingCardComp,
+        ComponentName.AccountSatementComp,
+      ]);
+    } else if (flow !== 'autopayment') {
+      this.registry.resetUpdateCallArray();
+      const names = changedWidgets(Boolean(actionsOf(summary).home?.setupFavorite), isRenewal);
+      this.widgets.refreshByComponentName(
+        'update_cards_data',
+        names.filter((name) => !reloaded.includes(name)),
+      );
+    }
+    this.updateAvaiableOffers();
+  }
+
+  private updateAvaiableOffers(): void {
+    if (!this.accounts.featureAll(['prepaid', 'postpaid', 'hybrid'])) return;
+    this.purchase.thirdPartyPaymentNumber.set(undefined);
+    this.offers.stopAvailableOfferLoop();
+    this.events.publish('refresh_compras_tab', true);
+  }
+
+  private hasNewCard(summary: PaymentSummary): boolean {
+    const { method, payment, selectedCard } = summary;
+    const isRegistered = this.processor.banCardPayWithNewCardSuccessMsg();
+    this.processor.banCardPayWithNewCardSuccessMsg.set(false);
+    if (isRegistered && method === 'bancard' && payment.paymentFlowName !== 'autopayment') return true;
+    return Boolean(selectedCard?.createPaymentToken) && !this.tokens.isHEOTPUserLoggedIn() && mayBePaid(summary);
+  }
+}
+
+/** What other methods changed is not known before their own pages have told. */
+function isSettled({ method, isAsyncNequiNative }: PaymentSummary): boolean {
+  if (!method?.includes('Async')) return true;
+  return method === 'Async_Daviplata' || method === 'Async_Bancolombia' || isAsyncNequiNative === true;
+}
+
+function changedWidgets(isForFavorites: boolean, isRenewal: boolean): ComponentName[] {
+  if (isForFavorites) return [ComponentName.FavNumberComp, ...ConsumptionComponents, ...BalanceComponents];
+  if (isRenewal) return [ComponentName.AutopacksComp, ...ConsumptionComponents];
+  return [ComponentName.ActiveSubscriptionComp, ...ConsumptionComponents, ...BalanceComponents];
+}
