@@ -45,3 +45,8 @@ export function tabPlaceOf(path: string): (TabPlace & { isTabItself: boolean }) 
   if (root !== RouteNames.mobileTabs && root !== RouteNames.homeTabs) return undefined;
   return tab && tab !== RouteNames.modalPopup ? { root, tab, isTabItself: !below.length } : undefined;
 }
+
+/** Whether an address leads to the purchases page over the tabs, or below it. */
+export function isOverTabs(path: string): boolean {
+  return path.split('/')[2] === RouteNames.modalPopup;
+}

@@ -11,7 +11,7 @@ import { decodedPath } from '@core/names/routes';
 import { DataService } from '@core/session/data.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { TabsService } from '@core/tabs/tabs.service';
-import { type TabPlace, tabPages, tabPlaceOf } from './tab-pages';
+import { type TabPlace, isOverTabs, tabPages, tabPlaceOf } from './tab-pages';
 
 /** Milliseconds. Who only passes through a tab has not seen it. */
 const VIEW_DELAY = 500;
@@ -64,6 +64,7 @@ export class TabVisits {
       this.tabs.selectedTabRoute.set(`${open.root}/${open.tab}`);
       this.tabs.selectedTab.set(open.tab);
     });
+    effect(() => this.data.isModalPopUpOpen.set(isOverTabs(this.path())));
     effect(() => {
       if (this.shownTab()) {
         this.header.setHeaderProperties({ shouldShowBackButton: false });

@@ -15,6 +15,8 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { TabheaderComponent } from '@shared/account-header/tabheader.component';
 import { WebIframeComponent, type WebViewData } from '@shared/web-iframe/web-iframe.component';
+import { ModalPopupHeaderComponent } from '../purchases/modal-popup-header.component';
+import { PurchasesTabService } from '../purchases/purchases-tab.service';
 import { TabBarComponent } from './tab-bar/tab-bar.component';
 import { TabChangeService } from './tab-change.service';
 import { TabVisits } from './tab-visits.service';
@@ -25,7 +27,7 @@ import { TabsRestoreService } from './tabs-restore.service';
   selector: 'kelda-tabs',
   templateUrl: './tabs.component.html',
   styleUrl: './tabs.component.scss',
-  imports: [IonRouterOutlet, TabBarComponent, TabheaderComponent, WebIframeComponent],
+  imports: [IonRouterOutlet, ModalPopupHeaderComponent, TabBarComponent, TabheaderComponent, WebIframeComponent],
 })
 export class TabsComponent {
   private readonly accounts = inject(AccountsService);
@@ -34,6 +36,7 @@ export class TabsComponent {
   private readonly layout = inject(LayoutService);
   private readonly navigation = inject(NavController);
   private readonly paymentRoutes = inject(PaymentRoutesService);
+  private readonly purchases = inject(PurchasesTabService);
   private readonly tabChange = inject(TabChangeService);
   private readonly tabsService = inject(TabsService);
   private readonly visits = inject(TabVisits);
@@ -89,11 +92,13 @@ export class TabsComponent {
       .subscribe(() => this.webView.set(undefined));
   }
 
-  protected selectTab({ pageType }: TemplateTab): void {
-    this.tabChange.tabChange(pageType);
-    const address = `/${this.accounts.getAccountTypeRoute()}/${pageType}`;
-    if (this.isDesktop()) void this.navigation.navigateRoot(address, { animated: false });
-    else void this.navigation.navigateForward(address, { animated: false });
+  protected selectTab(tab: TemplateTab): void {
+    this.tabChange.tabChange(tab.pageType);
+    const address = `/${this.accounts.getAccountTypeRoute()}/${tab.pageType}`;
+    if (!this.purchases.opensOverTabs(tab)) {
+      if (this.isDesktop()) void this.navigation.navigateRoot(address, { animated: false });
+      else void this.navigation.navigateForward(address, { animated: false });
+    }
     this.engagement.getUnviewedCardCount();
   }
 

@@ -1,5 +1,6 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
+import { PurchasesModalRoutes } from '../purchases/purchases.routes';
 import { provideWidgets } from '../widgets';
 import { MorePageComponent } from './more-page/more-page.component';
 import { TabChildRoutes } from './tab-child-routes';
@@ -26,7 +27,8 @@ function tabsUnder(root: TabsRoot): Routes[number] {
     path: RouteNames.mobileHomeTab5,
     children: [{ path: '', component: MorePageComponent }, ...TabChildRoutes],
   };
+  const purchases = { path: RouteNames.modalPopup, children: PurchasesModalRoutes };
   // Which tab comes first is known when an account is opened.
   const noTab = { path: '', pathMatch: 'full', redirectTo: `/${RouteNames.dashboard}` } as const;
-  return { path: root, children: [noTab, ...pages, more] };
+  return { path: root, children: [noTab, ...pages, more, purchases] };
 }

@@ -1,0 +1,71 @@
+import { Component, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { BackNavigationRules } from '@core/names/flow-pages';
+import { decodedPath } from '@core/names/routes';
+import { AppStorageService } from '@core/storage/app-storage.service';
+import { browserHistory, isDeeplinkForCompras } from '@core/storage/stored-keys';
+import { TabsService } from '@core/tabs/tabs.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { TabChangeService } from '../tabs/tab-change.service';
+
+/** Stands in place of the account's header while the purchases lie over the tabs. */
+@Component({
+  selector: 'kelda-modal-popup-header',
+  imports: [TranslatePipe],
+  templateUrl: './modal-popup-header.component.html',
+  styleUrl: './modal-popup-header.component.scss',
+})
+export class ModalPopupHeaderComponent {
+  private readonly accounts = inject(AccountsService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly layout = inject(LayoutService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly storage = inject(AppStorageService);
+  private readonly tabChange = inject(TabChangeService);
+  private readonly tabs = inject(TabsService);
+
+  protected readonly coreBalance = toSignal(
+    this.dataEvents.getDataEvent('coreBalanceData').pipe(map((balance) => balance || '--')),
+  );
+  protected readonly isClosing = signal(false);
+
+  protected hasBalance(): boolean {
+    return ['prepaid', 'hybrid'].includes(this.accounts.acountTypeForWebviews());
+  }
+
+  protected async navigateBack(): Promise<void> {
+    if (this.isClosing()) return;
+    this.isClosing.set(true);
+    const page = this.pageBeneath();
+    this.tabChange.tabChange(page.split('/')[2] ?? '');
+    this.dataEvents.setDataEvent('resetComprar', true);
+    void this.storage.removeFromStorage('setActiveFloatingTab');
+    try {
+      await this.navigator.backTo(page);
+    } finally {
+      this.isClosing.set(false);
+    }
+  }
+
+  /** Where the user came from. After a link from outside, or a payment, it is the first tab. */
+  private pageBeneath(): string {
+    const firstTab = `/${this.tabs.getTabRoute(0)}`;
+    if (!this.layout.isPlatformBrowser() && isDeeplinkForCompras.get() === 'true') {
+      isDeeplinkForCompras.remove();
+      return firstTab;
+    }
+    const before = browserHistory.get()?.at(-2)?.url;
+    return before && this.canReturnTo(decodedPath(before)) ? before : firstTab;
+  }
+
+  private canReturnTo(path: string): boolean {
+    const otherRoot = this.accounts.getAccountTypeRoute() === 'movil' ? 'residencial' : 'movil';
+    const steps = BackNavigationRules['/movil/compras'];
+    return !path.startsWith(`/${otherRoot}/`) && !steps.some((step) => path.includes(step));
+  }
+}

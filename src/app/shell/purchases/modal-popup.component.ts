@@ -1,0 +1,51 @@
+import { Component, inject } from '@angular/core';
+import { Title } from '@angular/platform-browser';
+import type { ViewWillEnter } from '@ionic/angular/common';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { CountryService } from '@core/accounts/country.service';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { ConsumptionApiService } from '@core/api/consumption-api.service';
+import { answerOf } from '@core/api/kelda-api.service';
+import { HeaderService } from '@core/events/header.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { TabPageComponent } from '../tabs/tab-page/tab-page.component';
+
+/** The purchases of a line on phones: the widgets of its purchases tab, with the whole screen to themselves. */
+@Component({
+  selector: 'kelda-modal-popup',
+  imports: [TabPageComponent],
+  template: '<kelda-tab-page />',
+  styles: `
+    kelda-tab-page {
+      display: contents;
+    }
+  `,
+})
+export class ModalPopupComponent implements ViewWillEnter {
+  private readonly accounts = inject(AccountsService);
+  private readonly api = inject(ConsumptionApiService);
+  private readonly country = inject(CountryService);
+  private readonly header = inject(HeaderService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly title = inject(Title);
+  private readonly tracking = inject(TrackingService);
+
+  ionViewWillEnter(): void {
+    this.header.setHeaderProperties({ shouldShowBackButton: false, showModalPopupHeader: true });
+    this.title.setTitle(PageTitles.mobileTab4);
+    this.tracking.productListViewSegment();
+    // Steps of a purchase lead back here: only one that was paid has changed the balance.
+    if (this.purchase.firstTimeFlagForCompras() || this.purchase.isPaymentTransactionDone()) void this.loadBalance();
+  }
+
+  /** The header shows it. Without an answer it keeps what it has. */
+  private async loadBalance(): Promise<void> {
+    this.purchase.firstTimeFlagForCompras.set(false);
+    if (!['prepaid', 'hybrid'].includes(this.accounts.acountTypeForWebviews())) return;
+    const balance = this.country.isCurrentCountry()
+      ? answerOf(this.api.getCoreBlanceForUnaraCountry(true))
+      : this.api.getHybridAccountBalance();
+    await balance.catch(() => undefined);
+  }
+}

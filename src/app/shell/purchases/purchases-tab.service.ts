@@ -1,0 +1,34 @@
+import { Injectable, inject } from '@angular/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { TemplateTab } from '@core/records/account';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { AppStorageService } from '@core/storage/app-storage.service';
+import { LayoutService } from '@core/ui/layout.service';
+
+/** Who chooses the purchases tab of a line begins anew: with the first section, and for the line itself. */
+@Injectable({ providedIn: 'root' })
+export class PurchasesTabService {
+  private readonly accounts = inject(AccountsService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly isDesktop = inject(LayoutService).isDesktop;
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly storage = inject(AppStorageService);
+
+  /** True when it opened the purchases over the tabs, as on phones; else the tab itself is still to be opened. */
+  opensOverTabs({ displayLabel }: TemplateTab): boolean {
+    const isLine = this.accounts.selectedAccountType() === 'mobile';
+    if (displayLabel !== 'Compras' || !isLine || !this.accounts.enablePrepaid()) return false;
+    this.purchase.callFavoriteNumbersFlag.set(false);
+    void this.storage.removeFromStorage('phoneNoForRecharge');
+    if (!this.isDesktop()) {
+      void this.routes.navigateToComprar('firstTab');
+      return true;
+    }
+    this.dataEvents.setDataEvent('setActiveFloatingTab', 'firstTab');
+    void this.storage.setIntoStorage('setActiveFloatingTab', 'firstTab');
+    return false;
+  }
+}

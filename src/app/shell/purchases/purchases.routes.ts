@@ -1,0 +1,31 @@
+import type { Routes } from '@angular/router';
+import { type PaymentStep, type SteppedFlow, paymentStepRoute, stepsOfFlow } from '@core/names/payment-steps';
+import { RouteNames } from '@core/names/routes';
+import { TabChildRoutes } from '../tabs/tab-child-routes';
+import { tabPages } from '../tabs/tab-pages';
+import { ModalPopupComponent } from './modal-popup.component';
+
+/** Bills are paid below their tab: of their steps, only those to which a purchase can lead are here, too. */
+const stepsHere: Partial<Record<SteppedFlow, readonly PaymentStep[]>> = {
+  compras: stepsOfFlow.compras,
+  recargas: stepsOfFlow.recargas,
+  factura: stepsOfFlow.factura.filter((step) => !['choosePayment', 'billPay', 'summary'].includes(step)),
+  autopayment: ['he_login'],
+};
+
+export const pagesBelowPurchases: ReadonlySet<string | undefined> = new Set([
+  ...Object.entries(stepsHere).flatMap(([flow, steps]) =>
+    steps.map((step) => paymentStepRoute(flow as SteppedFlow, step)),
+  ),
+  `${paymentStepRoute('compras', 'verifyDetail')}/${RouteNames.masterDetail}`,
+  RouteNames.summary,
+  RouteNames.thirdParty,
+  RouteNames.multiple_account_payment_details,
+  RouteNames.network_quality_details,
+]);
+
+/** The purchases page, which on phones lies over the tabs, and what opens from it. */
+export const PurchasesModalRoutes: Routes = [
+  { path: '', component: ModalPopupComponent, data: { page: tabPages.movil['compras'] } },
+  ...TabChildRoutes.filter(({ path }) => pagesBelowPurchases.has(path)),
+];
