@@ -1,3 +1,8 @@
 import type { WidgetTable } from '@shared/widget-host/widgets';
 
-export const billingWidgets: WidgetTable = {};
+export const billingWidgets: WidgetTable = {
+  BillingCardComponent: {
+    load: () => import('./billing-card/billing-card.component').then((m) => m.BillingCardComponent),
+    height: 420,
+  },
+};

@@ -1,0 +1,244 @@
+import { Component, computed, effect, inject, linkedSignal, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { filter, skip } from 'rxjs';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { ConsumptionApiService } from '@core/api/consumption-api.service';
+import { failureText } from '@core/api/failure-text';
+import { PaymentsApiService } from '@core/api/payments-api.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { EventEmitService } from '@core/events/event-emit.service';
+import type { CountryCode } from '@core/names/countries';
+import { ComponentName } from '@core/names/components';
+import type { PaymentMethodCode } from '@core/names/payments';
+import { PaymentStartService } from '@core/purchases/payment-start.service';
+import type { BackendAction } from '@core/records/backend';
+import type { CurrentBill } from '@core/records/billing';
+import { AppUtilsService } from '@core/session/app-utils.service';
+import { SETTINGS } from '@core/settings';
+import { isAsyncPaymentFlow } from '@core/storage/stored-keys';
+import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.component';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { InCardAlertComponent } from '../in-card-alert/in-card-alert.component';
+import { type BillFile, BillFilesService, NO_INFORMATION } from './bill-files.service';
+import { BillReportsService } from './bill-reports.service';
+import { noDataOf, rowsOf } from './current-bill';
+import { type BillPart, type PaymentLink, amountError, amountToPay, optionFor, paymentLinkOf } from './payment-choice';
+
+/** The label of the total also names the amount. */
+const namesTotal: readonly CountryCode[] = ['CO', 'GT', 'HN', 'NI'];
+/** Milliseconds in which the user sees the bill that a link is about to pay. */
+const LINK_PAUSE = 2000;
+
+/** The current bill: what is owed, its files, and paying it in full or in part. */
+@Component({
+  selector: 'kelda-billing-card',
+  imports: [ApiErrorCardComponent, InCardAlertComponent, IonButton, TranslatePipe, WidgetCardComponent],
+  templateUrl: './billing-card.component.html',
+  styleUrl: './billing-card.component.scss',
+})
+export class BillingCardComponent {
+  private readonly accounts = inject(AccountsService);
+  private readonly api = inject(ConsumptionApiService);
+  private readonly appUtils = inject(AppUtilsService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly files = inject(BillFilesService);
+  private readonly layout = inject(LayoutService);
+  private readonly loading = inject(LoadingService);
+  private readonly orders = inject(PaymentsApiService);
+  private readonly payments = inject(PaymentStartService);
+  private readonly reports = inject(BillReportsService);
+  private readonly router = inject(Router);
+  private readonly translate = inject(TranslateService);
+  private readonly webComponents = inject(WebComponentDetailsService);
+
+  /** The card belongs to the account for which it was made. */
+  private readonly account = this.accounts.selectedAccountNumber();
+
+  protected readonly loader = widgetLoader({
+    name: ComponentName.BillingCardComp,
+    request: () => this.getCurrentBillDetails(),
+    noData: (answer) => (noDataOf(answer)?.type === 'hide' ? 'hide' : undefined),
+    onAnswer: (answer) => this.report(answer),
+  });
+
+  private readonly answer = computed(() => (this.loader.hasFailed() ? undefined : this.loader.answer()));
+  protected readonly errorCard = computed(() => noDataOf(this.answer()));
+  protected readonly bill = computed(() => (this.errorCard() ? undefined : this.answer()));
+  protected readonly alert = computed(() => {
+    const alert = this.bill()?.data?.alert;
+    return alert?.show && alert.class ? alert : undefined;
+  });
+  protected readonly heading = computed(() => {
+    const title = this.bill()?.config?.title;
+    return title?.show ? title.value : undefined;
+  });
+  protected readonly rows = computed(() => rowsOf(this.bill()));
+  protected readonly actions = computed(() => this.bill()?.config?.actions);
+  protected readonly webComponent = computed(() => {
+    const action = this.actions()?.showDetailWebComponent;
+    return this.webComponents.isShowDetailWebComponent(action) ? action : undefined;
+  });
+
+  // What is to be paid
+  protected readonly total = computed(() => optionFor(this.bill(), 'total'));
+  protected readonly partial = computed(() => optionFor(this.bill(), 'partial'));
+  protected readonly totalLabel = computed(() => {
+    const amount = namesTotal.includes(this.country) ? this.bill()?.data?.dueAmount?.formattedValue : '';
+    return [this.total()?.label, amount].filter(Boolean).join(' ');
+  });
+  /** Each answer starts with the total, unless the bill can only be paid in part. */
+  protected readonly part = linkedSignal<CurrentBill | undefined, BillPart>({
+    source: this.bill,
+    computation: (bill) => (!optionFor(bill, 'total') && optionFor(bill, 'partial') ? 'partial' : 'total'),
+  });
+  protected readonly partialAmount = linkedSignal({ source: this.bill, computation: () => '' });
+  protected readonly isTyped = computed(() => this.part() === 'partial' && this.partial()?.isEditable !== false);
+  /** An empty field needs no words. */
+  protected readonly error = computed(() => {
+    const error = this.isTyped() ? amountError(this.partialAmount(), this.partial()) : undefined;
+    return error === 'missing' ? undefined : error;
+  });
+  protected readonly amount = computed(() => {
+    const bill = this.bill();
+    return bill && amountToPay(bill, this.part(), this.partialAmount());
+  });
+
+  private readonly isStarting = signal(false);
+  protected readonly canPay = computed(
+    () => this.actions()?.payment?.show === true && this.amount() !== undefined && !this.isStarting(),
+  );
+
+  private readonly link = signal<(PaymentLink & { page: string }) | undefined>(undefined);
+
+  constructor() {
+    this.dataEvents
+      .getDataEvent('update_billing_card')
+      // This card has just begun to load.
+      .pipe(
+        skip(1),
+        filter((name) => name === ComponentName.BillingCardComp),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.reloadAfterPayment());
+
+    this.dataEvents
+      .getDataEvent('DEEPLINK_BILL_PAYMENT')
+      .pipe(
+        filter((event) => event !== null && this.isOfSelectedAccount()),
+        takeUntilDestroyed(),
+      )
+      .subscribe((event) => this.processDeeplinkEvent(event?.state));
+
+    effect((onCleanup) => {
+      const link = this.link();
+      if (!link || this.loader.isLoading()) return;
+      const timer = setTimeout(() => void this.continueWithBillPay(link), LINK_PAUSE);
+      onCleanup(() => clearTimeout(timer));
+    });
+  }
+
+  protected getPaymentTypes(part: BillPart): void {
+    const bill = this.bill();
+    if (!bill) return;
+    this.part.set(part);
+    this.reports.partSelected(part, bill);
+  }
+
+  protected async pay(method?: PaymentMethodCode): Promise<void> {
+    const bill = this.bill();
+    const enteredAmount = this.amount();
+    if (!bill || enteredAmount === undefined || !this.canPay() || !this.isOfSelectedAccount()) return;
+    this.link.set(undefined);
+    const page = this.router.url;
+    const part = this.part();
+    const payment = {
+      paymentFlowName: 'factura',
+      selectedAccountNumber: this.account,
+      enteredAmount,
+      isPartialPayment: part === 'partial',
+      segmentInvoiceAmount: bill.data?.dueAmount?.value ?? 0,
+    } as const;
+    this.isStarting.set(true);
+    this.reports.paymentClicked(part, enteredAmount, bill);
+    try {
+      const details = await this.loading.during('billing-card-2', () => this.orders.getBillDetails(payment));
+      // Whoever has gone elsewhere meanwhile is left there.
+      if (!details || this.router.url !== page || !this.isOfSelectedAccount()) return;
+      await this.payments.start({ ...payment, purchaseOrderDetail: details.data, config: details.config }, method);
+      this.partialAmount.set('');
+    } catch (failure) {
+      const text = failureText(failure, 'Te recomendamos intentes realizar el pago más tarde.');
+      this.eventEmit.showAlert(this.translate.instant(text), 'error');
+    } finally {
+      this.isStarting.set(false);
+      this.appUtils.isDeeplinkInprogress.set(false);
+    }
+  }
+
+  protected openFile(kind: BillFile): void {
+    const bill = this.bill();
+    if (bill) void this.files.onClickOpenFile(kind, bill);
+  }
+
+  protected openDetail(action: BackendAction): void {
+    void this.webComponents.showDetailWebComponentBtnClick(action);
+  }
+
+  protected showConvergentError(): void {
+    this.eventEmit.showAlert(NO_INFORMATION, 'error');
+  }
+
+  private async getCurrentBillDetails(): Promise<CurrentBill | undefined> {
+    const type = this.accounts.getCurrentAccountType() ?? 'home';
+    const answer = await this.api.getDebtConsultationInvoice(type, this.accounts.getSubscriberId(this.account));
+    if (!answer || noDataOf(answer) || !(answer.error || answer.error_code)) return answer;
+    // The back end fails inside a 200.
+    this.reports.billFailed(answer);
+    throw Object.assign(new Error('No bill'), { error: answer.error });
+  }
+
+  private report(answer: CurrentBill): void {
+    const noData = noDataOf(answer);
+    if (noData) this.reports.noData(noData.type, noData.title?.value, noData.message);
+    else this.reports.bill('Billing Loaded', answer);
+  }
+
+  /** In the web build a payment on a processor's page loads the whole app anew. */
+  private reloadAfterPayment(): void {
+    this.dataEvents.setDataEvent('update_billing_card', null);
+    if (this.layout.isPlatformBrowser() && isAsyncPaymentFlow.get()) return;
+    void this.loader.load();
+  }
+
+  private processDeeplinkEvent(state: unknown): void {
+    this.dataEvents.setDataEvent('DEEPLINK_BILL_PAYMENT', null);
+    this.link.set({ ...paymentLinkOf(state), page: this.router.url });
+    // What is shown may be hours old.
+    if (!this.loader.isLoading()) void this.loader.load();
+  }
+
+  /** Shows what the link asks for, and goes on with it if the user could have chosen the same. */
+  private async continueWithBillPay({ part, amount, method, page }: PaymentLink & { page: string }): Promise<void> {
+    this.link.set(undefined);
+    const isOffered = part === 'total' ? this.total() || !this.partial() : this.partial();
+    if (this.router.url === page && isOffered) {
+      this.getPaymentTypes(part);
+      if (this.isTyped()) this.partialAmount.set(amount);
+      if (this.canPay()) return this.pay(method);
+    }
+    this.appUtils.isDeeplinkInprogress.set(false);
+  }
+
+  private isOfSelectedAccount(): boolean {
+    return this.accounts.selectedAccountNumber() === this.account;
+  }
+}

@@ -1,0 +1,64 @@
+import type { BillPaymentOption, CurrentBill } from '@core/records/billing';
+import { type PaymentMethodCode } from '@core/names/payments';
+import { paymentMethods } from '@core/purchases/payment-facts';
+
+export type BillPart = BillPaymentOption['value'];
+
+/** What is wrong with a typed amount. */
+export type AmountError = 'missing' | 'invalid' | 'min' | 'max';
+
+export function optionFor(bill: CurrentBill | undefined, part: BillPart): BillPaymentOption | undefined {
+  return bill?.config?.options?.payment?.find(({ value, show }) => value === part && show);
+}
+
+/** Typed with a point or a comma, in whole cents. Limits count only when both are given. */
+export function amountError(
+  text: string,
+  { minPayment, maxPayment }: Pick<BillPaymentOption, 'minPayment' | 'maxPayment'> = {},
+): AmountError | undefined {
+  if (!text.trim()) return 'missing';
+  if (!/^\d+([.,]\d{1,2})?$/.test(text.trim())) return 'invalid';
+  const amount = Number(amountOf(text));
+  if (hasLimit(minPayment) && hasLimit(maxPayment)) {
+    if (amount < Number(minPayment)) return 'min';
+    if (amount > Number(maxPayment)) return 'max';
+  }
+  return amount > 0 ? undefined : 'invalid';
+}
+
+/** The text as requests carry it. */
+export function amountOf(text: string): string {
+  return text.trim().replace(',', '.');
+}
+
+/**
+ * What is paid for a choice: the whole bill, the part that the back end fixed, or the typed one.
+ * Nothing while that can't be said.
+ */
+export function amountToPay(bill: CurrentBill, part: BillPart, typed: string): number | string | undefined {
+  if (part === 'total') return bill.data?.dueAmount?.value || undefined;
+  const option = optionFor(bill, 'partial');
+  if (!option) return undefined;
+  if (option.isEditable === false) return bill.data?.oldestPendingInvoiceAmount?.value || undefined;
+  return amountError(typed, option) ? undefined : amountOf(typed);
+}
+
+/** What a link from outside asks for. */
+export interface PaymentLink {
+  part: BillPart;
+  amount: string;
+  method?: PaymentMethodCode;
+}
+
+/** Links are written by anybody: a method that the app doesn't know is none. */
+export function paymentLinkOf(state: unknown): PaymentLink {
+  const { amount, enteredAmount, selectedPaymentMethodName: method } = (state ?? {}) as Record<string, unknown>;
+  const isKnown = typeof method === 'string' && Object.hasOwn(paymentMethods, method);
+  return {
+    part: amount === 'partial' ? 'partial' : 'total',
+    amount: String(enteredAmount ?? ''),
+    method: isKnown ? (method as PaymentMethodCode) : undefined,
+  };
+}
+
+const hasLimit = (limit: number | string | undefined): boolean => limit !== undefined && limit !== '';
