@@ -1,12 +1,176 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, untracked } from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { skip } from 'rxjs';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { withQuery } from '@core/api/address';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { DataEventsService, type NumberChange } from '@core/events/data-events.service';
+import { EventsService } from '@core/events/events.service';
+import { RouteNames } from '@core/names/routes';
+import { otherNumberHandOver } from '@core/purchases/hand-overs';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentStartService } from '@core/purchases/payment-start.service';
+import type { RechargeAmounts } from '@core/records/offers';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { SETTINGS } from '@core/settings';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { EasyRechargeComponent } from './easy-recharge.component';
+import { canBePaid, isWithinLimits, typedAmount } from './other-amount';
+import { ReceivingLine } from './receiving-line';
+import { TopUpReports } from './top-up-reports.service';
+
+/** The value of the radio button for an amount of one's own. */
+const OTHER = '0';
 
 /** Tops up a line: the own one, or another whose number was given. */
 @Component({
   selector: 'kelda-recargas',
-  template: '',
+  imports: [EasyRechargeComponent, IonButton, TranslatePipe, WidgetCardComponent],
+  providers: [ReceivingLine, TopUpReports],
+  templateUrl: './recargas.component.html',
+  styleUrl: './recargas.component.scss',
 })
 export class RecargasComponent {
+  private readonly api = inject(KeldaApiService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly events = inject(EventsService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly payments = inject(PaymentStartService);
+  private readonly reports = inject(TopUpReports);
+  private readonly routes = inject(PaymentRoutesService);
+  protected readonly line = inject(ReceivingLine);
+
   /** Changes whenever the page around it was pulled to refresh. */
   readonly refreshCard = input<unknown>();
   readonly activeTab = input<string>();
+
+  /** The line whose amounts were asked for last. */
+  private amountsOf: string | undefined;
+  protected readonly amounts = widgetLoader({
+    request: () => this.getRechargeAmounts(),
+    failureText: () => 'RECARGAS.GENERIC_ERROR',
+  });
+  private readonly config = computed(() => this.amounts.answer()?.config);
+  protected readonly title = computed(() => (this.config()?.title?.show && this.config()?.title?.value) || '');
+  protected readonly actions = computed(() => this.config()?.actions);
+  protected readonly detail = computed(() => this.config()?.form?.rechargeDetail);
+  protected readonly options = computed(() =>
+    (this.detail()?.rechargeAmounts?.options ?? []).filter(({ show }) => show),
+  );
+  protected readonly rules = computed(() => this.detail()?.otherAmount?.validations);
+
+  /** What was chosen for one line says nothing of the next. */
+  protected readonly rechargeModel = linkedSignal<unknown, string>({
+    source: this.amounts.answer,
+    computation: () => '',
+  });
+  protected readonly otherAmount = linkedSignal<unknown, string>({
+    source: this.amounts.answer,
+    computation: () => '',
+  });
+  protected readonly isOther = computed(() => this.rechargeModel() === OTHER);
+  protected readonly isOutOfLimits = computed(
+    () => this.otherAmount() !== '' && !isWithinLimits(this.otherAmount(), this.rules()),
+  );
+  protected readonly canContinue = computed(() =>
+    this.isOther() ? canBePaid(this.otherAmount(), this.rules()) : Number(this.rechargeModel()) > 0,
+  );
+
+  protected readonly hasEasyRecharge = inject(AccountsService).featureAll([], ['PA']);
+
+  constructor() {
+    inject(PurchaseStateService).wcPackagePurchaseJourney.set(undefined);
+    effect(() => {
+      const number = this.line.number();
+      if (this.amountsOf !== undefined && this.amountsOf !== number) untracked(() => void this.amounts.load());
+    });
+
+    this.dataEvents
+      .getDataEvent('phoneNoForRecharge')
+      .pipe(takeUntilDestroyed())
+      .subscribe((change) => change && this.onNumberChange(change));
+    this.events
+      .on('reset_form')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.reset());
+    this.events
+      .on('reload_recarga')
+      .pipe(takeUntilDestroyed())
+      .subscribe((payload) => payload && void this.amounts.load());
+    if (inject(SETTINGS).countryCode === 'GT') {
+      toObservable(this.refreshCard)
+        .pipe(skip(1))
+        .subscribe(() => void this.amounts.load());
+    }
+    this.reports.cardShown();
+  }
+
+  protected choose(value: unknown): void {
+    this.rechargeModel.set(String(value));
+    if (this.isOther()) this.otherAmount.set('');
+  }
+
+  protected validateRechargeAmount(field: HTMLInputElement): void {
+    const amount = typedAmount(field.value, this.rules());
+    if (amount !== field.value) field.value = amount;
+    this.otherAmount.set(amount);
+  }
+
+  protected async moveTopayment(): Promise<void> {
+    if (!this.canContinue()) return;
+    this.events.publish('hide_alert_component');
+    // A point without decimals behind it was only a beginning.
+    const enteredAmount = this.isOther() ? this.otherAmount().replace(/\.$/, '') : this.rechargeModel();
+    this.reports.amountChosen(enteredAmount);
+    const payment = {
+      paymentFlowName: 'recargas',
+      selectedAccountNumber: this.line.payer,
+      thirdPartyNumber: this.line.other(),
+      enteredAmount,
+    } as const;
+    await this.loading.during('recargas-1', () => this.payments.start(payment));
+  }
+
+  protected async thirdPartyRecharge(): Promise<void> {
+    this.events.publish('toggle_tabbar', 'hide');
+    this.events.publish('hide_alert_component');
+    const parcel = otherNumberHandOver.of({
+      selectedPaymentFlowName: 'recargas',
+      previousRoute: this.routes.getStartRoute(),
+    });
+    await this.navigator.forward(this.routes.getRoutesPathFromCompras(RouteNames.thirdParty), parcel);
+  }
+
+  private async getRechargeAmounts(): Promise<RechargeAmounts | undefined> {
+    await this.line.restored;
+    this.amountsOf = this.line.number();
+    const query = { targetMsisdn: this.amountsOf, _format: 'json' };
+    const url = this.api.getServerURL(true) + withQuery('/api/v2.0/mobile/upselling/rechargeamounts', query);
+    return answerOf(this.api.getData(url, { errorEvent: 'recarga', endpointLabel: url }));
+  }
+
+  private onNumberChange(change: NumberChange | { currentAccountNo: string }): void {
+    if ('currentAccountNo' in change) {
+      this.line.chooseOwn();
+    } else if (change.requestFrom === this.routes.getStartRoute() && !change.isFromPacketsTopups) {
+      this.line.choose(change.phoneNo);
+      const message = change.msisdnResponse.data?.result?.formattedValue;
+      if (message) this.events.publish('show_alert_component', { type: 'success', message });
+    } else {
+      return;
+    }
+    this.dataEvents.setDataEvent('phoneNoForRecharge', null);
+  }
+
+  private reset(): void {
+    this.line.chooseOwn();
+    this.rechargeModel.set('');
+    this.otherAmount.set('');
+  }
 }

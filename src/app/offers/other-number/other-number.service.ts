@@ -1,0 +1,98 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { CountryService } from '@core/accounts/country.service';
+import { address, withQuery } from '@core/api/address';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { AccountOffersService } from '@core/offers/account-offers.service';
+import { AvailableOffersService, OffersFailure } from '@core/offers/available-offers.service';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { NumberCheck } from '@core/records/offers';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+
+export interface NumberWish {
+  selectedPaymentFlowName: 'recargas' | 'compras' | 'packetsTopups';
+  previousRoute?: string;
+}
+
+const REFUSED = 'THIRDPARTY.ERROR_NUMBER_CHANGE';
+const checkTypes = { recargas: 'recharge', compras: 'packets', packetsTopups: 'packetsTopups' } as const;
+
+/** Has the back end check another number, and hands it to whoever asked for one. */
+@Injectable({ providedIn: 'root' })
+export class OtherNumberService {
+  private readonly accountOffers = inject(AccountOffersService);
+  private readonly accounts = inject(AccountsService);
+  private readonly api = inject(KeldaApiService);
+  private readonly availableOffers = inject(AvailableOffersService);
+  private readonly country = inject(CountryService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly translate = inject(TranslateService);
+
+  /** Leaves the page when the number was taken, else gives the text or key that says why not. */
+  async take(phoneNo: string, wish: NumberWish): Promise<string | undefined> {
+    const number = this.country.prependCountryCode(phoneNo);
+    let msisdnResponse: NumberCheck | undefined;
+    try {
+      msisdnResponse = await this.loading.during('third-party-recharge-3', () => this.check(number, wish));
+    } catch {
+      return REFUSED;
+    }
+    if (!msisdnResponse) return undefined;
+    const result = msisdnResponse.data?.result;
+    if (result?.value !== true) return result?.formattedValue || REFUSED;
+
+    const isFromPacketsTopups = wish.selectedPaymentFlowName === 'packetsTopups';
+    if (isFromPacketsTopups) {
+      const problem = await this.loading.during('third-party-recharge-4', () => this.showOffersOf(number));
+      if (problem) return problem;
+    }
+    const requestFrom = wish.previousRoute;
+    this.dataEvents.setDataEvent('phoneNoForRecharge', { phoneNo, msisdnResponse, requestFrom, isFromPacketsTopups });
+    if (isFromPacketsTopups) await this.routes.navigateToComprar('firstTab');
+    else await this.navigator.backTo(requestFrom ?? this.routes.getStartRoute());
+    return undefined;
+  }
+
+  private check(number: string, { selectedPaymentFlowName }: NumberWish): Promise<NumberCheck | undefined> {
+    const line = this.accounts.getCurrentAccountNumber();
+    const path = withQuery(address`/api/v2.0/mobile/upselling/subscribers/${line}/status`, {
+      type: checkTypes[selectedPaymentFlowName],
+      targetmsisdn: number,
+      _format: 'json',
+    });
+    return answerOf(
+      this.api.getData(this.api.getServerURL(true) + path, {
+        errorEvent: 'Check Msisdn',
+        endpointLabel:
+          '${serverUrl}/api/v2.0/mobile/upselling/subscribers/${msisdn}/status?type=${type}&targetmsisdn=${targetMsisdn}',
+      }),
+    );
+  }
+
+  /** The purchases page is that line's from now on. When its offers can't be loaded, it stays with the own line. */
+  private async showOffersOf(number: string): Promise<string | undefined> {
+    this.purchase.thirdPartyPaymentNumber.set(number);
+    this.accountOffers.reset();
+    this.purchase.availableOfferCallStatus.set(true);
+    try {
+      const subscriber = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
+      await this.availableOffers.initilizeAvailableOffersData(subscriber);
+      return undefined;
+    } catch (failure) {
+      this.purchase.thirdPartyPaymentNumber.set(undefined);
+      this.accountOffers.reset();
+      void this.accountOffers.getAvailableOffers();
+      return failure instanceof OffersFailure
+        ? failure.errorMsg
+        : this.translate.instant('ERROR_MESSAGES.AVAILABLE_OFFERS');
+    }
+  }
+}

@@ -1,0 +1,62 @@
+import { Component, inject, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { verificationHandOver } from '@core/purchases/hand-overs';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { BarcodeScanner } from '@platform/pickers';
+import { KeldaOnlyNumberDirective } from '../only-number.directive';
+import { ReceivingLine } from './receiving-line';
+import { TopUpReports } from './top-up-reports.service';
+
+/** Tops a line up with the code of a printed card. */
+@Component({
+  selector: 'kelda-easy-recharge',
+  imports: [FormsModule, IonButton, KeldaOnlyNumberDirective, TranslatePipe],
+  templateUrl: './easy-recharge.component.html',
+  styleUrl: './recargas.component.scss',
+})
+export class EasyRechargeComponent {
+  private readonly alerts = inject(AlertsService);
+  private readonly line = inject(ReceivingLine);
+  private readonly navigator = inject(NavigatorService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly reports = inject(TopUpReports);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly scanner = inject(BarcodeScanner);
+
+  protected readonly hasCamera = !inject(LayoutService).isPlatformBrowser();
+  /** Text: zeros that it begins with belong to the code. */
+  protected readonly barcodeInput = signal('');
+
+  protected async openBarCodeReader(): Promise<void> {
+    this.reports.scanned('Attempted');
+    try {
+      const code = await this.scanner.scan();
+      this.reports.scanned(code ? 'Succeeded ' : 'Cancelled ');
+      if (code) this.barcodeInput.set(code.replace(/\D/g, ''));
+    } catch {
+      this.reports.scanned('Failed');
+      await this.alerts.alertSetting('barcode');
+    }
+  }
+
+  protected async moveToVerificationScreen(): Promise<void> {
+    const barCodeInput = this.barcodeInput();
+    if (!barCodeInput) return;
+    this.reports.codeEntered();
+    this.purchase.setPaymentFlow('recargas');
+    const payment = {
+      paymentFlowName: 'recargas',
+      selectedAccountNumber: this.line.payer,
+      thirdPartyNumber: this.line.other(),
+    } as const;
+    const parcel = verificationHandOver.of({ by: 'scratchCard', payment, barCodeInput });
+    await this.navigator.forward(this.routes.getPaymentRoute('recargas', 'verifyDetail'), parcel);
+    this.barcodeInput.set('');
+  }
+}
