@@ -4,7 +4,12 @@ import type { PaymentFlowName } from '@core/names/payments';
 import { type PaymentStep, type SteppedFlow, paymentStepRoute, stepsOfFlow } from '@core/names/payment-steps';
 
 /** The page of each step; every flow that has the step opens it. A step without a row has no page yet. */
-const pages: Partial<Record<PaymentStep, () => Promise<Type<unknown>>>> = {};
+const pages: Partial<Record<PaymentStep, () => Promise<Type<unknown>>>> = {
+  choosePayment: () => import('./choice/choose-payment-method.component').then((m) => m.ChoosePaymentMethodComponent),
+  verifyDetail: () => import('./verification/verify-detail.component').then((m) => m.VerifyDetailComponent),
+  invoiceDetail: () => import('./invoice-data/invoice-details.component').then((m) => m.InvoiceDetailsComponent),
+  summary: () => import('./summary/payment-summary.component').then((m) => m.PaymentSummaryComponent),
+};
 
 /** What a page of a payment reads of its route: `inject(ActivatedRoute).snapshot.data`. */
 export interface PaymentRouteData {

@@ -1,5 +1,6 @@
 import type { BackendAction, BackendField, BackendResponse, BackendValue } from './backend';
 import type { NoData } from './consumption';
+import type { CheckTitles } from './orders';
 
 export interface Price {
   amount: number;
@@ -18,6 +19,7 @@ export interface OfferProduct {
   validity?: BackendValue<string>;
   share?: { show?: boolean };
   isBestOffer?: boolean;
+  confirmation?: CheckTitles;
   // Plain values that some products carry in place of the fields above.
   packageId?: string | number;
   name?: string;

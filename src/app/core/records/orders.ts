@@ -157,7 +157,13 @@ export interface EnrollmentQuestion {
   actions?: { enableEnrollment?: BackendAction; cancel?: BackendAction };
 }
 
-export interface PurchaseOrderConfig {
+/** Headings of the last check, in place of the app's own. */
+export interface CheckTitles {
+  orderDetailsTitle?: BackendValue<string>;
+  paymentMethodsTitle?: BackendValue<string>;
+}
+
+export interface PurchaseOrderConfig extends CheckTitles {
   params?: OrderParams;
   /** One record, or a list of records with one form each. */
   forms?: CardForms | CardForms[];
@@ -168,6 +174,8 @@ export interface PurchaseOrderConfig {
   message?: string;
   popupEnrollment?: EnrollmentQuestion;
   termsAndConditions?: TermsLine;
+  /** Of an enrolment: what its last step says. */
+  summary?: { title?: BackendValue<string>; description?: string; note?: string };
 }
 
 export type PurchaseOrder = BackendResponse<Record<string, BackendValue | undefined>, PurchaseOrderConfig>;

@@ -1,37 +1,79 @@
 import { Injectable, inject } from '@angular/core';
+import { CountryService } from '@core/accounts/country.service';
+import { address, withQuery } from '@core/api/address';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
-import type { BalancePurchase, BalancePurchaseRequest } from '@core/records/orders';
-import type { DirectVerification } from '@core/purchases/hand-overs';
+import type { DirectVerification, ScratchCardVerification } from '@core/purchases/hand-overs';
 import { receiverOf } from '@core/purchases/payment';
+import type { BalancePurchase, BalancePurchaseRequest, InvoiceTopUpRequest } from '@core/records/orders';
 import { OrderReportsService } from './order-reports.service';
 import { isRefusal } from './refusal';
 import type { PaymentEnd, PaymentResult } from './summary.service';
 
-/** Buys from the balance or with the bill: at once, without an order, so that a request sent twice buys twice. */
+const upselling = '/api/v2.0/mobile/upselling/subscribers';
+
+/**
+ * Buys at once, without an order, so that a request sent twice buys twice: from the balance, with the bill, or with
+ * the code of a printed card. Everything here throws only a refusal: nothing was bought then. Nothing comes back
+ * when the session ended.
+ */
 @Injectable({ providedIn: 'root' })
 export class DirectPurchaseService {
-  private readonly api = inject(OffersApiService);
+  private readonly api = inject(KeldaApiService);
+  private readonly country = inject(CountryService);
+  private readonly offers = inject(OffersApiService);
   private readonly reports = inject(OrderReportsService);
 
-  /** Throws only a refusal: nothing was bought then. Nothing comes back when the session ended. */
-  async buy(
+  buy(
     purchase: DirectVerification,
     otpValidation?: BalancePurchaseRequest['otpValidation'],
   ): Promise<PaymentEnd | undefined> {
     const { payment } = purchase;
     const lines = { accountNumber: payment.selectedAccountNumber, targetMsisdn: receiverOf(payment) };
     const body = { ...this.getPackageSaldoBody(purchase), ...(otpValidation && { otpValidation }) };
-    try {
-      const answer = await this.api.packagePurchaseSaldoPayment(body, lines);
-      return answer && this.endOf(purchase, answer);
-    } catch (failure) {
-      if (isRefusal(failure)) throw failure;
-      return this.endOf(purchase);
-    }
+    return this.endOf(purchase, this.offers.packagePurchaseSaldoPayment(body, lines));
+  }
+
+  /** Charged to the bill, with the code that was sent to the paying line. */
+  buyWithCode(purchase: DirectVerification, verificationCode: string): Promise<PaymentEnd | undefined> {
+    const { payment, method, details } = purchase;
+    const targetMsisdn = receiverOf(payment);
+    const body: BalancePurchaseRequest | InvoiceTopUpRequest =
+      payment.paymentFlowName === 'recargas'
+        ? { targetMsisdn, amount: details.data?.amount?.value ?? '', paymentMethodName: method, verificationCode }
+        : { ...this.getPackageSaldoBody(purchase), verificationCode };
+    const payer = this.country.getClippedAccountNum(payment.selectedAccountNumber);
+    const path = withQuery(address`${payer}/acquiredoffers`, { targetMsisdn, _format: 'json' });
+    const options = {
+      errorEvent: 'invoice_charge_security',
+      endpointLabel: `{hostName}${upselling}/{accountNumber}/acquiredoffers?targetMsisdn={targetMsisdn}&_format=json`,
+    };
+    const url = `${this.api.getServerURL()}${upselling}/${path}`;
+    return this.endOf(purchase, answerOf(this.api.postData<BalancePurchase>(url, body, options)));
+  }
+
+  /** A code counts once, so that this alone may be sent again. */
+  claim(purchase: ScratchCardVerification): Promise<PaymentEnd | undefined> {
+    const { payment, barCodeInput } = purchase;
+    const path = address`${payment.selectedAccountNumber}/rechargeclaim?_format=json`;
+    const url = `${this.api.getServerURL(true)}${upselling}/${path}`;
+    const options = {
+      errorEvent: 'rechargeclaimEvent',
+      endpointLabel:
+        `{serverURL}${upselling}/{currentSelectedAccountMsidn}/rechargeclaim` +
+        '?_format=json&targetMsisdn={currentThirdPartyMsidn}',
+    };
+    const body = { code: barCodeInput, transactionId: '0' };
+    const request = this.api.postData<BalancePurchase>(
+      withQuery(url, { targetMsisdn: receiverOf(payment) }),
+      body,
+      options,
+    );
+    return this.endOf(purchase, answerOf(request));
   }
 
   /** What is bought, for as much as the choice of the method showed. */
-  getPackageSaldoBody({ payment, method, option, details }: DirectVerification): BalancePurchaseRequest {
+  private getPackageSaldoBody({ payment, method, option, details }: DirectVerification): BalancePurchaseRequest {
     const price = details.data?.amount?.value?.[0];
     const offer = payment.paymentFlowName === 'compras' ? payment.packageInfo : undefined;
     return {
@@ -42,12 +84,23 @@ export class DirectPurchaseService {
     };
   }
 
-  /** Without a result, or without any answer, the purchase is under way. */
-  endOf({ payment, method }: DirectVerification, answer?: BalancePurchase): PaymentEnd {
+  private async endOf(
+    purchase: DirectVerification | ScratchCardVerification,
+    request: Promise<BalancePurchase | undefined>,
+  ): Promise<PaymentEnd | undefined> {
+    let answer: BalancePurchase | undefined;
+    try {
+      answer = await request;
+      if (!answer) return undefined;
+    } catch (failure) {
+      if (isRefusal(failure)) throw failure;
+    }
+    // Without a result, or without any answer, the purchase is under way.
     const { data, config } = answer ?? {};
     const orderStatus = data?.result ? (data.result.value ? 'success' : 'failed') : 'warning';
     const transactionId = data?.transactionId ?? data?.transactionDetails?.['orderId']?.value;
-    this.reports.updateMedalliaValues({ payment, method }, 'CORE_BALANCE', orderStatus, String(transactionId ?? ''));
+    const means = purchase.by === 'scratchCard' ? 'scratchCard' : 'CORE_BALANCE';
+    this.reports.updateMedalliaValues(purchase, means, orderStatus, String(transactionId ?? ''));
     return { orderStatus, response: data as PaymentResult | undefined, responseConfig: config };
   }
 }

@@ -119,7 +119,7 @@ export class OrderReportsService {
 
   /** The survey that may follow asks about this payment. Of bills, the engagement service hears the result, too. */
   updateMedalliaValues(
-    { payment, isCreditCardSelected }: ReportedPayment,
+    { payment, isCreditCardSelected }: Omit<ReportedPayment, 'payment'> & { payment: Pick<Payment, 'paymentFlowName'> },
     method: SurveyMethod,
     outcome?: Outcome,
     transactionId = '',

@@ -1,0 +1,114 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, ReactiveFormsModule, type ValidationErrors } from '@angular/forms';
+import type { ViewWillEnter } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { HeaderService } from '@core/events/header.service';
+import { customEmailValidator, numberOnlyValidation } from '@core/format/validators';
+import type { BillingDataForm } from '@core/records/cards';
+import { SETTINGS } from '@core/settings';
+import { LayoutService } from '@core/ui/layout.service';
+import { PageService } from '@core/ui/page.service';
+import { lengthMessage, validatorsOf } from '@shared/forms/configured-field';
+import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { handedOver } from '../order/handed-over';
+import { invoiceDataHandOver } from './invoice-data-hand-over';
+import { nitValidator } from './nit-validator';
+
+const names = ['fullname', 'nit', 'address', 'email', 'identificationNumber'] as const;
+type FieldName = (typeof names)[number];
+
+/** How browsers fill a field in. */
+const autocomplete: Partial<Record<FieldName, string>> = {
+  fullname: 'name',
+  address: 'street-address',
+  email: 'email',
+};
+
+/** The data of the electronic invoice, as the user wants them for this payment. */
+@Component({
+  selector: 'kelda-invoice-details',
+  imports: [IonButton, IonContent, NavigateBackComponent, NavigateWebBackComponent, ReactiveFormsModule, TranslatePipe],
+  templateUrl: './invoice-details.component.html',
+})
+export class InvoiceDetailsComponent implements ViewWillEnter {
+  private readonly header = inject(HeaderService);
+  private readonly page = inject(PageService);
+  private readonly isGuatemala = inject(SETTINGS).countryCode === 'GT';
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  protected readonly given = handedOver(invoiceDataHandOver);
+  protected readonly billingInvoiceDataForm = formOf(this.given?.form ?? {}, this.isGuatemala);
+  private readonly change = toSignal(this.billingInvoiceDataForm.events);
+  protected readonly isValid = computed(() => {
+    this.change();
+    return this.billingInvoiceDataForm.valid;
+  });
+  protected readonly fields = computed(() => {
+    this.change();
+    return names.flatMap((name) => {
+      const field = this.given?.form[name];
+      const control = this.billingInvoiceDataForm.controls[name];
+      const errors = control.dirty ? control.errors : null;
+      const hasFrame = name === 'nit' ? errors?.['nit'] : errors;
+      const look = {
+        type: name === 'email' ? 'email' : name === 'nit' && !this.isGuatemala ? 'tel' : 'text',
+        autocomplete: autocomplete[name] ?? 'off',
+      };
+      return field?.show
+        ? [{ name, field, control, ...look, hasFrame: Boolean(hasFrame), error: messageOf(errors) }]
+        : [];
+    });
+  });
+
+  ionViewWillEnter(): void {
+    this.header.setHeaderProperties({
+      shouldShowBackButton: true,
+      titleHeader: 'BILLPAY.INVOICEDETAILS_TITLE',
+      showSimpleHeader: true,
+      isTranslationRequired: true,
+      hideSimpleHeaderForDesktop: true,
+    });
+  }
+
+  /** Outside Guatemala a tax number has digits alone. */
+  protected isKeyAllowed(name: FieldName, event: KeyboardEvent): boolean {
+    return name !== 'nit' || this.isGuatemala || event.key === 'Enter' || numberOnlyValidation(event);
+  }
+
+  protected updateInvoiceDetails(): void {
+    if (!this.given || !this.billingInvoiceDataForm.valid) return;
+    const typed = this.billingInvoiceDataForm.getRawValue();
+    const form: BillingDataForm = { ...this.given.form };
+    for (const name of names) {
+      if (form[name]) form[name] = { ...form[name], value: typed[name].trim() };
+    }
+    this.given.save(form);
+    this.page.navigateBack();
+  }
+}
+
+function formOf(data: BillingDataForm, isGuatemala: boolean) {
+  const checks = { nit: isGuatemala ? [nitValidator] : [], email: [customEmailValidator] };
+  const control = (name: FieldName) =>
+    new FormControl(data[name]?.value ?? '', {
+      nonNullable: true,
+      validators: validatorsOf(data[name], { checks: name === 'nit' || name === 'email' ? checks[name] : [] }),
+    });
+  return new FormGroup({
+    fullname: control('fullname'),
+    nit: control('nit'),
+    address: control('address'),
+    email: control('email'),
+    identificationNumber: control('identificationNumber'),
+  });
+}
+
+function messageOf(errors: ValidationErrors | null): string | undefined {
+  if (errors?.['nit']) return 'El NIT ingresado no es válido, escríbelo con guiones o coloca CF';
+  if (errors?.['inValidEmail']) return 'El correo electrónico es invalido.';
+  return lengthMessage(errors);
+}

@@ -1,0 +1,86 @@
+import { Injectable, inject } from '@angular/core';
+import { CountryService } from '@core/accounts/country.service';
+import { getCreditCardJourneyObject } from '@core/analytics/journeys';
+import type { Properties } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import type { CardVerification, Verification } from '@core/purchases/hand-overs';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { OrderReportsService, type ReportedPayment } from '../order/order-reports.service';
+
+/** What analytics are told while the data of a payment is checked. */
+@Injectable({ providedIn: 'root' })
+export class VerificationReportsService {
+  private readonly country = inject(CountryService);
+  private readonly orders = inject(OrderReportsService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly tracking = inject(TrackingService);
+
+  loaded(given: Verification): void {
+    const isRenewal = this.purchase.isAutoPacksRecurrent();
+    this.report(isRenewal ? 'Recurring Purchase Subscription Info Loaded' : 'Order Details Loaded', given);
+  }
+
+  /** The pay button was pressed. */
+  attempted(given: Verification): void {
+    const { data, payment } = reportedOf(given);
+    const isPurchase = payment.paymentFlowName === 'compras' || payment.paymentFlowName === 'recargas';
+    if (!data || !('amount' in data)) return;
+    if (this.purchase.isAutoPacksRecurrent()) {
+      this.report('Recurring Purchase Subscription Attempted', given);
+    } else if (isPurchase) {
+      const checkout = {
+        checkout_method: 'payment',
+        payment_method_suggested: this.purchase.isOneClickPaymentMethodName(),
+      };
+      this.report('Checkout Started', given, checkout);
+      this.report('Checkout Attempted', given, checkout);
+    }
+  }
+
+  cancelled(given: Verification): void {
+    const { payment, method } = reportedOf(given);
+    const event = 'Order Cancelled';
+    switch (payment.paymentFlowName) {
+      case 'factura':
+      case 'autopayment': {
+        const bill = {
+          payment_method: method,
+          amount_selection: 'segmentInvoiceAmount' in payment ? payment.segmentInvoiceAmount : undefined,
+          amount: payment.enteredAmount,
+          currency: this.country.getCurrencyCode(),
+        };
+        return this.tracking.callSegmentWithCommonProp(event, {}, bill);
+      }
+      case 'compras':
+      case 'recargas':
+        if (given.by === 'scratchCard') return this.tracking.callSegmentWithCommonProp(event, {});
+        return this.report(event, given);
+    }
+  }
+
+  cardEdited({ card, method }: CardVerification): void {
+    if (method !== 'creditCard') return;
+    this.tracking.segmentTrack('Credit Card Edit Info Clicked', [
+      { field: 'card_type', value: card.cardType },
+      { field: 'card_expire_date', value: `${card.expirationMonth}/${card.expirationYear}` },
+      getCreditCardJourneyObject(),
+    ]);
+  }
+
+  termsOpened(): void {
+    this.tracking.segmentTrack('TAC Clicked');
+  }
+
+  private report(event: string, given: Verification, more: Properties = {}): void {
+    const reported = reportedOf(given);
+    const order = given.by === 'scratchCard' ? {} : this.orders.getAddOnPropOrderDetails(reported);
+    this.tracking.callSegmentWithCommonProp(event, this.orders.getSegmentInfoObject(reported), { ...order, ...more });
+  }
+}
+
+function reportedOf(given: Verification): ReportedPayment {
+  if (given.by === 'scratchCard') return { payment: { ...given.payment, enteredAmount: '' } };
+  const { payment, method } = given;
+  if (given.by === 'line') return { payment, method, data: given.details.data, option: given.option };
+  return { payment, method, data: given.order.data, isCreditCardSelected: given.card.idcard !== undefined };
+}

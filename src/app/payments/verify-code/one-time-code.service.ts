@@ -1,0 +1,87 @@
+import { Injectable, inject } from '@angular/core';
+import { CountryService } from '@core/accounts/country.service';
+import { address } from '@core/api/address';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import type { DirectVerification } from '@core/purchases/hand-overs';
+import type { CodeTemplate } from '@core/records/orders';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { userUUID } from '@core/storage/stored-keys';
+import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { ModalsService } from '@core/ui/modals.service';
+import { DirectPurchaseService } from '../order/direct-purchase.service';
+import { UNPAID } from '../order/pay-once.service';
+import type { PaymentEnd } from '../order/summary.service';
+
+/** Purchases that the user confirms with a code sent to the paying line. */
+@Injectable({ providedIn: 'root' })
+export class OneTimeCodeService {
+  private readonly api = inject(KeldaApiService);
+  private readonly country = inject(CountryService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly layout = inject(LayoutService);
+  private readonly loading = inject(LoadingService);
+  private readonly modals = inject(ModalsService);
+  private readonly purchases = inject(DirectPurchaseService);
+  private readonly webComponents = inject(WebComponentDetailsService);
+
+  /** Throws when no code could be sent. A refused code is told where it was typed. */
+  async buy(purchase: DirectVerification): Promise<PaymentEnd | typeof UNPAID | undefined> {
+    const template = await this.loading.during('verify-detail-1', () => this.sendCode(purchase));
+    if (!template) return undefined;
+    const { VerifyCodeComponent } = await import('./verify-code.component');
+    let sent: Promise<PaymentEnd | undefined> | undefined;
+    const modal = await this.modals.open({
+      component: VerifyCodeComponent,
+      cssClass: 'auto-height',
+      componentProps: {
+        template,
+        submit: (code: string) => (sent = this.purchases.buyWithCode(purchase, code)),
+        resend: () => this.sendCode(purchase, true),
+      },
+    });
+    await modal.onDidDismiss();
+    // The modal may be gone before the answer is there: what was sent counts all the same.
+    return sent?.catch(() => UNPAID) ?? UNPAID;
+  }
+
+  /** From the balance: a page of its own asks for the code, and tells it by "OTP_FINISHED". */
+  async openCodePage({ payment, details }: DirectVerification): Promise<void> {
+    const { script, tagHtml, slug, feature } = details.config?.otpWc ?? {};
+    const { creationChannel, creationChannelType } = this.device.getTraceObject();
+    await this.webComponents.showDetailWebComponentBtnClick(
+      { scriptUrl: script, tagHtml, slug, title: '' },
+      {
+        uuid: userUUID.get(),
+        channel: creationChannel,
+        channelType: creationChannelType,
+        platform: this.layout.getPlatform(),
+        contactMediumType: 'sms',
+        contactMediumValue: payment.selectedAccountNumber,
+        showScreenConfirm: false,
+        showContactList: false,
+        feature,
+      },
+    );
+  }
+
+  private sendCode({ payment, details }: DirectVerification, again = false): Promise<CodeTemplate | undefined> {
+    const body = {
+      templateId: details.config?.otpTemplateId,
+      params: {
+        amount: details.data?.amount?.value,
+        targetmsisdn: this.country.getClippedAccountNum(payment.selectedAccountNumber),
+      },
+    };
+    const base = this.api.getServerURL(this.country.countryCode === 'CO');
+    const url = base + address`/api/v2.0/mobile/otp/subscribers/${payment.selectedAccountNumber}/code?_format=json`;
+    return answerOf(
+      this.api.postData(url, body, {
+        errorEvent: again ? 'securetransferform_re_send_token' : 'securetransferform_send_token',
+        endpointLabel: '{hostName}/api/v2.0/mobile/otp/subscribers/{accountNumber}/code?_format=json',
+        withToken: !again,
+      }),
+    );
+  }
+}
