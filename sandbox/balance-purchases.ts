@@ -6,7 +6,7 @@ import { factsOf, moneyText, price } from './countries';
 import { isMobile } from './customers';
 import { refuse, type Call } from './endpoints';
 import { CODE } from './identity';
-import type { Line } from './lines';
+import { topUp, type Line } from './lines';
 import { validityOf } from './offers';
 import { methodsFor, TOP_UP_ID } from './payment-methods';
 import { amountOf, complete, productOf, receiverOf, topUpAmount, type Purchase } from './purchases';
@@ -21,6 +21,10 @@ export function balancePurchaseRoutes({ app, content, openApp, openContent, worl
       buy(call, world),
     );
   }
+
+  app.post('/api/v2.0/mobile/upselling/subscribers/:number/rechargeclaim?_format=json&targetMsisdn', (call) =>
+    claim(call, world),
+  );
 
   // A repeated request for the code comes without a token.
   (world.country === 'CO' ? openApp : openContent).post(
@@ -92,23 +96,40 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
   };
 }
 
+/** A printed card was paid for in a shop: no money moves here. */
+function claim(call: CustomerCall, world: World): BalancePurchase {
+  call.ownLine();
+  const { code } = call.fields('code', 'transactionId');
+  const receiver = receiverOf(world, call.query['targetMsisdn']);
+  const amount = topUpAmount(receiver, price(world.country, 5));
+  if (!/^\d{8,}$/.test(String(code))) throw refuse(400, 'El código de la tarjeta no es válido.');
+  if (world.usedCodes.has(code)) throw refuse(409, 'Esta tarjeta ya fue usada.');
+  world.usedCodes.add(code);
+  topUp(receiver, amount);
+  const text = `${moneyText(world.country, amount)} para el ${receiver.account.displayId}`;
+  return {
+    data: { result: { value: true, label: '¡Recarga exitosa!', formattedValue: text, show: true } },
+    config: {},
+  };
+}
+
 function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTopUpRequest, world: World): Purchase {
   const { customer } = call;
   const { country } = world;
   const line = payerOf(call);
   const receiver = receiverOf(world, call.query['targetMsisdn']);
-  const topUp = (sent: unknown): Purchase => {
+  const topUpOf = (sent: unknown): Purchase => {
     return { kind: 'topups', customer, line, receiver, amount: topUpAmount(receiver, sent) };
   };
   if (!('packageId' in body)) {
     if (body.targetMsisdn !== call.query['targetMsisdn'])
       throw refuse(400, 'The field "targetMsisdn" names another line');
     // Sent as the order's details gave it.
-    return topUp(Array.isArray(body.amount) ? body.amount[0]?.amount : body.amount);
+    return topUpOf(Array.isArray(body.amount) ? body.amount[0]?.amount : body.amount);
   }
   const { currencyId } = factsOf(country).money;
   if (body.paymentCurrencyId !== currencyId) throw refuse(400, `The currency is ${currencyId}`);
-  if (body.packageId === TOP_UP_ID) return topUp(body.paymentAmount);
+  if (body.packageId === TOP_UP_ID) return topUpOf(body.paymentAmount);
   const offer = offers.find(({ id }) => id === body.packageId);
   if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
   const amount = price(country, offer.dollars);

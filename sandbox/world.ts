@@ -20,6 +20,8 @@ export class World {
   balanceCode = false;
   /** Every movement of money, in order. */
   readonly charges: Charge[] = [];
+  /** Codes of printed top-up cards; each counts once. */
+  readonly usedCodes = new Set<unknown>();
   readonly orders = new Map<string, Order>();
   /** Who registers a card at the card processor. */
   readonly processes = new Map<string, Customer>();
