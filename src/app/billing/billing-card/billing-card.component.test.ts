@@ -1,0 +1,169 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { PaymentStartService } from '@core/purchases/payment-start.service';
+import { DataService } from '@core/session/data.service';
+import { SETTINGS } from '@core/settings';
+import { isAsyncPaymentFlow } from '@core/storage/stored-keys';
+import { LoadingService } from '@core/ui/loading.service';
+import { BillFilesService } from './bill-files.service';
+import { BillingCardComponent } from './billing-card.component';
+
+const start = vi.fn(async () => undefined);
+const router = { url: '/movil/facturacion' };
+
+const bill = {
+  data: { dueAmount: { value: 30, formattedValue: 'B/. 30.00', show: true }, dueDate: { show: true, label: 'Vence' } },
+  config: {
+    actions: { payment: { show: true, label: 'Pagar' } },
+    options: {
+      payment: [
+        { value: 'partial', show: true, label: 'Una parte', isEditable: true, minPayment: 2, maxPayment: 30 },
+        { value: 'total', show: true, label: 'Todo' },
+      ],
+    },
+  },
+};
+const linkFor = (enteredAmount: string) => ({
+  state: { amount: 'partial', enteredAmount, selectedPaymentMethodName: 'creditCard' },
+});
+
+async function show() {
+  const fixture = TestBed.createComponent(BillingCardComponent);
+  const http = TestBed.inject(HttpTestingController);
+  const card: HTMLElement = fixture.nativeElement;
+  const settle = async () => {
+    await vi.advanceTimersByTimeAsync(1);
+    await fixture.whenStable();
+  };
+  const request = (part: string) => http.expectOne(({ url }) => url.includes(part));
+  await settle();
+  return {
+    card,
+    http,
+    settle,
+    async answer(part: string, body: object, status = 200) {
+      request(part).flush(body, { status, statusText: 'status' });
+      await settle();
+    },
+    async choose(id: string) {
+      card.querySelector<HTMLInputElement>(id)?.click();
+      await settle();
+    },
+    async type(amount: string) {
+      const field = card.querySelector<HTMLInputElement>('#partialAmount');
+      if (!field) throw new Error('No field for the amount');
+      field.value = amount;
+      field.dispatchEvent(new Event('input'));
+      await settle();
+    },
+  };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  start.mockClear();
+  router.url = '/movil/facturacion';
+  localStorage.clear();
+  const settings = { countryCode: 'PA', appVersion: '4.0.0', isBrowserBuild: 'true', unaraServerUrl: '' };
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      provideTranslateService(),
+      { provide: Router, useValue: router },
+      { provide: SETTINGS, useValue: settings },
+      { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
+      { provide: BillFilesService, useValue: {} },
+      { provide: PaymentStartService, useValue: { start } },
+      {
+        provide: TrackingService,
+        useValue: { segmentTrack: vi.fn(), getEventTypeValue: () => '', getErrorSegmentObject: () => [] },
+      },
+    ],
+  });
+  TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn: '507655' });
+});
+afterEach(() => vi.useRealTimers());
+
+test('the part that is shown is the part that is paid, and one press starts one payment', async () => {
+  const { answer, card, choose, http, type } = await show();
+  await answer('/balance', bill);
+  await choose('#payPartial');
+  await type('12,50');
+  await choose('#payBill');
+  await choose('#payBill');
+  expect(http.match(({ url }) => url.includes('/balance'))).toHaveLength(0);
+  await answer('orderdetails?dueamount=12.50&isPartialPayment=true', { data: { invoiceId: { value: 'F1' } } });
+  expect(start).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({
+      selectedAccountNumber: '507655',
+      enteredAmount: '12.50',
+      isPartialPayment: true,
+      segmentInvoiceAmount: 30,
+      purchaseOrderDetail: { invoiceId: { value: 'F1' } },
+    }),
+    undefined,
+  );
+  expect(card.querySelector<HTMLInputElement>('#partialAmount')?.value).toBe('');
+});
+
+test('order details that come after the user has gone elsewhere open nothing', async () => {
+  const { answer, choose } = await show();
+  await answer('/balance', bill);
+  await choose('#payBill');
+  router.url = '/movil/consumos';
+  await answer('orderdetails', {});
+  expect(start).not.toHaveBeenCalled();
+});
+
+test('a bill that can not be loaded anew leaves no button to pay the old one', async () => {
+  const { answer, card } = await show();
+  await answer('/balance', bill);
+  TestBed.inject(DataEventsService).setDataEvent('update_billing_card', 'BillingCardComponent');
+  await answer('/balance', {}, 500);
+  expect(card.querySelector('#payBill')).toBeNull();
+});
+
+test('a payment on a processor’s page does not reload the card on the web', async () => {
+  const { answer, http, settle } = await show();
+  await answer('/balance', bill);
+  isAsyncPaymentFlow.set('true');
+  TestBed.inject(DataEventsService).setDataEvent('update_billing_card', 'BillingCardComponent');
+  await settle();
+  http.expectNone(() => true);
+});
+
+test('a link pays within the limits, also when the card is open already', async () => {
+  const { answer } = await show();
+  await answer('/balance', bill);
+  TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('12'));
+  await answer('/balance', bill);
+  await vi.advanceTimersByTimeAsync(2000);
+  await answer('dueamount=12&isPartialPayment=true', {});
+  expect(start).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ enteredAmount: '12' }), 'creditCard');
+});
+
+test('a link beyond the limits shows them and pays nothing', async () => {
+  TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('31'));
+  const { answer, card, http, settle } = await show();
+  await answer('/balance', bill);
+  await vi.advanceTimersByTimeAsync(2000);
+  await settle();
+  http.expectNone(() => true);
+  expect(card.querySelector('#partialAmountError')?.textContent).toContain('30');
+});
+
+test('a link for another account is not taken by the card of the former one', async () => {
+  const { answer, http } = await show();
+  await answer('/balance', bill);
+  TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn: '507999' });
+  TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('12'));
+  await vi.advanceTimersByTimeAsync(3000);
+  http.expectNone(() => true);
+});

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import type { CurrentBill } from '@core/records/billing';
+import { amountToPay, paymentLinkOf } from './payment-choice';
+
+const total = { value: 'total', show: true } as const;
+const part = { value: 'partial', show: true, isEditable: true } as const;
+const limited = { ...part, minPayment: 5, maxPayment: '100' };
+const bill = (
+  ...payment: NonNullable<NonNullable<CurrentBill['config']>['options']>['payment'] & object
+): CurrentBill => ({
+  data: { dueAmount: { value: 100 }, oldestPendingInvoiceAmount: { value: 40 } },
+  config: { options: { payment } },
+});
+
+test.each([
+  ['the total', bill(total, limited), 'total', '7', 100],
+  ['a part', bill(total, limited), 'partial', '12.50', '12.50'],
+  ['a part typed with a comma', bill(total, limited), 'partial', '12,50', '12.50'],
+  ['the smallest part', bill(total, limited), 'partial', '5', '5'],
+  ['the greatest part', bill(total, limited), 'partial', '100', '100'],
+  ['less than the smallest part', bill(total, limited), 'partial', '4.99', undefined],
+  ['more than the greatest part, where the part is listed first', bill(limited, total), 'partial', '101', undefined],
+  ['a part without limits', bill(total, part), 'partial', '1000', '1000'],
+  ['nothing', bill(total, part), 'partial', '0.00', undefined],
+  ['a negative part', bill(total, part), 'partial', '-5', undefined],
+  ['thousands, which could be meant as cents', bill(total, part), 'partial', '50.000', undefined],
+  ['the part that the back end fixed', bill(total, { ...part, isEditable: false }), 'partial', '7', 40],
+  ['a part where none is offered', bill(total, { ...limited, show: false }), 'partial', '7', undefined],
+] as const)('%s', (_, shown, choice, typed, paid) => {
+  expect(amountToPay(shown, choice, typed)).toBe(paid);
+});
+
+test('a link chooses a method only if the app knows it', () => {
+  const link = { amount: 'partial', enteredAmount: 12 };
+  expect(paymentLinkOf({ ...link, selectedPaymentMethodName: 'creditCard' })).toEqual({
+    part: 'partial',
+    amount: '12',
+    method: 'creditCard',
+  });
+  expect(paymentLinkOf({ ...link, selectedPaymentMethodName: 'toString' }).method).toBeUndefined();
+});

@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest';
+import type { PaymentSummary } from '../order/summary.service';
+import { blockOf, detailsOf } from './detail-blocks';
+
+const shown = (label: string, formattedValue?: string) => ({ label, formattedValue, show: true });
+const details = (summary: object) => {
+  const { header, columns, ...rest } = detailsOf(summary as PaymentSummary);
+  const texts = (block: readonly { text: string }[]) => block.map(({ text }) => text).join(' ');
+  return { header: texts(header), columns: columns.map((blocks) => blocks.map(texts)), ...rest };
+};
+
+test('of two fields with the same label the later value stands in the place of the first', () => {
+  const source = {
+    a: shown('Orden', '1'),
+    b: shown('Valor', ''),
+    c: shown('Orden', '2'),
+    d: shown('Nada'),
+    e: { label: 'x' },
+  };
+  expect(blockOf(source, ['a', 'b', 'c', 'd', 'e', 'f'])).toEqual([
+    { label: 'Orden', text: '2' },
+    { label: 'Valor', text: '' },
+  ]);
+});
+
+const order = {
+  accountId: shown('Cuenta', '900'),
+  accountNumber: shown('Línea', '655'),
+  amount: shown('Monto', '$5'),
+  maskedAccountId: shown('Tarjeta', '**** 1111'),
+  transactionId: shown('Transacción', 'T1'),
+};
+const bills = { home: [{ billingAccountId: shown('Cuenta', 'H1') }], mobile: [{ msisdn: shown('Línea', 'M1') }] };
+const bought = { price: shown('Total', '$5'), paymentMethod: shown('Método', 'Otro') };
+
+test.each([
+  [
+    'a top-up by card',
+    { payment: { paymentFlowName: 'recargas' }, method: 'creditCard', orderStatus: 'success', response: order },
+    { header: '655 $5', columns: [['Recarga 900 655 $5', '**** 1111'], ['T1']], amount: '$5', cardEnd: '1111' },
+  ],
+  [
+    'several bills',
+    {
+      payment: { paymentFlowName: 'factura' },
+      method: 'creditCard',
+      orderStatus: 'success',
+      response: { ...order, multiplePaymentInvoices: bills },
+    },
+    {
+      header: '900 655 $5',
+      columns: [
+        ['900 655 $5', '**** 1111'],
+        ['T1', 'H1', 'M1'],
+      ],
+    },
+  ],
+  [
+    'an order that is not paid',
+    { payment: { paymentFlowName: 'factura' }, method: 'creditCard', orderStatus: 'warning', response: order },
+    { header: '', columns: [] },
+  ],
+  [
+    'a purchase from the balance',
+    {
+      payment: { paymentFlowName: 'compras' },
+      method: 'coreBalance',
+      orderStatus: 'success',
+      response: { transactionDetails: { price: bought.price } },
+    },
+    { header: '', columns: [['$5'], ['Saldo']] },
+  ],
+  [
+    'the code of a printed card',
+    {
+      payment: { paymentFlowName: 'recargas' },
+      isBarCode: true,
+      orderStatus: 'success',
+      response: { transactionDetails: bought },
+    },
+    { header: '', columns: [['$5 Otro']] },
+  ],
+])('%s', (_, summary, expected) => {
+  expect(details(summary)).toEqual(expected);
+});

@@ -1,0 +1,140 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { beforeEach, expect, test } from 'vitest';
+import { SurveyService } from '@core/analytics/survey.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { CardProcessorService } from '@core/browser/card-processor.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import type { TemplateTab } from '@core/records/account';
+import { DataService } from '@core/session/data.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { TokensService } from '@core/session/tokens.service';
+import { WidgetRegistryService } from '@core/session/widget-registry.service';
+import { SETTINGS } from '@core/settings';
+import { TabsService } from '@core/tabs/tabs.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import type { PaymentSummary } from '../order/summary.service';
+import { ReturnToTabsService } from './return-to-tabs.service';
+
+const loaded = ['InternetUsageComponent', 'HybridBalanceComponent', 'BillingCardComponent', 'AutopacksComponent'];
+const tab = (pageType: string, ...components: string[]): TemplateTab => ({
+  pageType,
+  items: components.map((component) => ({ componentType: 'NativeComponent', data: { component } })),
+});
+
+let log: string[];
+
+beforeEach(() => {
+  log = [];
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([]),
+      { provide: SETTINGS, useValue: { countryCode: 'PA', enablePrepaidSetting: 'true' } },
+      { provide: BrowserService, useValue: { openBrowser: async (address: string) => log.push(address) } },
+      {
+        provide: CardProcessorService,
+        useValue: { banCardPayWithNewCardSuccessMsg: Object.assign(() => false, { set: () => undefined }) },
+      },
+      { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
+      { provide: NavigatorService, useValue: { backTo: async (path: string) => log.push(path) } },
+      { provide: SurveyService, useValue: { setMedaliaFormData: () => undefined } },
+      { provide: TokensService, useValue: { isHEOTPUserLoggedIn: () => false } },
+      { provide: TranslateService, useValue: {} },
+    ],
+  });
+  TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn: '1', billingType: 'hybrid' });
+  TestBed.inject(TabsService).templateApiData.set({
+    data: [tab('consumos', 'InternetUsageComponent'), tab('servicios', 'AutopacksComponent'), tab('saldos')],
+  });
+  const registry = TestBed.inject(WidgetRegistryService);
+  for (const name of loaded) registry.componentLoadedInInit(name);
+
+  const dataEvents = TestBed.inject(DataEventsService);
+  for (const key of ['call_tab_apis', 'update_cards_data', 'update_billing_card', 'add_card'] as const) {
+    dataEvents.getDataEvent(key).subscribe((value) => value && log.push(`${key} ${value}`));
+  }
+  dataEvents
+    .getDataEvent('add_card_for_auto_payment')
+    .subscribe((event) => event && log.push(`enrolled ${event.message}`));
+});
+
+const home = (action: object) => ({
+  response: { config: { actions: { home: { show: true, label: 'Ir', ...action } } } },
+});
+
+test.each<[string, object, string[]]>([
+  ['a paid bill', { flow: 'factura' }, ['/movil/consumos', 'update_billing_card BillingCardComponent']],
+  [
+    'a bill under way',
+    { flow: 'factura', orderStatus: 'warning', facturaEnableEnrollment: true },
+    ['/movil/consumos', 'update_billing_card BillingCardComponent'],
+  ],
+  ['a refused bill', { flow: 'factura', orderStatus: 'failed' }, ['/movil/consumos']],
+  [
+    'a bill whose card pays from now on, and was stored',
+    { flow: 'factura', facturaEnableEnrollment: true, selectedCard: { createPaymentToken: true } },
+    ['add_card add_card', '/movil/consumos', 'enrolled ', 'update_billing_card BillingCardComponent'],
+  ],
+  [
+    'an enrolment',
+    { flow: 'autopayment', response: { config: { message: { title: 'Activado' } } } },
+    ['/movil/consumos', 'enrolled Activado'],
+  ],
+  [
+    'a top-up',
+    { flow: 'recargas' },
+    ['/movil/consumos', 'update_cards_data InternetUsageComponent', 'update_cards_data HybridBalanceComponent'],
+  ],
+  [
+    'a package, whose tab loads anew as a whole',
+    { flow: 'compras' },
+    ['call_tab_apis consumos', '/movil/consumos', 'update_cards_data HybridBalanceComponent'],
+  ],
+  [
+    'a package that names its tab',
+    { flow: 'compras', ...home({ type: 'button', tabClass: 'saldos' }) },
+    [
+      'call_tab_apis saldos',
+      '/movil/saldos',
+      'update_cards_data InternetUsageComponent',
+      'update_cards_data HybridBalanceComponent',
+    ],
+  ],
+  [
+    'a package that names a tab which the account does not have',
+    { flow: 'compras', orderStatus: 'failed', ...home({ type: 'button', tabClass: 'premios' }) },
+    ['call_tab_apis consumos', '/movil/consumos'],
+  ],
+  [
+    'a package with a page outside the app',
+    { flow: 'compras', orderStatus: 'failed', ...home({ type: 'link', externalUrl: 'https://x' }) },
+    ['https://x', 'call_tab_apis consumos', '/movil/consumos'],
+  ],
+  ['a payment that a bank has yet to tell of', { flow: 'factura', method: 'Async_PSE' }, ['/movil/consumos']],
+])('the way back from %s', async (_, { flow, ...summary }: { flow?: string }, expected) => {
+  await TestBed.inject(ReturnToTabsService).redirectToFactura({
+    payment: { paymentFlowName: flow },
+    orderStatus: 'success',
+    method: 'creditCard',
+    ...summary,
+  } as PaymentSummary);
+  expect(log).toEqual(expected);
+});
+
+test('a renewed package leads to the packages that renew themselves', async () => {
+  TestBed.inject(PurchaseStateService).isAutoPacksRecurrent.set(true);
+  const payment = { paymentFlowName: 'autoPacks', selectedAccountNumber: '1', offerId: 1 } as const;
+  await TestBed.inject(ReturnToTabsService).redirectToFactura({
+    payment,
+    orderStatus: 'success',
+    method: 'creditCard',
+  });
+  expect(log).toEqual([
+    '/movil/servicios',
+    'update_cards_data AutopacksComponent',
+    'update_cards_data InternetUsageComponent',
+  ]);
+  expect(TestBed.inject(PurchaseStateService).isAutoPacksRecurrent()).toBe(false);
+});
