@@ -6,6 +6,7 @@ import { type PaymentStep, type SteppedFlow, paymentStepRoute, stepsOfFlow } fro
 /** The page of each step; every flow that has the step opens it. A step without a row has no page yet. */
 const pages: Partial<Record<PaymentStep, () => Promise<Type<unknown>>>> = {
   choosePayment: () => import('./choice/choose-payment-method.component').then((m) => m.ChoosePaymentMethodComponent),
+  billPay: () => import('./card-step/bill-pay.component').then((m) => m.BillPayComponent),
   verifyDetail: () => import('./verification/verify-detail.component').then((m) => m.VerifyDetailComponent),
   invoiceDetail: () => import('./invoice-data/invoice-details.component').then((m) => m.InvoiceDetailsComponent),
   summary: () => import('./summary/payment-summary.component').then((m) => m.PaymentSummaryComponent),

@@ -164,6 +164,9 @@ export interface CheckTitles {
 }
 
 export interface PurchaseOrderConfig extends CheckTitles {
+  /** What the choice of a card says. */
+  title?: BackendValue<string>;
+  description?: string;
   params?: OrderParams;
   /** One record, or a list of records with one form each. */
   forms?: CardForms | CardForms[];

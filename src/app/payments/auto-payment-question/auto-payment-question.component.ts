@@ -1,0 +1,65 @@
+import { Component, inject, input } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { filter } from 'rxjs';
+import { DataEventsService } from '@core/events/data-events.service';
+import type { EnrollmentQuestion } from '@core/records/orders';
+
+/** Closes with the answer: true or false. */
+@Component({
+  selector: 'kelda-auto-payment-question',
+  imports: [IonButton],
+  template: `
+    <div class="pictures">
+      <img src="assets/imgs/card-1_auto-pay_icon.png" alt="" />
+      <img src="assets/imgs/card-2_auto-pay_icon.png" alt="" />
+    </div>
+    <h2>{{ question().title }}</h2>
+    <p>{{ question().description }}</p>
+    <div class="button-row">
+      @if (question().actions?.cancel; as action) {
+        @if (action.show) {
+          <ion-button id="rejectAutoPayment" fill="outline" expand="block" (click)="close(false)">
+            {{ action.label }}
+          </ion-button>
+        }
+      }
+      @if (question().actions?.enableEnrollment; as action) {
+        @if (action.show) {
+          <ion-button id="enableAutoPayment" expand="block" (click)="close(true)">{{ action.label }}</ion-button>
+        }
+      }
+    </div>
+  `,
+  styles: `
+    :host {
+      padding: var(--space-5) var(--space-4);
+      text-align: center;
+    }
+
+    img {
+      height: 48px;
+      margin-inline: var(--space-1);
+    }
+  `,
+})
+export class AutoPaymentQuestionComponent {
+  private readonly modals = inject(ModalController);
+
+  readonly question = input.required<EnrollmentQuestion>();
+
+  constructor() {
+    const dataEvents = inject(DataEventsService);
+    dataEvents.setDataEvent('close_popup', false);
+    dataEvents
+      .getDataEvent('close_popup')
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => this.close());
+  }
+
+  protected close(answer?: boolean): void {
+    // It may be closing already.
+    this.modals.dismiss(answer).catch(() => undefined);
+  }
+}

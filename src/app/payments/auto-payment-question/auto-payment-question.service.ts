@@ -1,0 +1,37 @@
+import { Injectable, inject } from '@angular/core';
+import { AUTOMATIC_PAYMENT_JOURNEY } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import type { EnrollmentQuestion } from '@core/records/orders';
+import { ModalsService } from '@core/ui/modals.service';
+
+/** Asks whether later bills are to be paid automatically with the card that pays this one. */
+@Injectable({ providedIn: 'root' })
+export class AutoPaymentQuestionService {
+  private readonly modals = inject(ModalsService);
+  private readonly tracking = inject(TrackingService);
+
+  /** Nothing when the question was left without an answer. */
+  async ask(question: EnrollmentQuestion): Promise<boolean | undefined> {
+    const { AutoPaymentQuestionComponent } = await import('./auto-payment-question.component');
+    const modal = await this.modals.open({
+      component: AutoPaymentQuestionComponent,
+      componentProps: { question },
+      cssClass: 'auto-height',
+      backdropDismiss: false,
+    });
+    this.report('Card Displayed');
+    const { data: answer } = await modal.onDidDismiss<boolean>();
+    if (answer !== undefined) this.report(answer ? 'Activated' : 'Rejected');
+    return answer;
+  }
+
+  private report(what: string): void {
+    this.tracking.segmentTrack(`Automatic Payment ${what}`, [AUTOMATIC_PAYMENT_JOURNEY]);
+  }
+}
+
+/** A question without an answer to choose would lock the user in. */
+export function canAsk(question: EnrollmentQuestion | undefined): question is EnrollmentQuestion {
+  const { enableEnrollment, cancel } = question?.actions ?? {};
+  return question?.show === true && (enableEnrollment?.show === true || cancel?.show === true);
+}

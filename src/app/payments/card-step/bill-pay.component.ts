@@ -1,0 +1,220 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import type { ViewDidLeave, ViewWillEnter } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import type { Subscription } from 'rxjs';
+import { failureText } from '@core/api/failure-text';
+import { EventsService } from '@core/events/events.service';
+import { HeaderService } from '@core/events/header.service';
+import { type ChosenCard, cardStepHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { factsOfMethod } from '@core/purchases/payment-facts';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
+import { currentUser } from '@core/storage/stored-keys';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { getPaymentPageTitle } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { AutoPaymentQuestionService, canAsk } from '../auto-payment-question/auto-payment-question.service';
+import { DeviceFingerprintComponent } from '../choice/device-fingerprint.component';
+import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.component';
+import type { TypedCard } from '../new-card/new-card-form';
+import { handedOver } from '../order/handed-over';
+import { PayOnceService } from '../order/pay-once.service';
+import { CardRegistrationService, type Registration } from './card-registration.service';
+import { CardStepReportsService } from './card-step-reports.service';
+import {
+  type CardChoice,
+  cancelAction,
+  chosenNewCard,
+  chosenStoredCard,
+  continueLabel,
+  needsCode,
+  newCardLabel,
+} from './card-step-rules';
+import { StoredCardsComponent } from './stored-cards.component';
+
+/** Which card pays: one that is stored, or a new one. Nothing is paid here. */
+@Component({
+  selector: 'kelda-bill-pay',
+  imports: [
+    AddTokenizeBodyComponent,
+    AlertComponent,
+    DeviceFingerprintComponent,
+    IonButton,
+    IonContent,
+    NavigateBackComponent,
+    NavigateWebBackComponent,
+    NgTemplateOutlet,
+    StoredCardsComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './bill-pay.component.html',
+  styleUrl: './bill-pay.component.scss',
+})
+export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly events = inject(EventsService);
+  private readonly header = inject(HeaderService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly once = inject(PayOnceService);
+  private readonly page = inject(PageService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly question = inject(AutoPaymentQuestionService);
+  private readonly registrations = inject(CardRegistrationService);
+  private readonly reports = inject(CardStepReportsService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly tokens = inject(TokensService);
+  private readonly translate = inject(TranslateService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly alert = viewChild.required(AlertComponent);
+  private registration?: Subscription;
+  private isGoingOn = false;
+
+  protected readonly given = handedOver(cardStepHandOver);
+  private readonly flow = this.given?.payment.paymentFlowName;
+  private readonly isEnrollment = this.flow === 'autopayment';
+  protected readonly title = this.isEnrollment ? 'BILLPAY.AUTOPAY_CARDS_TITLE' : 'BILLPAY.PAY_CARDS_TITLE';
+  protected readonly usesProcessor =
+    this.given !== undefined && factsOfMethod(this.given.method).usesProcessor === true;
+  /** Other payments load it while their method is chosen. */
+  protected readonly fingerprint =
+    this.flow === 'autoPacks' ? this.given?.order.config.params?.fingerPrint?.link : undefined;
+
+  protected readonly order = signal(this.given?.order);
+  protected readonly actions = computed(() => this.order()?.config.actions ?? {});
+  protected readonly cancel = computed(() => cancelAction(this.actions()));
+  protected readonly continueLabel = computed(() => continueLabel(this.actions()));
+  protected readonly newCardLabel = computed(() => newCardLabel(this.actions(), this.isEnrollment));
+  /** Only who pays a bill, and signed in with a password, can have later ones paid automatically. */
+  private readonly canEnroll = this.flow === 'factura' && !this.tokens.isHEOTPUserLoggedIn();
+  protected readonly newCardForm = computed(() => {
+    const form = this.order()?.newCardForm;
+    return form && !this.canEnroll ? { ...form, enrollMe: undefined } : form;
+  });
+
+  protected readonly chosen = signal<CardChoice>(undefined);
+  protected readonly code = signal('');
+  protected readonly storedCard = computed(() => {
+    const card = this.chosen();
+    return card && card !== 'addNewCard' ? card : undefined;
+  });
+  protected readonly canContinue = computed(() => {
+    const card = this.storedCard();
+    return card !== undefined && (!needsCode(card) || this.code().length >= 3);
+  });
+  /** Why there is no card to pay with. */
+  protected readonly problem = computed(() => {
+    const { cards = [], newBancardForm, newCardForm, config } = this.order() ?? {};
+    const isStuck = this.usesProcessor
+      ? !cards.length && !newBancardForm
+      : this.chosen() === 'addNewCard' && !newCardForm;
+    return isStuck ? config?.message || failureText(undefined) : undefined;
+  });
+
+  constructor() {
+    effect(() => {
+      const card = this.storedCard();
+      if (card) untracked(() => this.reports.storedCardSelected(card));
+    });
+  }
+
+  ionViewWillEnter(): void {
+    const { given } = this;
+    if (!given) return;
+    if (this.once.wasSent(given.payment)) {
+      void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
+      return;
+    }
+    this.chooseFirst();
+    this.events.publish('toggle_tabbar', 'hide');
+    this.page.setPageTitle(getPaymentPageTitle(given.payment.paymentFlowName));
+    this.header.setHeaderProperties({
+      shouldShowBackButton: true,
+      titleHeader: this.title,
+      showSimpleHeader: true,
+      isTranslationRequired: true,
+      hideSimpleHeaderForDesktop: true,
+    });
+  }
+
+  /** What was typed of a card goes with the page. */
+  ionViewDidLeave(): void {
+    this.registration?.unsubscribe();
+    this.chosen.set(undefined);
+    this.code.set('');
+  }
+
+  protected continueToPayBill(): void {
+    const card = this.storedCard();
+    if (card && this.canContinue()) void this.goOn(chosenStoredCard(card, this.code()));
+  }
+
+  protected payWithNewCard(typed: TypedCard): void {
+    const keeps = this.isEnrollment || this.purchase.isAutoPacksRecurrent();
+    // There a paid bill is confirmed to the address that the user signed in with.
+    const isOwnEmail = this.canEnroll && (this.country === 'CO' || this.country === 'GT');
+    const email = isOwnEmail ? currentUser.get() : undefined;
+    void this.goOn(chosenNewCard(typed, keeps, email), typed.enrollMe);
+  }
+
+  protected registerCard(): void {
+    const order = this.order();
+    if (!this.given || !order) return;
+    this.alert().hideAlert();
+    this.chosen.set(undefined);
+    this.registration?.unsubscribe();
+    this.registration = this.registrations
+      .register(order, this.given.method)
+      .subscribe((outcome) => void this.showCards(outcome));
+  }
+
+  private chooseFirst(): void {
+    this.chosen.set(this.order()?.cards[0] ?? (this.usesProcessor ? undefined : 'addNewCard'));
+  }
+
+  private async showCards({ isAdded, message }: Registration): Promise<void> {
+    const order = this.order();
+    if (!this.given || !order) return;
+    const { payment } = this.given;
+    this.alert().show(isAdded ? 'success' : 'error', message);
+    try {
+      this.order.set(await this.loading.during('bill-pay-1', () => this.registrations.refreshed(payment, order)));
+      if (!order.cards.length) this.chooseFirst();
+    } catch (failure) {
+      this.alert().show('error', this.translate.instant(failureText(failure)));
+    }
+  }
+
+  /** To the check of the data; before it, who pays a bill may have later ones paid automatically. */
+  private async goOn(card: ChosenCard, enrolls?: boolean): Promise<void> {
+    const order = this.order();
+    if (!this.given || !order || this.isGoingOn) return;
+    const { payment, method } = this.given;
+    const { popupEnrollment } = order.config;
+    this.isGoingOn = true;
+    try {
+      let enrollMe = enrolls;
+      if (this.canEnroll && !enrolls && canAsk(popupEnrollment)) {
+        enrollMe = await this.question.ask(popupEnrollment);
+        if (enrollMe === undefined) return;
+      }
+      if (this.isEnrollment) this.reports.enrollmentAttempted(card);
+      const route = this.routes.getPaymentRoute(payment.paymentFlowName, 'verifyDetail');
+      const verification = verificationHandOver.of({ by: 'card', payment, method, order, card, enrollMe });
+      await this.loading.during('bill-pay-2', () => this.navigator.forward(route, verification));
+    } finally {
+      this.isGoingOn = false;
+    }
+  }
+}

@@ -1,0 +1,28 @@
+import { Injectable, inject } from '@angular/core';
+import { CountryService } from '@core/accounts/country.service';
+import { getCreditCardJourneyObject } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import type { ChosenCard } from '@core/purchases/hand-overs';
+import type { StoredCard } from '@core/records/cards';
+
+@Injectable({ providedIn: 'root' })
+export class CardStepReportsService {
+  private readonly country = inject(CountryService);
+  private readonly tracking = inject(TrackingService);
+
+  storedCardSelected({ expirationMonth, expirationYear, cardBrand }: StoredCard): void {
+    this.tracking.segmentTrack('Credit Card Selected', [
+      { field: 'card_expire_date', value: `${expirationMonth?.value}/${expirationYear?.value}` },
+      { field: 'existing_card', value: 'yes' },
+      { field: 'card_type', value: cardBrand?.value },
+      getCreditCardJourneyObject(),
+    ]);
+  }
+
+  /** Colombia and Guatemala report it of new cards alone. */
+  enrollmentAttempted(card: ChosenCard): void {
+    if (card.idcard !== undefined && !this.country.isCurrentCountry()) return;
+    const fields = this.tracking.autoPaySegmentPropertiesForUnara();
+    this.tracking.segmentTrack('Recurring Payment Subscription Attempted', fields);
+  }
+}

@@ -1,0 +1,31 @@
+import { Component, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { StoredCard } from '@core/records/cards';
+import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
+import { TypedAsDirective } from '../new-card/typed-as.directive';
+import { upTo } from '../new-card/typed-digits';
+import { type CardChoice, expiryText, needsCode } from './card-step-rules';
+
+/** The customer's cards to choose from; below one that wants its security code, the field for that. */
+@Component({
+  selector: 'kelda-stored-cards',
+  imports: [CreditCardInfoPipe, TranslatePipe, TypedAsDirective],
+  templateUrl: './stored-cards.component.html',
+  styleUrl: './stored-cards.component.scss',
+})
+export class StoredCardsComponent {
+  readonly cards = input.required<readonly StoredCard[]>();
+  /** A new card can be chosen, too. */
+  readonly offersNewCard = input(false);
+  readonly chosen = model<CardChoice>();
+  readonly code = model('');
+
+  protected readonly asCode = upTo(4);
+  protected readonly expiryText = expiryText;
+  protected readonly needsCode = needsCode;
+
+  protected choose(choice: CardChoice): void {
+    this.code.set('');
+    this.chosen.set(choice);
+  }
+}

@@ -1,0 +1,103 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { ReactiveFormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { switchMap } from 'rxjs';
+import { AUTOMATIC_PAYMENT_JOURNEY, getCreditCardJourneyObject } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { getCardTypeImage } from '@core/format/cards';
+import type { NewCardForm, TermsLine } from '@core/records/cards';
+import { cardBrandOf } from '@shared/cards/card-brand';
+import { lengthOf } from '@shared/forms/configured-field';
+import { CardTermsService } from './card-terms.service';
+import { type TextFieldName, type TypedCard, cardFormOf, rowOf, textFieldNames, typedCardOf } from './new-card-form';
+import { TypedAsDirective } from './typed-as.directive';
+
+/**
+ * The form for a new card. The back end says what it asks; whoever shows it decides what becomes of the card. A way
+ * out of the form goes between its tags:
+ *
+ *     <kelda-add-tokenize-body [config]="form" submitLabel="CONTINUAR" (submitted)="pay($event)">
+ *       <kelda-navigate-back />
+ *     </kelda-add-tokenize-body>
+ */
+@Component({
+  selector: 'kelda-add-tokenize-body',
+  imports: [IonButton, ReactiveFormsModule, TranslatePipe, TypedAsDirective],
+  templateUrl: './add-tokenize-body.component.html',
+  styleUrl: './add-tokenize-body.component.scss',
+})
+export class AddTokenizeBodyComponent {
+  private readonly cardTerms = inject(CardTermsService);
+  private readonly tracking = inject(TrackingService);
+
+  readonly config = input.required<NewCardForm>();
+  /** Words of the brands that are taken. */
+  readonly allowedCards = input.required<readonly string[]>();
+  readonly terms = input<TermsLine>();
+  /** Without one there is no button. */
+  readonly submitLabel = input<string>();
+  readonly submitted = output<TypedCard>();
+
+  protected readonly mainForm = computed(() => cardFormOf(this.config(), this.allowedCards()));
+  private readonly change = toSignal(toObservable(this.mainForm).pipe(switchMap(({ events }) => events)));
+  protected readonly isValid = computed(() => {
+    this.change();
+    return this.mainForm().valid;
+  });
+  protected readonly brandIcon = computed(() => {
+    this.change();
+    return getCardTypeImage(cardBrandOf(this.mainForm().controls.creditCard.value ?? ''));
+  });
+  protected readonly fields = computed(() => {
+    this.change();
+    return textFieldNames.flatMap((name) => {
+      const row = rowOf(name);
+      const field = this.config()[row.entry];
+      if (!field?.show) return [];
+      const control = this.mainForm().controls[name];
+      const errors = control.dirty ? control.errors : null;
+      return [
+        {
+          ...row,
+          name,
+          field,
+          control,
+          // A field for numbers refuses the blanks between groups of digits.
+          type: field.type === 'number' ? 'tel' : (field.type ?? 'text'),
+          // Fields with a form of their own keep their length by it.
+          maxLength: row.typedAs ? null : (lengthOf(field, 'maxLength') ?? null),
+          isInvalid: errors !== null,
+          message: errors ? row.error(errors) : row.hint,
+        },
+      ];
+    });
+  });
+
+  protected onInput(name: TextFieldName): void {
+    // How long a code is depends on the number.
+    if (name === 'creditCard') this.mainForm().controls.cvc.updateValueAndValidity();
+  }
+
+  protected onBlur(name: TextFieldName): void {
+    if (name !== 'creditCard') return;
+    const fields = [{ field: 'existing_card', value: 'no' }, getCreditCardJourneyObject()];
+    this.tracking.segmentTrack('Credit Card Number Entered', fields);
+  }
+
+  protected onFlagForAutopaymentClick(): void {
+    if (!this.mainForm().controls.setFlagForAutopayment.value) return;
+    this.tracking.segmentTrack('Automatic Payment Checked', [AUTOMATIC_PAYMENT_JOURNEY]);
+  }
+
+  protected checkTermsConditions(): void {
+    this.tracking.segmentTrack('TAC Clicked');
+    void this.cardTerms.open();
+  }
+
+  protected showVerifySection(): void {
+    const form = this.mainForm();
+    if (form.valid) this.submitted.emit(typedCardOf(form, this.config()));
+  }
+}

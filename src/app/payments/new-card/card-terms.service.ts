@@ -1,0 +1,30 @@
+import { Injectable, inject } from '@angular/core';
+import { ConfigurationApiService } from '@core/api/configuration-api.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { SETTINGS } from '@core/settings';
+import { LoadingService } from '@core/ui/loading.service';
+import { ModalsService } from '@core/ui/modals.service';
+
+/** The terms under which a card is taken. */
+@Injectable({ providedIn: 'root' })
+export class CardTermsService {
+  private readonly api = inject(ConfigurationApiService);
+  private readonly browser = inject(BrowserService);
+  private readonly loading = inject(LoadingService);
+  private readonly modals = inject(ModalsService);
+  private readonly settings = inject(SETTINGS);
+
+  async open(): Promise<void> {
+    const { countryCode, termsUrl } = this.settings;
+    if (countryCode === 'GT') return this.browser.openWebviewTermsConditions(termsUrl);
+    if (countryCode !== 'CO') return this.browser.openTermsandConditions();
+    // In Colombia the back end has them as text.
+    const answer = await this.loading
+      .during('add-tokenize-body-3', () => this.api.getTermsConditions())
+      .catch(() => undefined);
+    const terms = answer?.[0]?.data;
+    if (!terms) return;
+    const { TermsConditionsComponent } = await import('@shared/terms-conditions/terms-conditions.component');
+    await this.modals.open({ component: TermsConditionsComponent, componentProps: { terms } });
+  }
+}

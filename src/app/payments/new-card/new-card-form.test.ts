@@ -1,0 +1,60 @@
+import type { CardFormField, NewCardForm } from '@core/records/cards';
+import { beforeEach, expect, test } from 'vitest';
+import { type CardForm, cardFormOf, typedCardOf } from './new-card-form';
+
+const field = (validations: CardFormField['validations'] = { required: true }): CardFormField => ({
+  show: true,
+  validations,
+});
+const config: NewCardForm = {
+  numberCard: field({ required: true, minLength: 16, maxLength: 19 }),
+  expirationDate: field({ required: true, minLength: 5, maxLength: 5 }),
+  cvv: field(),
+  nameCard: field(),
+  identificationType: { ...field(), options: [{ value: 'CC', label: 'Cédula' }] },
+  email: field({}),
+  rememberCard: { show: true, defaultValue: 'true' },
+};
+const filled = {
+  creditCard: '4111 1111 1111 1111',
+  expDate: '12 / 40',
+  cvc: '123',
+  nameOnCard: ' José Ñandú ',
+};
+
+let form: CardForm;
+beforeEach(() => {
+  form = cardFormOf(config, ['visa']);
+  form.patchValue(filled);
+});
+
+test('gives the card as requests carry it, without what was left alone', () => {
+  expect(form.valid).toBe(true);
+  expect(JSON.parse(JSON.stringify(typedCardOf(form, config)))).toEqual({
+    numberCard: '4111111111111111',
+    expirationMonth: '12',
+    expirationYear: '2040',
+    cvv: '123',
+    cardType: 'VISA',
+    name: 'José Ñandú',
+    documentType: 'CC',
+    createPaymentToken: true,
+  });
+});
+
+test.each([
+  ['another brand', { creditCard: '5555 5555 5555 4444' }],
+  ['a name with other characters', { nameOnCard: 'José!' }],
+  ['an e-mail that is none', { email: 'jose@' }],
+  ['no security code', { cvc: '' }],
+])('is not taken with %s', (_, change) => {
+  form.patchValue(change);
+  expect(form.valid).toBe(false);
+});
+
+test('fields that are not asked for keep nobody from paying', () => {
+  const short = cardFormOf({ numberCard: config.numberCard, cvv: { show: false } }, ['visa']);
+  short.patchValue({ creditCard: filled.creditCard });
+  expect(short.valid).toBe(true);
+  expect(typedCardOf(short, config)).toMatchObject({ cvv: undefined, enrollMe: undefined });
+});
