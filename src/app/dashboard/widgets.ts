@@ -15,24 +15,24 @@ function callsOrMessages({ data }: TemplateItem) {
 export const dashboardWidgets: WidgetTable = {
   InternetUsageComponent: {
     load: () => import('./internet-usage/internet-usage.component').then((m) => m.InternetUsageComponent),
-    height: 400,
+    height: 380,
   },
   PackageDetailsComponent: {
     load: () => import('./package-details/package-details.component').then((m) => m.PackageDetailsComponent),
-    height: 300,
+    height: 280,
   },
   CallsMessagesComponent: {
     load: () => import('./calls-messages/calls-messages.component').then((m) => m.CallsMessagesComponent),
-    height: 240,
+    height: 221,
     inputs: callsOrMessages,
   },
   HybridBalanceComponent: {
     load: () => import('./hybrid-balance/hybrid-balance.component').then((m) => m.HybridBalanceComponent),
-    height: 200,
+    height: 197,
     inputs: (_, { refreshedAt }) => ({ refreshCard: refreshedAt }),
   },
   MyPlanHomeComponent: {
     load: () => import('./my-plan-home/my-plan-home.component').then((m) => m.MyPlanHomeComponent),
-    height: 240,
+    height: 237,
   },
 };

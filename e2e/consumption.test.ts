@@ -1,0 +1,53 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './app';
+
+const figures = (page: Page) => page.locator('kelda-master-component:visible');
+
+async function openLine(page: Page, number: string | undefined): Promise<void> {
+  await page
+    .getByText(number ?? '')
+    .locator('visible=true')
+    .first()
+    .click();
+  await page.waitForURL(/movil/);
+}
+
+test('after a switch every widget shows the new line, also when answers of the former one come late', async ({
+  page,
+  sandbox,
+}) => {
+  const [prepaid, , hybrid] = sandbox.state.customer('elena')?.lines ?? [];
+  sandbox.faults.add({ path: `${prepaid.account.msisdn}/balance`, delay: 1500 });
+  await signIn(page, 'elena@kelda.test');
+  await openLine(page, prepaid.account.displayId);
+  await expect(figures(page)).toContainText('Mensajes');
+
+  await openLine(page, prepaid.account.displayId);
+  await openLine(page, hybrid.account.displayId);
+  await page.getByText('Consumos').locator('visible=true').click();
+  await expect(figures(page)).toContainText('Internet del plan 10 GB');
+  await expect
+    .poll(() => sandbox.requests.to(`${prepaid.account.msisdn}/balance`).every(({ status }) => status))
+    .toBe(true);
+  await expect(figures(page)).not.toContainText('Internet 3 GB');
+  await expect(figures(page)).not.toContainText('Minutos a todo destino');
+});
+
+test('widgets that this version does not know leave all others in place', async ({ page, sandbox }) => {
+  sandbox.state.strangeWidgets = true;
+  await signIn(page, 'ana@kelda.test');
+  await page.waitForURL(/movil/);
+  const titles = figures(page).locator('h2');
+  await expect
+    .poll(async () => (await titles.allTextContents()).sort())
+    .toEqual(['Consumo de internet', 'Detalle de internet', 'Llamadas', 'Mensajes', 'Saldo']);
+});
+
+test('a failed card says so once and loads again when asked', async ({ page, sandbox }) => {
+  sandbox.faults.add({ path: '/balance/voice', status: 500, times: 1 });
+  await signIn(page, 'ana@kelda.test');
+  await page.waitForURL(/movil/);
+  await expect(page.getByRole('alert')).toContainText('historial de llamadas');
+  await page.getByRole('button', { name: /INTENTAR DE NUEVO/ }).click();
+  await expect(figures(page)).toContainText('Minutos a todo destino');
+});
