@@ -66,14 +66,9 @@ export class RecargasComponent {
   protected readonly rules = computed(() => this.detail()?.otherAmount?.validations);
 
   /** What was chosen for one line says nothing of the next. */
-  protected readonly rechargeModel = linkedSignal<unknown, string>({
-    source: this.amounts.answer,
-    computation: () => '',
-  });
-  protected readonly otherAmount = linkedSignal<unknown, string>({
-    source: this.amounts.answer,
-    computation: () => '',
-  });
+  private readonly offered = computed(() => [this.line.number(), this.amounts.answer()]);
+  protected readonly rechargeModel = linkedSignal({ source: this.offered, computation: () => '' });
+  protected readonly otherAmount = linkedSignal({ source: this.offered, computation: () => '' });
   protected readonly isOther = computed(() => this.rechargeModel() === OTHER);
   protected readonly isOutOfLimits = computed(
     () => this.otherAmount() !== '' && !isWithinLimits(this.otherAmount(), this.rules()),

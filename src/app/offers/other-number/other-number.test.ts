@@ -1,0 +1,128 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { expect, test, vi } from 'vitest';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { otherNumberHandOver } from '@core/purchases/hand-overs';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { NumberCheck } from '@core/records/offers';
+import { DataService } from '@core/session/data.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { MemoryStore } from '@core/session/testing/test-session';
+import { SETTINGS } from '@core/settings';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { KeyValueStore } from '@platform/key-value-store';
+import { simulatedPlatform } from '@platform/simulated-device';
+import type { NumberWish } from './other-number.service';
+import { ThirdPartyRechargeComponent } from './third-party-recharge.component';
+
+const form = {
+  config: {
+    forms: { addRecipient: { fields: { msisdn: { validations: { minlength: '8', maxlength: '8' } } } } },
+    actions: { cancel: { show: true }, continue: { show: true } },
+  },
+};
+const answerOf = (value: boolean, formattedValue?: string): NumberCheck => ({
+  data: { result: { value, formattedValue } },
+});
+
+async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName']) {
+  const went: string[] = [];
+  const wish: NumberWish = { selectedPaymentFlowName, previousRoute: '/movil/Compras' };
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      ...simulatedPlatform(),
+      { provide: SETTINGS, useValue: { countryCode: 'PA', isBrowserBuild: 'true', unaraServerUrl: 'https://u' } },
+      { provide: KeyValueStore, useValue: new MemoryStore() },
+      { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },
+      { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
+      { provide: PaymentRoutesService, useValue: { navigateToComprar: (section: string) => went.push(section) } },
+      {
+        provide: NavigatorService,
+        useValue: {
+          received: (kind: unknown) => (kind === otherNumberHandOver ? wish : undefined),
+          backTo: (path: string) => went.push(path),
+        },
+      },
+    ],
+  });
+  TestBed.inject(DataService).selectedAccount.set({
+    businessUnit: 'mobile',
+    msisdn: '50761110001',
+    billingType: 'PRE',
+  });
+  const fixture = TestBed.createComponent(ThirdPartyRechargeComponent);
+  const page: HTMLElement = fixture.nativeElement;
+  const http = TestBed.inject(HttpTestingController);
+  const answer = async (path: string, body: object, status = 200) => {
+    const call = http.expectOne(({ url }) => url.includes(path));
+    call.flush(body, { status, statusText: 'any' });
+    await new Promise((done) => setTimeout(done));
+    await fixture.whenStable();
+    return new URL(call.request.url).searchParams;
+  };
+  fixture.detectChanges();
+  await answer('/recipients', form);
+  return {
+    went,
+    answer,
+    problem: () => page.querySelector('#msisdnDesc')?.textContent?.trim(),
+    async send(typed: string) {
+      const field = page.querySelector('input') as HTMLInputElement;
+      field.value = typed;
+      field.dispatchEvent(new Event('input'));
+      await fixture.whenStable();
+      page.querySelector('form')?.dispatchEvent(new Event('submit'));
+    },
+  };
+}
+
+test('a number that is taken goes back to the page that asked, by its national digits', async () => {
+  const { answer, send, went } = await open('recargas');
+  const changes: unknown[] = [];
+  TestBed.inject(DataEventsService)
+    .getDataEvent('phoneNoForRecharge')
+    .subscribe((change) => changes.push(change));
+  await send('+507 6222-0002');
+  const asked = await answer('/status', answerOf(true, 'Listo'));
+  expect([asked.get('type'), asked.get('targetmsisdn')]).toEqual(['recharge', '50762220002']);
+  expect(went).toEqual(['/movil/Compras']);
+  expect(changes.at(-1)).toMatchObject({ phoneNo: '62220002', requestFrom: '/movil/Compras' });
+});
+
+test.each([
+  ['Esta línea no admite recargas.', answerOf(false, 'Esta línea no admite recargas.'), 200],
+  ['THIRDPARTY.ERROR_NUMBER_CHANGE', answerOf(false), 200],
+  ['THIRDPARTY.ERROR_NUMBER_CHANGE', {}, 500],
+])('a number that is not taken stays, with "%s"', async (text, body, status) => {
+  const { answer, problem, send, went } = await open('recargas');
+  await send('62220002');
+  await answer('/status', body, status);
+  expect(problem()).toBe(text);
+  expect(went).toEqual([]);
+});
+
+test('packages for another line open with its offers', async () => {
+  const { answer, send, went } = await open('packetsTopups');
+  await send('62220002');
+  await answer('/status', answerOf(true));
+  expect((await answer('/availableoffers', { data: {} })).get('targetmsisdn')).toBe('50762220002');
+  expect(went).toEqual(['firstTab']);
+});
+
+test('when those offers fail, the own ones come back', async () => {
+  const { answer, problem, send, went } = await open('packetsTopups');
+  await send('62220002');
+  await answer('/status', answerOf(true));
+  await answer('/availableoffers', {}, 500);
+  expect(problem()).toBe('ERROR_MESSAGES.AVAILABLE_OFFERS');
+  expect(TestBed.inject(PurchaseStateService).thirdPartyPaymentNumber()).toBeUndefined();
+  expect((await answer('/availableoffers', { data: {} })).has('targetmsisdn')).toBe(false);
+  expect(went).toEqual([]);
+});
