@@ -4,21 +4,16 @@ import { Router } from '@angular/router';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { CountryService } from '@core/accounts/country.service';
 import { failureText } from '@core/api/failure-text';
-import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService, type NumberChange } from '@core/events/data-events.service';
 import { HeaderService } from '@core/events/header.service';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { PaymentMethodOption } from '@core/records/orders';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
-import { SetPasswordService } from '@core/session/set-password.service';
 import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
-import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
@@ -26,8 +21,8 @@ import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent, type LabelValueClick } from '@shared/label-value/common-label-value.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { PayOnceService } from '../order/pay-once.service';
+import { BeforePayingService } from './before-paying.service';
 import { CHANGE_NUMBER } from './choice-rows';
-import { ChoiceReportsService } from './choice-reports.service';
 import { DeviceFingerprintComponent } from './device-fingerprint.component';
 import { MethodStepsService, type NextStep } from './method-steps.service';
 import { PaymentChoiceService } from './payment-choice.service';
@@ -48,20 +43,15 @@ import { PaymentChoiceService } from './payment-choice.service';
   providers: [PaymentChoiceService],
 })
 export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeave {
-  private readonly alerts = inject(AlertsService);
-  private readonly browser = inject(BrowserService);
-  private readonly country = inject(CountryService);
+  private readonly before = inject(BeforePayingService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly header = inject(HeaderService);
-  private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
   private readonly page = inject(PageService);
   private readonly purchase = inject(PurchaseStateService);
-  private readonly reports = inject(ChoiceReportsService);
   private readonly router = inject(Router);
   private readonly routes = inject(PaymentRoutesService);
-  private readonly setPassword = inject(SetPasswordService);
   private readonly steps = inject(MethodStepsService);
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
@@ -71,6 +61,8 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
   private readonly alert = viewChild.required(AlertComponent);
   private readonly isInView = signal(false);
   private isChoosing = false;
+  /** The user went to top up: the balance that is shown may be an old one. */
+  private isOutdated = false;
   /** What the banner's button does. */
   private answerAlert?: () => Promise<void>;
   /** This page, as the page for another number names it. */
@@ -139,10 +131,17 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
       hideSimpleHeaderForDesktop: true,
       previousRoute: this.previousRoute(),
     });
+    if (this.isOutdated) this.reload();
   }
 
   ionViewWillLeave(): void {
     this.isInView.set(false);
+  }
+
+  protected reload(): void {
+    this.isOutdated = false;
+    this.alert().hideAlert();
+    void this.choice.load();
   }
 
   protected async choosePayment(option: PaymentMethodOption): Promise<void> {
@@ -187,39 +186,19 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
   }
 
   private offerTopUp(text: string): void {
-    this.answerAlert = () => this.goToRecargas();
+    this.answerAlert = () => {
+      this.isOutdated = true;
+      return this.before.topUp(this.choice.details()?.config?.actions?.rechargeMessage);
+    };
     this.alert().show('warning', text, { primaryButton: { text: 'RECARGAR' } });
   }
 
-  private async goToRecargas(): Promise<void> {
-    const link = this.choice.details()?.config?.actions?.rechargeMessage;
-    if (link?.type === 'link' && link.externalUrl) {
-      this.reports.topUpLinkOpened(link.externalUrl);
-      await this.browser.openBrowser(link.externalUrl, link.label ?? '', undefined, true);
-      return;
-    }
-    const isAlreadyOpen = true;
-    await this.routes.navigateToComprar(this.country.countryCode === 'CO' ? 'recargas' : 'recharges', isAlreadyOpen);
-    // On phones the purchases page lies beneath this one.
-    await this.navigator.backTo(this.routes.getStartRoute());
-  }
-
   private offerSignIn(text: string): void {
-    this.answerAlert = async () => {
+    this.answerAlert = () => {
       this.offerSignIn(text);
-      await this.askForSignOut();
+      return this.before.signIn();
     };
     this.alert().show('info', text, { closeButton: false, primaryButton: { text: 'INICIA SESIÓN' } });
-  }
-
-  private async askForSignOut(): Promise<void> {
-    const text = (key: string): string => this.translate.instant(`LOGOUT.${key}`);
-    const question = await this.alerts.presentCustomAlert(text('TITLE'), text('MESSAGE'), [
-      { text: text('CANCEL'), role: 'cancel' },
-      { text: text('OK'), role: 'confirm' },
-    ]);
-    if ((await question.onDidDismiss()).role !== 'confirm') return;
-    await this.loading.during('choose-payment-4', () => this.setPassword.navigateToSignUpForSetPassword());
   }
 
   private changeNumber({ phoneNo, msisdnResponse }: NumberChange): void {

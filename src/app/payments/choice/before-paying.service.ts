@@ -1,0 +1,52 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { CountryService } from '@core/accounts/country.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { BackendAction } from '@core/records/backend';
+import { DataService } from '@core/session/data.service';
+import { SetPasswordService } from '@core/session/set-password.service';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { ChoiceReportsService } from './choice-reports.service';
+
+/** What a user may have to do before a method can pay: top up, or sign in with a password. */
+@Injectable({ providedIn: 'root' })
+export class BeforePayingService {
+  private readonly alerts = inject(AlertsService);
+  private readonly browser = inject(BrowserService);
+  private readonly country = inject(CountryService);
+  private readonly dataService = inject(DataService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly reports = inject(ChoiceReportsService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly setPassword = inject(SetPasswordService);
+  private readonly translate = inject(TranslateService);
+
+  /** `outside`: the page on which some countries sell top-ups. */
+  async topUp(outside: BackendAction | undefined): Promise<void> {
+    if (outside?.type === 'link' && outside.externalUrl) {
+      this.reports.topUpLinkOpened(outside.externalUrl);
+      await this.browser.openBrowser(outside.externalUrl, outside.label ?? '', undefined, true);
+      return;
+    }
+    const section = this.country.countryCode === 'CO' ? 'recargas' : 'recharges';
+    // On phones the purchases page may lie beneath the payment.
+    const isBeneath = this.dataService.isModalPopUpOpen();
+    await this.routes.navigateToComprar(section, isBeneath);
+    if (isBeneath) await this.navigator.backTo(this.routes.getStartRoute());
+  }
+
+  /** The session without a password ends for that, so it is asked first. */
+  async signIn(): Promise<void> {
+    const text = (key: string): string => this.translate.instant(`LOGOUT.${key}`);
+    const question = await this.alerts.presentCustomAlert(text('TITLE'), text('MESSAGE'), [
+      { text: text('CANCEL'), role: 'cancel' },
+      { text: text('OK'), role: 'confirm' },
+    ]);
+    if ((await question.onDidDismiss()).role !== 'confirm') return;
+    await this.loading.during('choose-payment-4', () => this.setPassword.navigateToSignUpForSetPassword());
+  }
+}

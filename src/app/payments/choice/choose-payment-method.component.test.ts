@@ -1,0 +1,316 @@
+import { CUSTOM_ELEMENTS_SCHEMA, signal } from '@angular/core';
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { ActivatedRoute } from '@angular/router';
+import { TranslatePipe, provideTranslateService } from '@ngx-translate/core';
+import { EngagementService } from '@core/analytics/engagement.service';
+import { SurveyService } from '@core/analytics/survey.service';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { CardsApiService } from '@core/api/cards-api.service';
+import { PaymentsApiService } from '@core/api/payments-api.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { cardStepHandOver, otherNumberHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
+import type { PackagePurchase, PaymentOf } from '@core/purchases/payment';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { type ChoiceFlow, PaymentStartService } from '@core/purchases/payment-start.service';
+import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import type { OrderDetails } from '@core/records/orders';
+import { DataService } from '@core/session/data.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { MemoryStore } from '@core/session/testing/test-session';
+import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { KeyValueStore } from '@platform/key-value-store';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { PayOnceService } from '../order/pay-once.service';
+import { BeforePayingService } from './before-paying.service';
+import { ChoosePaymentMethodComponent } from './choose-payment-method.component';
+
+const OWN = '50760000101';
+const offer = (id: string): PackagePurchase => ({
+  paymentFlowName: 'compras',
+  selectedAccountNumber: OWN,
+  packageInfo: { offerId: { value: id } },
+});
+
+const detailsOf = (name: string, balanceIsEnough = true): OrderDetails => ({
+  data: {
+    detail: { show: true, label: 'Detalle', formattedValue: name },
+    msisdn: { show: true, label: 'Línea', formattedValue: '60000101' },
+    amount: { show: true, label: 'Total', formattedValue: 'B/. 9.00', value: [{ amount: 9 }] },
+  },
+  config: {
+    actions: {
+      changeMsisdn: { show: true, label: 'Cambiar número' },
+      purchaseFrecuency: {
+        show: true,
+        options: { once: { show: true, value: true, label: 'Una vez' }, recurrent: { show: true, label: 'Siempre' } },
+      },
+      paymentMethods: [
+        {
+          coreBalance: {
+            paymentMethodName: 'coreBalance',
+            label: 'Saldo',
+            show: true,
+            description: { validForPurchase: balanceIsEnough },
+            confirmation: { message: { label: 'No te alcanza' } },
+          },
+          creditCard: { paymentMethodName: 'creditCard', label: 'Tarjeta', show: true, isRecurrent: true },
+          bancard: { paymentMethodName: 'bancard', label: 'Procesadora', show: true },
+          Async_Yappy: { paymentMethodName: 'Async_Yappy', label: 'Yappy', show: true },
+        },
+      ],
+    },
+  },
+});
+
+/** A request that a test answers when it wants to. */
+function asked<T>() {
+  let answer: (value: T) => void = () => undefined;
+  let fail: (failure: unknown) => void = () => undefined;
+  const promise = new Promise<T>((resolve, reject) => ([answer, fail] = [resolve, reject]));
+  return { promise, answer, fail };
+}
+
+const order = (config = {}): OpenOrder => openOrderOf({ config }, 'PA');
+const getOrderDetails = vi.fn();
+const handlePurchaseOrder = vi.fn();
+const forward = vi.fn();
+const backTo = vi.fn();
+const topUp = vi.fn();
+const isHEOTPUserLoggedIn = vi.fn();
+let fixture: ComponentFixture<ChoosePaymentMethodComponent>;
+let page: HTMLElement;
+
+beforeEach(() => {
+  localStorage.clear();
+  vi.resetAllMocks();
+  getOrderDetails.mockImplementation((payment: PackagePurchase) =>
+    Promise.resolve(detailsOf(`Paquete ${payment.packageInfo.offerId?.value}`)),
+  );
+});
+
+async function open(...[payment, flow = 'compras']: [payment?: PaymentOf<ChoiceFlow>, flow?: ChoiceFlow]) {
+  TestBed.overrideComponent(ChoosePaymentMethodComponent, {
+    set: { imports: [AlertComponent, CommonLabelValueComponent, TranslatePipe], schemas: [CUSTOM_ELEMENTS_SCHEMA] },
+  });
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: SETTINGS, useValue: { countryCode: 'PA', isBrowserBuild: 'true' } },
+      { provide: KeyValueStore, useValue: new MemoryStore() },
+      { provide: ActivatedRoute, useValue: { snapshot: { data: { flow } } } },
+      { provide: LayoutService, useValue: { isDesktop: signal(false), isPlatformBrowser: () => true } },
+      { provide: TrackingService, useValue: { segmentTrack: vi.fn(), callSegmentWithCommonProp: vi.fn() } },
+      { provide: SurveyService, useValue: {} },
+      { provide: TokensService, useValue: { isHEOTPUserLoggedIn } },
+      { provide: EngagementService, useValue: { callAppboyEvent: vi.fn() } },
+      { provide: PaymentsApiService, useValue: { getOrderDetails } },
+      { provide: PurchaseOrdersService, useValue: { handlePurchaseOrder } },
+      { provide: CardsApiService, useValue: { getPublicKey: () => Promise.reject(new Error('offline')) } },
+      { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
+      { provide: BeforePayingService, useValue: { topUp } },
+      { provide: NavigatorService, useValue: { forward, backTo } },
+      {
+        provide: PaymentRoutesService,
+        useValue: {
+          getPaymentRoute: (_: string, step: string) => step,
+          getRoutesPathFromCompras: (word: string) => word,
+          getStartRoute: () => 'start',
+          isPaymentFromComprasTab: () => true,
+        },
+      },
+    ],
+  });
+  TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn: OWN, billingType: 'prepaid' });
+  if (payment) await start(payment);
+  fixture = TestBed.createComponent(ChoosePaymentMethodComponent);
+  page = fixture.nativeElement;
+  await settled();
+  fixture.componentInstance.ionViewWillEnter();
+  await settled();
+}
+
+/** Answers that are there already have come in, and are drawn. */
+async function settled() {
+  await new Promise((resolve) => setTimeout(resolve));
+  await fixture.whenStable();
+}
+
+async function start(payment: PaymentOf<ChoiceFlow>) {
+  await TestBed.inject(PaymentStartService).start(payment);
+  forward.mockClear();
+}
+
+async function press(label: string) {
+  [...page.querySelectorAll('button')].find((button) => button.textContent?.includes(label))?.click();
+  await settled();
+}
+
+const message = () => page.querySelector('[role=alert]')?.textContent;
+/** Where the page led, and what it handed over. */
+const opened = () => forward.mock.calls.map(([path, parcel]) => [path, parcel.kind, parcel.value]);
+
+test('a start that finds the page open replaces all of the former one, whose late answer changes nothing', async () => {
+  const first = asked<OrderDetails>();
+  getOrderDetails.mockReturnValueOnce(first.promise);
+  await open(offer('A'));
+  await start(offer('B'));
+  await settled();
+  first.answer(detailsOf('Paquete A'));
+  await settled();
+  expect(page.textContent).toContain('Paquete B');
+  expect(page.textContent).not.toContain('Paquete A');
+
+  await press('Saldo');
+  expect(opened()).toEqual([
+    ['verifyDetail', verificationHandOver, expect.objectContaining({ payment: offer('B'), method: 'coreBalance' })],
+  ]);
+});
+
+test('two taps on a card make one order, for the frequency that is chosen', async () => {
+  const request = asked<OpenOrder>();
+  handlePurchaseOrder.mockReturnValue(request.promise);
+  await open(offer('A'));
+  page.querySelector<HTMLInputElement>('input[value=recurrent]')?.click();
+  await settled();
+  expect(page.querySelector('ul')?.textContent?.trim()).toBe('Tarjeta');
+
+  await press('Tarjeta');
+  await press('Tarjeta');
+  expect(TestBed.inject(PurchaseStateService).getPurchasesType()).toBe('autopackets');
+  request.answer(order({ params: { purchaseorderId: 'O-1' } }));
+  await settled();
+  expect(handlePurchaseOrder).toHaveBeenCalledTimes(1);
+  expect(opened()).toEqual([
+    ['billPay', cardStepHandOver, expect.objectContaining({ payment: offer('A'), methodLabel: 'Tarjeta' })],
+  ]);
+});
+
+test('an order that comes after the user has left opens nothing', async () => {
+  const request = asked<OpenOrder>();
+  handlePurchaseOrder.mockReturnValue(request.promise);
+  await open(offer('A'));
+  await press('Tarjeta');
+  fixture.componentInstance.ionViewWillLeave();
+  request.answer(order());
+  await settled();
+  expect(forward).not.toHaveBeenCalled();
+});
+
+test('a refused order says why, and the methods can be chosen again', async () => {
+  handlePurchaseOrder.mockRejectedValueOnce({ error: { message: 'Este paquete se agotó' } }).mockResolvedValue(order());
+  await open(offer('A'));
+  await press('Tarjeta');
+  expect(message()).toBe('Este paquete se agotó');
+  await press('Tarjeta');
+  expect(message()).toBeUndefined();
+  expect(forward).toHaveBeenCalledTimes(1);
+});
+
+test('a balance that is too small leads to a top-up, after which it is asked for again', async () => {
+  getOrderDetails.mockResolvedValueOnce(detailsOf('Paquete A', false));
+  await open(offer('A'));
+  await press('Saldo');
+  expect(message()).toBe('No te alcanza');
+  expect(forward).not.toHaveBeenCalled();
+
+  await press('RECARGAR');
+  expect(topUp).toHaveBeenCalledTimes(1);
+  fixture.componentInstance.ionViewWillLeave();
+  fixture.componentInstance.ionViewWillEnter();
+  await settled();
+  await press('Saldo');
+  expect(opened().map(([path]) => path)).toEqual(['verifyDetail']);
+});
+
+test('a method without screens leaves the page as it is', async () => {
+  await open(offer('A'));
+  await press('Yappy');
+  expect([message(), forward.mock.calls, handlePurchaseOrder.mock.calls]).toEqual([undefined, [], []]);
+});
+
+test.each([
+  ['without a password', true, 'Ingresa primero', []],
+  ['with a password', false, undefined, ['billPay']],
+])('the card processor asks a session %s to sign in first', async (_, hasNone, text, steps) => {
+  isHEOTPUserLoggedIn.mockReturnValue(hasNone);
+  const forms = { newBancardForm: { processId: 'P', library: 'L' } };
+  handlePurchaseOrder.mockResolvedValue(order({ message: 'Ingresa primero', forms }));
+  await open(offer('A'));
+  await press('Procesadora');
+  expect(message()).toBe(text);
+  expect(opened().map(([path]) => path)).toEqual(steps);
+  for (const [, , handed] of opened()) expect(handed.order.newBancardForm).toBeUndefined();
+});
+
+test('another line gets the purchase: it is shown, asked for and handed on; the own line is no other', async () => {
+  await open(offer('A'));
+  const change = async (phoneNo: string, requestFrom: string | undefined, formattedValue?: string) => {
+    const msisdnResponse = { data: { result: { formattedValue } } };
+    const event = { phoneNo, requestFrom, msisdnResponse, isFromPacketsTopups: false };
+    TestBed.inject(DataEventsService).setDataEvent('phoneNoForRecharge', event);
+    await settled();
+  };
+  await change('60000301', undefined);
+  expect(page.textContent).toContain('60000101');
+
+  await press('Cambiar número');
+  const [[, kind, { previousRoute }]] = opened();
+  expect(kind).toBe(otherNumberHandOver);
+  await change('60000301', previousRoute);
+  expect(message()).toBeUndefined();
+  expect(page.textContent).toContain('60000301');
+  expect(getOrderDetails.mock.lastCall?.[0]).toEqual({ ...offer('A'), thirdPartyNumber: '50760000301' });
+  await press('Saldo');
+  expect(opened().at(-1)?.[2].payment.thirdPartyNumber).toBe('50760000301');
+
+  await change('60000101', previousRoute, 'Listo');
+  expect(message()).toBe('Listo');
+  expect(getOrderDetails.mock.lastCall?.[0].thirdPartyNumber).toBeUndefined();
+});
+
+test('what it costs can be asked for again after a failure', async () => {
+  getOrderDetails.mockRejectedValueOnce({ status: 0 });
+  await open(offer('A'));
+  expect(message()).toBe('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
+  await press('OFFLINE_SCREEN.BUTTON');
+  expect(message()).toBeUndefined();
+  expect(page.textContent).toContain('B/. 9.00');
+});
+
+test('a bill shows what is paid now; without its details nothing can be paid', async () => {
+  const bill: PaymentOf<'factura'> = {
+    paymentFlowName: 'factura',
+    selectedAccountNumber: '1',
+    enteredAmount: 5,
+    isPartialPayment: true,
+    segmentInvoiceAmount: 20,
+    purchaseOrderDetail: {
+      productType: { show: true, label: 'Tipo', formattedValue: 'Factura' },
+      dueAmount: { show: true, label: 'A pagar', formattedValue: 'B/. 5.00' },
+    },
+    config: detailsOf('').config,
+  };
+  await open(bill, 'factura');
+  expect(page.textContent).toContain('B/. 5.00');
+  await start({ ...bill, purchaseOrderDetail: undefined });
+  await settled();
+  expect(message()).toBe('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
+  expect(page.querySelectorAll('li')).toHaveLength(0);
+});
+
+test.each(['a reload', 'a payment that was sent'])('the page gives way after %s', async (cause) => {
+  const payment = cause === 'a reload' ? undefined : offer('A');
+  await open(payment);
+  if (payment) {
+    await TestBed.inject(PayOnceService).payOnce(payment, () => Promise.resolve('paid'));
+    fixture.componentInstance.ionViewWillEnter();
+  }
+  expect(backTo.mock.calls.map(([path]) => path)).toEqual(['start']);
+});

@@ -1,0 +1,43 @@
+import type { PaymentMethodMap } from '@core/records/orders';
+import { expect, test } from 'vitest';
+import { frequenciesOf, methodsOf, noticeOf, preselectedFrequency } from './payment-methods-offered';
+
+const methods: PaymentMethodMap = {
+  Async_Wompi: { paymentMethodName: 'Async_Wompi', show: true, isRecurrent: true },
+  coreBalance: { paymentMethodName: 'coreBalance', show: true },
+  CREDITCARD: { paymentMethodName: 'creditCard', show: true, isRecurrent: true },
+  Async_PSE: { paymentMethodName: 'Async_PSE', show: false },
+  Async_Nueva: { paymentMethodName: 'Async_Nequi', show: true },
+  bancard: undefined,
+};
+
+test.each([
+  ['once', false, ['coreBalance', 'creditCard']],
+  ['again and again', true, ['creditCard']],
+])('who buys %s chooses among the methods that can pay it, in the order given', (_, renews, expected) => {
+  const config = { actions: { paymentMethods: [methods] } };
+  expect(methodsOf(config, renews).map((option) => option.paymentMethodName)).toEqual(expected);
+  expect(noticeOf(config)).toBeUndefined();
+});
+
+test.each([
+  [{ show: true, label: 'Hoy no hay pagos', value: 'x' }, 'Hoy no hay pagos'],
+  [{ show: true, value: 'Vuelve mañana' }, 'Vuelve mañana'],
+  [{ show: false, label: 'Hoy no hay pagos' }, undefined],
+  [undefined, undefined],
+])('a notice stands in place of the methods: %o', (paymentMethods, text) => {
+  expect(noticeOf({ actions: { paymentMethods } })).toBe(text);
+  expect(methodsOf({ actions: { paymentMethods } })).toEqual([]);
+});
+
+test('the frequency starts with the option that is marked, and "once" is listed first', () => {
+  const options = {
+    recurrent: { show: true, value: true, label: 'Siempre' },
+    once: { show: true, value: false, label: 'Una vez' },
+  };
+  const config = (show: boolean) => ({ actions: { purchaseFrecuency: { show, options } } });
+  expect(frequenciesOf(config(true)).map(({ label }) => label)).toEqual(['Una vez', 'Siempre']);
+  expect(preselectedFrequency(config(true))).toBe('recurrent');
+  // A question that isn't asked has no answer.
+  expect(preselectedFrequency(config(false))).toBeUndefined();
+});
