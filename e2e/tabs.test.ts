@@ -1,0 +1,42 @@
+import { expect, signIn, test } from './app';
+
+const shownTab = 'kelda-tab-bar:visible [aria-current=page]';
+
+test('a reload comes back to the tab, inside a payment to where it began', async ({ page }) => {
+  await signIn(page, 'bruno@kelda.test');
+  await page.getByRole('button', { name: 'Consumos' }).click();
+  await expect(page.getByText('Consumo de internet')).toBeVisible();
+  await page.reload();
+  await expect(page.locator(shownTab)).toHaveText('Consumos');
+  await expect(page.getByText('Consumo de internet')).toBeVisible();
+  await page.goto('/movil/facturacion/pago-verificar');
+  await expect(page).toHaveURL(/\/movil\/facturacion$/);
+  await expect(page.locator(shownTab)).toHaveText('Facturación');
+});
+
+test('the browser leads back through the tabs, and never forward', async ({ page }) => {
+  await signIn(page, 'bruno@kelda.test');
+  await page.getByRole('button', { name: 'Consumos' }).click();
+  await expect(page).toHaveURL(/consumos$/);
+  await page.getByRole('button', { name: 'Más' }).click();
+  await expect(page).toHaveURL(/mas$/);
+  await page.goBack();
+  await expect(page.locator(shownTab)).toHaveText('Consumos');
+  await page.goForward();
+  await expect(page).toHaveURL(/consumos$/);
+  await expect(page.locator(shownTab)).toHaveText('Consumos');
+});
+
+test('maintenance stands in for the app, which comes back by one tap without a reload', async ({ page, sandbox }) => {
+  await signIn(page, 'ana@kelda.test');
+  await expect(page.locator(shownTab)).toHaveText('Consumos');
+  sandbox.state.maintenance = 'Volvemos pronto';
+  await page.reload();
+  await expect(page.getByText('Volvemos pronto')).toBeVisible();
+  await page.evaluate(() => document.body.setAttribute('data-same-page', ''));
+  sandbox.state.maintenance = undefined;
+  await page.getByRole('button', { name: 'REINTENTAR' }).click();
+  await expect(page.getByText('Volvemos pronto')).toHaveCount(0);
+  await expect(page.locator(shownTab)).toHaveText('Consumos');
+  await expect(page.locator('body')).toHaveAttribute('data-same-page', '');
+});
