@@ -1,3 +1,8 @@
 import type { WidgetTable } from '@shared/widget-host/widgets';
 
-export const offersWidgets: WidgetTable = {};
+export const offersWidgets: WidgetTable = {
+  RechargeTypeComponent: {
+    load: () => import('./catalogue/recharge-type.component').then((m) => m.RechargeTypeComponent),
+    height: 640,
+  },
+};

@@ -23,7 +23,7 @@ import { webPlatform } from './web';
 
 /**
  * The device build. Facilities whose kits a deployment adds (analytics, engagement, survey, speed test,
- * contacts, scanner, Auth0) can do what a browser can until their plugin is registered here.
+ * contacts, scanner, link sharing, Auth0) can do what a browser can until their plugin is registered here.
  */
 export async function devicePlatform(): Promise<Provider[]> {
   const [info, connection] = await Promise.all([Device.getInfo(), Network.getStatus()]);

@@ -8,6 +8,7 @@ import { DeviceShell } from './device-shell';
 import { FileStore } from './file-store';
 import { IndexedDbStore } from './indexed-db-store';
 import { KeyValueStore } from './key-value-store';
+import { LinkSharing } from './link-sharing';
 import { NativeHttp, NativeHttpResponse } from './native-http';
 import { NetworkTests } from './network-tests';
 import { ContentCard, EngagementKit, SegmentNative, SurveyKit } from './outside-kits';
@@ -159,6 +160,10 @@ export function simulatedPlatform(device = (window.keldaDevice ??= new Simulated
       useValue: {
         saveDownload: async (name, contents) => device.note('files', 'save', name, contents.size),
       } satisfies FileStore,
+    },
+    {
+      provide: LinkSharing,
+      useValue: { share: async (url) => device.note('links', 'share', url) } satisfies LinkSharing,
     },
     { provide: BiometricPrompt, useValue: biometrics },
     { provide: ContactsPicker, useValue: contacts },

@@ -8,6 +8,7 @@ import { DeviceShell } from './device-shell';
 import { FileStore } from './file-store';
 import { IndexedDbStore } from './indexed-db-store';
 import { KeyValueStore } from './key-value-store';
+import { LinkSharing } from './link-sharing';
 import { NativeHttp, NativeHttpResponse } from './native-http';
 import { NetworkTests } from './network-tests';
 import { SegmentNative, SurveyKit } from './outside-kits';
@@ -77,6 +78,11 @@ class NoNativeHttp implements NativeHttp {
 @Injectable()
 class NoFileStore implements FileStore {
   saveDownload = () => Promise.reject(new Error('The browser saves its downloads itself'));
+}
+
+@Injectable()
+class ClipboardSharing implements LinkSharing {
+  share = (url: string) => navigator.clipboard.writeText(url);
 }
 
 @Injectable()
@@ -150,6 +156,7 @@ export const webPlatform: Provider[] = [
   { provide: SecureStore, useClass: NoSecureStore },
   { provide: NativeHttp, useClass: NoNativeHttp },
   { provide: FileStore, useClass: NoFileStore },
+  { provide: LinkSharing, useClass: ClipboardSharing },
   { provide: BiometricPrompt, useClass: NoBiometrics },
   { provide: ContactsPicker, useClass: WebContacts },
   { provide: BarcodeScanner, useClass: NoScanner },

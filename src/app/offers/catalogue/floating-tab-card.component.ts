@@ -1,0 +1,73 @@
+import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { EventsService } from '@core/events/events.service';
+import { PaymentStartService } from '@core/purchases/payment-start.service';
+import type { AvailableOffers, OfferProduct } from '@core/records/offers';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { OfferLinkService } from './offer-link.service';
+import { OfferReports } from './offer-reports.service';
+import type { OfferGroup } from './shown-sections';
+
+/** The offers of a category, or of a subcategory within its card. A tap on one begins its purchase. */
+@Component({
+  selector: 'kelda-floating-tab-card',
+  imports: [TranslatePipe],
+  templateUrl: './floating-tab-card.component.html',
+  styleUrl: './floating-tab-card.component.scss',
+})
+export class FloatingTabCardComponent {
+  private readonly accounts = inject(AccountsService);
+  private readonly events = inject(EventsService);
+  private readonly loading = inject(LoadingService);
+  private readonly offerLink = inject(OfferLinkService);
+  private readonly payments = inject(PaymentStartService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly reports = inject(OfferReports);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  readonly group = input.required<OfferGroup>();
+  readonly hasHeader = input(true);
+  readonly isSubcategory = input(false, { transform: booleanAttribute });
+  /** The label of the section that holds it. */
+  readonly mainCategoryTitle = input('');
+  readonly config = input<AvailableOffers['config']>();
+
+  protected readonly titleId = computed(() => (this.isSubcategory() ? '' : this.group().label.replace(/\s/g, '')));
+  protected readonly isTitled = computed(() => this.hasHeader() && this.group().label !== '');
+  /** Only phones fold offers away, and only beneath a title to tap. */
+  protected readonly isExpanded = computed(() => this.isDesktop() || !this.isTitled() || this.group().isOpen());
+
+  protected toggleExpandColumn(): void {
+    this.group().isOpen.update((isOpen) => !isOpen);
+  }
+
+  protected async buyPackage(packageInfo: OfferProduct): Promise<void> {
+    const productLabel = this.group().label || undefined;
+    this.events.publish('hide_alert_component');
+    this.purchase.wcPackagePurchaseJourney.set(undefined);
+    this.reports.chosen(packageInfo, productLabel);
+    const payment = {
+      paymentFlowName: 'compras',
+      selectedAccountNumber: this.accounts.selectedAccountNumber(),
+      thirdPartyNumber: this.purchase.thirdPartyPaymentNumber(),
+      packageInfo,
+      productLabel,
+      isBestOffer: packageInfo.isBestOffer,
+    } as const;
+    await this.loading.during('catalogue-1', () => this.payments.start(payment));
+  }
+
+  protected async share(product: OfferProduct): Promise<void> {
+    this.events.publish('hide_alert_component');
+    const alert = await this.offerLink.share(product, this.mainCategoryTitle());
+    if (alert) this.events.publish('show_alert_component', alert);
+  }
+
+  protected iconsOf({ tags }: OfferProduct): string[] {
+    const folder = this.config()?.imagePath;
+    return (folder && tags?.show && tags.imageName?.map((name) => `${folder}/${name}`)) || [];
+  }
+}

@@ -1,0 +1,54 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { LinkSharing } from '@platform/link-sharing';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { address } from '@core/api/address';
+import { failureText } from '@core/api/failure-text';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import type { BusAlert } from '@core/events/bus-messages';
+import type { OfferLink, OfferProduct } from '@core/records/offers';
+import { LoadingService } from '@core/ui/loading.service';
+import { OfferReports, productIdOf } from './offer-reports.service';
+
+/** Hands an offer on to others, as a link that leads to it. */
+@Injectable({ providedIn: 'root' })
+export class OfferLinkService {
+  private readonly accounts = inject(AccountsService);
+  private readonly api = inject(KeldaApiService);
+  private readonly loading = inject(LoadingService);
+  private readonly reports = inject(OfferReports);
+  private readonly sharing = inject(LinkSharing);
+  private readonly translate = inject(TranslateService);
+
+  /** Gives what the customer reads of it. */
+  async share(product: OfferProduct, category: string): Promise<BusAlert | undefined> {
+    this.reports.shared(product);
+    let answer: OfferLink | undefined;
+    try {
+      answer = await this.loading.during('share-offer-1', () => this.generateOfferLink(product, category));
+    } catch (failure) {
+      return { type: 'error', message: this.translate.instant(failureText(failure)) };
+    }
+    if (!answer) return undefined;
+    const { link, message } = answer.data ?? {};
+    const text = message?.value;
+    if (!link) return { type: 'error', message: text || this.translate.instant(failureText(undefined)) };
+    try {
+      await this.sharing.share(link);
+      return { type: 'success', message: text || link };
+    } catch {
+      // The browser refused the clipboard: the link itself can still be copied.
+      return { type: 'info', message: '', link: { linkUrl: link, linkText: link } };
+    }
+  }
+
+  private generateOfferLink(product: OfferProduct, category: string): Promise<OfferLink | undefined> {
+    const type = this.accounts.selectedAccountType() === 'mobile' ? 'mobile' : 'home';
+    const subscriber = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
+    const path = address`/api/v2.0/${type}/deeplinks/subscribers/${subscriber}/link?_format=json`;
+    const body = { category, productId: String(productIdOf(product)), type: 'packets' };
+    return answerOf(
+      this.api.postData(this.api.getServerURL(true) + path, body, { errorEvent: 'payment subscriptions' }),
+    );
+  }
+}

@@ -1,0 +1,75 @@
+import { Injectable, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { CountryService } from '@core/accounts/country.service';
+import { getShareOfferJourneyObj } from '@core/analytics/journeys';
+import { SurveyService } from '@core/analytics/survey.service';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { getCurrentData, getPriceValue } from '@core/format/values';
+import type { OfferProduct } from '@core/records/offers';
+import { DataService } from '@core/session/data.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { SETTINGS } from '@core/settings';
+
+export const productIdOf = (product: OfferProduct) => getCurrentData(product, 'packageId', 'offerId');
+const productNameOf = (product: OfferProduct) => getCurrentData(product, 'name', 'offerName');
+
+/** What analytics and surveys learn of the offers that a customer chooses or passes on. */
+@Injectable({ providedIn: 'root' })
+export class OfferReports {
+  private readonly accounts = inject(AccountsService);
+  private readonly balance = toSignal(inject(DataEventsService).getDataEvent('coreBalanceDataSegment'));
+  private readonly country = inject(CountryService);
+  private readonly data = inject(DataService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly survey = inject(SurveyService);
+  private readonly tracking = inject(TrackingService);
+  private readonly version = inject(SETTINGS).appVersion;
+
+  chosen(product: OfferProduct, label: string | undefined): void {
+    this.survey.set('product_name', product.offerName?.value);
+    const account = this.data.selectedAccount();
+    const isLine = this.accounts.selectedAccountType() === 'mobile';
+    const isForOther = this.purchase.isJourneyThirdPurchases();
+    const number = this.accounts.selectedAccountNumber();
+    const isRecurrent = product.offerName?.class === 'autopackets';
+    this.tracking.segmentTrack('Product Clicked', [
+      this.tracking.getPurchasesTypeJourneyObject(isRecurrent),
+      ...fieldsOf({
+        plan_type: account?.planType || account?.billingType,
+        plan_id: this.planIdOf(account?.msisdn) || account?.homeid,
+        plan_name: account?.name || product.offerName?.formattedValue,
+        core_balance: this.balance(),
+        product_id: productIdOf(product),
+        product_category: this.purchase.packageMainCatergoryName(),
+        product_price: getPriceValue(product, 'price'),
+        product_name: productNameOf(product),
+        version: this.version,
+        destination_msisdn: isForOther
+          ? this.country.getDestinationAccountNumber(this.purchase.thirdPurchasesAccountNumber())
+          : isLine
+            ? number
+            : null,
+        destination_options: isLine ? 'Self' : null,
+        product_label: label ?? null,
+      }),
+    ]);
+  }
+
+  shared(product: OfferProduct): void {
+    this.tracking.segmentTrack('Share Offer Clicked', [
+      getShareOfferJourneyObj(),
+      ...fieldsOf({
+        product_id: productIdOf(product),
+        product_name: productNameOf(product),
+        product_price: product.formattedValue || getPriceValue(product, 'price'),
+      }),
+    ]);
+  }
+
+  private planIdOf(msisdn: string | undefined): string | undefined {
+    return msisdn && this.country.checkIfCOGT() ? this.country.getDestinationAccountNumber(msisdn) : msisdn;
+  }
+}

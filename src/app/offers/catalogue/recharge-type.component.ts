@@ -1,0 +1,180 @@
+import { Component, computed, effect, inject, linkedSignal, signal, untracked, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { filter } from 'rxjs';
+import { CountryService } from '@core/accounts/country.service';
+import { TrackingService } from '@core/analytics/tracking.service';
+import type { BusAlert } from '@core/events/bus-messages';
+import { DataEventsService } from '@core/events/data-events.service';
+import { EventsService } from '@core/events/events.service';
+import { AccountOffersService } from '@core/offers/account-offers.service';
+import type { AvailableOffers } from '@core/records/offers';
+import { DataService } from '@core/session/data.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { AppStorageService } from '@core/storage/app-storage.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { RecargasComponent } from '../recargas/recargas.component';
+import { FloatingTabCardComponent } from './floating-tab-card.component';
+import { FloatingTabsComponent } from './floating-tabs.component';
+import { NotificationPlansComponent } from './notification-plans.component';
+import { RoamingTabCardComponent } from './roaming-tab-card.component';
+import { type ShownSection, shownSections } from './shown-sections';
+
+const topUps: ReadonlySet<string> = new Set(['recharges', 'recargas']);
+
+/** The catalogue: all that can be bought for a line, by section, and the top-up card. */
+@Component({
+  selector: 'kelda-recharge-type',
+  imports: [
+    AlertComponent,
+    FloatingTabCardComponent,
+    FloatingTabsComponent,
+    NotificationPlansComponent,
+    RecargasComponent,
+    RoamingTabCardComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './recharge-type.component.html',
+  styleUrl: './recharge-type.component.scss',
+})
+export class RechargeTypeComponent {
+  private readonly accountOffers = inject(AccountOffersService);
+  private readonly country = inject(CountryService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly isDesktop = inject(LayoutService).isDesktop;
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly storage = inject(AppStorageService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly alert = viewChild.required(AlertComponent);
+
+  private readonly offers = this.purchase.availableOffersData;
+  protected readonly isLoading = computed(() => !this.offers());
+  /** An answer that tells an error is none either; it is asked for again only when the customer wants it. */
+  protected readonly hasFailed = computed(() => Boolean((this.offers() as { error?: unknown } | undefined)?.error));
+  private readonly answer = computed(() => (this.hasFailed() ? undefined : (this.offers() as AvailableOffers)));
+  protected readonly config = computed(() => this.answer()?.config);
+  protected readonly sections = computed(() => shownSections(this.answer() ?? {}));
+
+  /** The class of the section that was asked for; of one that isn't there the first section stands in. */
+  private readonly wanted = signal<string | undefined>(undefined);
+  protected readonly section = computed(
+    () => this.sections().find((section) => section.class === this.wanted()) ?? this.sections().at(0),
+  );
+  protected readonly showInfoBanner = linkedSignal({ source: this.section, computation: () => true });
+  protected readonly isTopUp = computed(() => {
+    const sectionClass = this.section()?.class;
+    return sectionClass === 'recharges' || (sectionClass === 'recargas' && this.country.countryCode === 'CO');
+  });
+  protected readonly columns = computed(() => {
+    const categories = this.section()?.categories ?? [];
+    if (!this.isDesktop() || categories.length < 2) return [categories];
+    return [0, 1].map((column) => categories.filter((_, index) => index % 2 === column));
+  });
+
+  /** The other line for which all of this would be bought. */
+  protected readonly otherNumber = computed(() =>
+    this.country.getClippedAccountNum(this.purchase.thirdPartyPaymentNumber()),
+  );
+
+  private readonly message = signal<BusAlert | undefined>(undefined);
+
+  constructor() {
+    const data = inject(DataService);
+    if (data.pulledToRefresh() || this.hasFailed()) this.reload();
+    data.pulledToRefresh.set(false);
+    effect(() => {
+      const isAsked = this.purchase.availableOfferCallStatus();
+      if (!isAsked) untracked(() => this.reload());
+    });
+
+    this.listen();
+    void this.restoreTab();
+    effect(() => {
+      const section = this.section();
+      if (section) untracked(() => this.name(section));
+    });
+    effect(() => {
+      if (this.isLoading()) this.message.set(undefined);
+      else if (this.hasFailed()) {
+        const message = this.translate.instant('ERROR_MESSAGES.AVAILABLE_OFFERS');
+        this.message.set({ type: 'error', message });
+      }
+    });
+    effect(() => {
+      const message = this.message();
+      const alert = this.alert();
+      untracked(() => (message ? alert.show(message.type, message.message, message) : alert.hideAlert()));
+    });
+  }
+
+  protected reload(): void {
+    this.accountOffers.reset();
+    void this.accountOffers.getAvailableOffers();
+  }
+
+  protected switchTab(section: ShownSection): void {
+    this.message.set(undefined);
+    this.purchase.comprasTabName.set(section.label);
+    this.tracking.productListViewSegment();
+    this.dataEvents.setDataEvent('phoneNoForRecharge', null);
+    this.open(section.class);
+    this.name(section);
+    this.storage.setIntoStorage('setActiveFloatingTab', section.class).catch(() => undefined);
+  }
+
+  /** Top-ups begin with the own number. */
+  private open(sectionClass: string): void {
+    this.wanted.set(sectionClass);
+    if (topUps.has(sectionClass)) this.storage.removeFromStorage('phoneNoForRecharge').catch(() => undefined);
+  }
+
+  /** What analytics call the section from now on. */
+  private name({ class: sectionClass, label }: ShownSection): void {
+    this.purchase.comprasTabName.set(sectionClass);
+    this.purchase.packageMainCatergoryName.set(this.isTopUp() ? sectionClass : label);
+  }
+
+  private async restoreTab(): Promise<void> {
+    const stored = await this.storage.getFromStorage('setActiveFloatingTab').catch(() => undefined);
+    if (stored) this.wanted.update((wanted) => wanted ?? stored);
+  }
+
+  private listen(): void {
+    this.dataEvents
+      .getDataEvent('setActiveFloatingTab')
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe((sectionClass) => {
+        this.dataEvents.setDataEvent('setActiveFloatingTab', null);
+        this.open(sectionClass);
+      });
+    // The customer has come back to the offers that could not be loaded.
+    this.dataEvents
+      .getDataEvent('callAPIForError')
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => {
+        this.dataEvents.setDataEvent('callAPIForError', null);
+        if (this.hasFailed()) this.reload();
+      });
+    this.dataEvents
+      .getDataEvent('phoneNoForRecharge')
+      .pipe(takeUntilDestroyed())
+      .subscribe((change) => {
+        if (!change || !('msisdnResponse' in change) || !change.isFromPacketsTopups) return;
+        this.dataEvents.setDataEvent('phoneNoForRecharge', null);
+        const message = change.msisdnResponse.data?.result?.formattedValue;
+        if (message) this.message.set({ type: 'success', message });
+      });
+
+    const events = inject(EventsService);
+    events
+      .on('show_alert_component')
+      .pipe(takeUntilDestroyed())
+      .subscribe((alert) => typeof alert === 'object' && this.message.set(alert));
+    events
+      .on('hide_alert_component')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.message.set(undefined));
+  }
+}
