@@ -36,6 +36,11 @@ if (missing.length) {
   writeFileSync(join(folder, 'ngsw.json'), JSON.stringify(worker, undefined, 2));
 }
 
+// On a local address the worker holds back every page until it has fetched the whole app. Customers' workers don't,
+// so neither does the one that is tried out here.
+const worker = read('ngsw-worker.js');
+writeFileSync(join(folder, 'ngsw-worker.js'), worker.replace('isLocalhost(this.scope.registration.scope)', 'false'));
+
 const weigh = (file: string) => ({ file, bytes: gzipSync(readFileSync(join(folder, file))).length });
 const tables = readdirSync(join(folder, 'assets/i18n')).map((name) => weigh(`assets/i18n/${name}`));
 const largestTable = tables.reduce((largest, table) => (table.bytes > largest.bytes ? table : largest));

@@ -1,0 +1,58 @@
+import type { Fault } from '../sandbox/faults';
+import { expect, signIn, test } from './app';
+
+const failures: Record<string, { password: string; fault?: Omit<Fault, 'path'> }> = {
+  'a wrong password': { password: 'Kelda123?' },
+  'a broken back end': { password: 'Kelda123!', fault: { status: 500 } },
+  'a lost connection': { password: 'Kelda123!', fault: { drop: true } },
+};
+for (const [name, { password, fault }] of Object.entries(failures)) {
+  test(`${name} is told once, and what was typed stays`, async ({ page, sandbox }) => {
+    if (fault) sandbox.faults.add({ path: '/auth/login', ...fault });
+    await signIn(page, 'ana@kelda.test', password);
+    await expect(page.getByText('Tu ingreso no ha sido posible. Por favor intenta de nuevo')).toHaveCount(1);
+    await expect(page.locator('ion-loading')).toHaveCount(0);
+    await expect(page.locator('#user-text-field:visible')).toHaveValue('ana@kelda.test');
+    await expect(page.locator('#password-input-field')).toHaveValue(password);
+
+    sandbox.faults.clear();
+    await page.locator('#password-input-field').fill('Kelda123!');
+    await page.locator('#enterOk').click();
+    await expect(page).toHaveURL(/mis-servicios|movil/);
+  });
+}
+
+test('without the ways to sign in the page offers to ask again', async ({ page, sandbox }) => {
+  sandbox.faults.add({ path: '/api/login/configuration', status: 500 });
+  await page.goto('/ingresar');
+  const again = page.getByRole('button', { name: 'INTENTAR DE NUEVO' });
+  await expect(page.getByRole('alert')).toContainText('No pudimos iniciar sesión en este momento');
+  sandbox.faults.clear();
+  await again.click();
+  await expect(page.locator('#goToLogin')).toBeVisible();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
+test.describe('in Paraguay', () => {
+  test.use({ country: 'PY' });
+
+  test('the keyboard alone signs in, once the terms are accepted; a phone is sent without its zero', async ({
+    page,
+    sandbox,
+  }) => {
+    const phone = sandbox.state.customers[0]?.phone.replace(/^595/, '') ?? '';
+    await page.goto('/ingresar');
+    await page.locator('#goToLogin').press('Enter');
+    await expect(page.getByRole('alertdialog')).toBeFocused();
+    await page.getByRole('button', { name: 'Aceptar' }).press('Enter');
+    await expect(page.locator('#user-text-field')).toBeFocused();
+    await page.keyboard.type(`0${phone}`);
+    await page.keyboard.press('Enter');
+    await expect(page.locator('#password-input-field')).toBeFocused();
+    await page.keyboard.type('Kelda123!');
+    await page.keyboard.press('Enter');
+    await expect(page).toHaveURL(/mis-servicios|movil/);
+    const [request] = sandbox.requests.to('/auth/login');
+    expect(JSON.parse(request?.body ?? '')).toMatchObject({ username: phone, country: 'py' });
+  });
+});
