@@ -5,6 +5,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/session/data.service';
 import { SETTINGS } from '@core/settings';
+import { LayoutService } from '@core/ui/layout.service';
 import { firstPage } from './first-page';
 import { SessionRestoreService } from './session-restore.service';
 
@@ -14,6 +15,7 @@ export class FirstNavigation {
   private readonly accounts = inject(AccountsService);
   private readonly auth0 = inject(Auth0Client);
   private readonly data = inject(DataService);
+  private readonly isDesktop = inject(LayoutService).isDesktop;
   private readonly location = inject(Location);
   private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
   private readonly router = inject(Router);
@@ -24,7 +26,8 @@ export class FirstNavigation {
     const isSignedIn = await this.session.restore();
     const address = this.location.path(true) || '/';
     const accountRoot = this.data.selectedAccount() && this.accounts.getAccountTypeRoute();
-    this.location.replaceState(firstPage({ address, isSignedIn, accountRoot, onWeb: this.onWeb }));
+    const page = firstPage({ address, isSignedIn, accountRoot, onWeb: this.onWeb, isDesktop: this.isDesktop() });
+    this.location.replaceState(page);
     this.router.initialNavigation();
   }
 }

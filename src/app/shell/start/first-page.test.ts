@@ -8,7 +8,7 @@ test.each([
   ['/movil/consumos', '/ingresar'],
   ['/', '/ingresar'],
 ])('without a session %s opens %s', (address, page) => {
-  expect(firstPage({ address, isSignedIn: false, onWeb: true })).toBe(page);
+  expect(firstPage({ address, isSignedIn: false, onWeb: true, isDesktop: true })).toBe(page);
 });
 
 test.each([
@@ -22,19 +22,29 @@ test.each([
   ['/perfil/verificar-telefono', '/perfil'],
   ['/residencial/facturacion', '/mis-servicios'],
 ])('with a mobile line open %s comes back to %s', (address, page) => {
-  expect(firstPage({ address, isSignedIn: true, accountRoot: 'movil', onWeb: true })).toBe(page);
+  expect(firstPage({ address, isSignedIn: true, accountRoot: 'movil', onWeb: true, isDesktop: true })).toBe(page);
 });
 
 test.each([
   ['/perfil/correo', '/perfil/correo'],
   ['/movil/consumos', '/mis-servicios'],
 ])('with no account open %s comes back to %s', (address, page) => {
-  expect(firstPage({ address, isSignedIn: true, onWeb: true })).toBe(page);
+  expect(firstPage({ address, isSignedIn: true, onWeb: true, isDesktop: true })).toBe(page);
 });
 
 test.each([
   [true, '/mis-servicios'],
   [false, '/ingresar'],
 ])('a device that is signed in (%s) opens %s', (isSignedIn, page) => {
-  expect(firstPage({ address: '/perfil', isSignedIn, onWeb: false })).toBe(page);
+  expect(firstPage({ address: '/perfil', isSignedIn, onWeb: false, isDesktop: false })).toBe(page);
+});
+
+test.each([
+  ['/movil/compras/paquete-tarjeta', true, '/movil/compras'],
+  ['/movil/compras/paquete-tarjeta', false, '/movil/Compras'],
+  ['/movil/Compras/recarga-inicio', true, '/movil/compras'],
+  ['/movil/Compras', false, '/movil/Compras'],
+  ['/movil/compras/detalles', false, '/movil/compras/detalles'],
+])('the purchases at %s, on a wide window (%s): %s', (address, isDesktop, page) => {
+  expect(firstPage({ address, isSignedIn: true, accountRoot: 'movil', onWeb: true, isDesktop })).toBe(page);
 });

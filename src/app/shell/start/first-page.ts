@@ -8,13 +8,17 @@ export interface StartSituation {
   /** The route word of the selected account's tabs; nothing without one. */
   accountRoot?: 'movil' | 'residencial';
   onWeb: boolean;
+  isDesktop: boolean;
 }
 
 const dashboard = `/${RouteNames.dashboard}`;
 const signInMethods = `/${RouteNames.loginMethod}`;
+const purchasesTab = `/${RouteNames.mobileTabs}/${RouteNames.mobileTab4}`;
+/** On phones a line's purchases have the whole screen. */
+const purchasesPage = `/${RouteNames.mobileTabs}/${RouteNames.modalPopup}`;
 
 /** The page on which a start ends, whatever address it began with. */
-export function firstPage({ address, isSignedIn, accountRoot, onWeb }: StartSituation): string {
+export function firstPage({ address, isSignedIn, accountRoot, onWeb, isDesktop }: StartSituation): string {
   if (!onWeb) return isSignedIn ? dashboard : signInMethods;
   const path = decodedPath(address);
   if (!isSignedIn) {
@@ -27,6 +31,7 @@ export function firstPage({ address, isSignedIn, accountRoot, onWeb }: StartSitu
   if (path === '/' || start === '' || start === `/${RouteNames.addServices}`) return dashboard;
   // The account that was open may be another one by now.
   if (isTab && root !== accountRoot) return dashboard;
+  if ([purchasesTab, purchasesPage].includes(start ?? path)) return isDesktop ? purchasesTab : purchasesPage;
   return start ?? address;
 }
 
