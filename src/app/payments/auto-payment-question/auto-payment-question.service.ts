@@ -18,6 +18,7 @@ export class AutoPaymentQuestionService {
       componentProps: { question },
       cssClass: 'auto-height',
       backdropDismiss: false,
+      htmlAttributes: { 'aria-label': question.title },
     });
     this.report('Card Displayed');
     const { data: answer } = await modal.onDidDismiss<boolean>();

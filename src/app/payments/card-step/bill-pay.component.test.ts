@@ -1,0 +1,220 @@
+import { CUSTOM_ELEMENTS_SCHEMA, signal } from '@angular/core';
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { TranslatePipe, provideTranslateService } from '@ngx-translate/core';
+import { of } from 'rxjs';
+import { TrackingService } from '@core/analytics/tracking.service';
+import type { CountryCode } from '@core/names/countries';
+import type { PaymentMethodCode } from '@core/names/payments';
+import { cardStepHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { openOrderOf } from '@core/purchases/open-order';
+import type { BillPayment, Payment } from '@core/purchases/payment';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { StoredCard } from '@core/records/cards';
+import type { PurchaseOrderConfig } from '@core/records/orders';
+import { MemoryStore } from '@core/session/testing/test-session';
+import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
+import { currentUser } from '@core/storage/stored-keys';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageService } from '@core/ui/page.service';
+import { KeyValueStore } from '@platform/key-value-store';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { AutoPaymentQuestionService } from '../auto-payment-question/auto-payment-question.service';
+import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.component';
+import { CardTermsService } from '../new-card/card-terms.service';
+import { PayOnceService } from '../order/pay-once.service';
+import { BillPayComponent } from './bill-pay.component';
+import { CardRegistrationService } from './card-registration.service';
+import { StoredCardsComponent } from './stored-cards.component';
+
+const bill: BillPayment = {
+  paymentFlowName: 'factura',
+  selectedAccountNumber: '50760000101',
+  enteredAmount: 20,
+  isPartialPayment: false,
+  segmentInvoiceAmount: 20,
+  purchaseOrderDetail: {},
+  config: {},
+};
+const topUp: Payment = { paymentFlowName: 'recargas', selectedAccountNumber: '50760000101', enteredAmount: 5 };
+
+const card = (id: string, wantsCode = false): StoredCard => ({
+  tokenizedCardId: { value: id },
+  maskedCreditCardNumber: { value: '411111******1111', formattedValue: `**** ${id}` },
+  extraValidationRequired: { value: wantsCode },
+});
+const shown = { show: true, label: 'Pagar' };
+const popupEnrollment = { show: true, title: '¿Siempre?', actions: { enableEnrollment: shown, cancel: shown } };
+const forms = { newCardForm: { numberCard: { show: true }, enrollMe: { show: true, label: 'Siempre' } } };
+
+const forward = vi.fn();
+const backTo = vi.fn();
+const ask = vi.fn();
+const register = vi.fn();
+const refreshed = vi.fn();
+let fixture: ComponentFixture<BillPayComponent>;
+let page: HTMLElement;
+
+beforeEach(() => {
+  localStorage.clear();
+  vi.resetAllMocks();
+});
+
+interface Given {
+  payment?: Payment;
+  method?: PaymentMethodCode;
+  config?: PurchaseOrderConfig;
+  country?: CountryCode;
+  hasPassword?: boolean;
+}
+
+async function open({ payment = bill, method = 'creditCard', config, country = 'PA', hasPassword = true }: Given) {
+  const order = openOrderOf({ config: { actions: { submit: shown, cancel: shown }, forms, ...config } }, country);
+  const given = { payment, method, methodLabel: 'Tarjeta', order };
+  const received = (kind: unknown) => (kind === cardStepHandOver ? given : undefined);
+  TestBed.overrideComponent(BillPayComponent, {
+    set: {
+      imports: [AddTokenizeBodyComponent, AlertComponent, StoredCardsComponent, TranslatePipe],
+      schemas: [CUSTOM_ELEMENTS_SCHEMA],
+    },
+  });
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: SETTINGS, useValue: { countryCode: country } },
+      { provide: KeyValueStore, useValue: new MemoryStore() },
+      { provide: LayoutService, useValue: { isDesktop: signal(false) } },
+      { provide: PageService, useValue: { setPageTitle: vi.fn() } },
+      { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },
+      { provide: TokensService, useValue: { isHEOTPUserLoggedIn: () => !hasPassword } },
+      { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
+      { provide: NavigatorService, useValue: { received, forward, backTo } },
+      { provide: PaymentRoutesService, useValue: { getPaymentRoute: (...words: string[]) => words.join('-') } },
+      { provide: AutoPaymentQuestionService, useValue: { ask } },
+      { provide: CardTermsService, useValue: {} },
+      { provide: CardRegistrationService, useValue: { register, refreshed } },
+    ],
+  });
+  fixture = TestBed.createComponent(BillPayComponent);
+  page = fixture.nativeElement;
+  fixture.componentInstance.ionViewWillEnter();
+  await settled();
+  return order;
+}
+
+async function settled() {
+  await new Promise((resolve) => setTimeout(resolve));
+  await fixture.whenStable();
+}
+
+const find = <T extends HTMLElement = HTMLButtonElement>(id: string) => page.querySelector<T>(`#${id}`);
+
+async function press(...ids: string[]) {
+  for (const id of ids) find(id)?.click();
+  await settled();
+}
+
+async function type(id: string, text: string) {
+  const field = find<HTMLInputElement>(id);
+  if (!field) throw new Error(`There is no ${id}`);
+  field.value = text;
+  field.dispatchEvent(new Event('input'));
+  await settled();
+}
+
+/** What the check of the data was given, each time. */
+const handed = () => forward.mock.calls.map(([, parcel]) => parcel.kind === verificationHandOver && parcel.value);
+
+test('a card that wants its code goes on with it, and the page forgets it', async () => {
+  await open({ payment: topUp, config: { tokenizedCards: [card('a'), card('b', true)] } });
+  await press('tokenCard1', 'continueToPayBill');
+  await type('cvvCode', '12');
+  await press('continueToPayBill');
+  expect(handed()).toEqual([]);
+
+  await type('cvvCode', '123x');
+  await press('continueToPayBill');
+  expect(handed()).toEqual([
+    expect.objectContaining({ by: 'card', payment: topUp, card: expect.objectContaining({ idcard: 'b', cvv: '123' }) }),
+  ]);
+
+  fixture.componentInstance.ionViewDidLeave();
+  await settled();
+  fixture.componentInstance.ionViewWillEnter();
+  await settled();
+  await press('tokenCard1');
+  expect(find<HTMLInputElement>('cvvCode')?.value).toBe('');
+});
+
+test('two presses open one check', async () => {
+  forward.mockReturnValue(new Promise(() => undefined));
+  await open({ payment: topUp, config: { tokenizedCards: [card('a')] } });
+  await press('continueToPayBill', 'continueToPayBill');
+  expect(handed()).toHaveLength(1);
+});
+
+test.each([true, false])('who pays a bill is asked for automatic payment: %s goes along', async (answer) => {
+  ask.mockResolvedValue(answer);
+  await open({ config: { tokenizedCards: [card('a')], popupEnrollment } });
+  await press('continueToPayBill');
+  expect(handed()).toEqual([expect.objectContaining({ enrollMe: answer })]);
+});
+
+test('a question that was left without an answer leads nowhere', async () => {
+  await open({ config: { tokenizedCards: [card('a')], popupEnrollment } });
+  await press('continueToPayBill');
+  expect(ask).toHaveBeenCalledOnce();
+  expect(handed()).toEqual([]);
+});
+
+test.each<[string, Given]>([
+  ['who signed in without a password', { hasPassword: false }],
+  ['who tops up', { payment: topUp }],
+])('%s is not asked', async (_, given) => {
+  await open({ ...given, config: { tokenizedCards: [card('a')], popupEnrollment } });
+  await press('continueToPayBill');
+  expect(ask).not.toHaveBeenCalled();
+  expect(handed()).toHaveLength(1);
+});
+
+test('without stored cards the form of a new one is there, whose ticked box answers the question', async () => {
+  currentUser.set('own@kelda.test');
+  await open({ country: 'CO', config: { popupEnrollment } });
+  await type('cardNumber', '4111111111111111');
+  await press('setForAutoPayment');
+  page.querySelector('form')?.dispatchEvent(new Event('submit'));
+  await settled();
+  expect(ask).not.toHaveBeenCalled();
+  const newCard = { numberCard: '4111111111111111', email: 'own@kelda.test', createPaymentToken: false };
+  expect(handed()).toEqual([expect.objectContaining({ enrollMe: true, card: expect.objectContaining(newCard) })]);
+});
+
+test('an order without a form for cards says so, and leaves a way out', async () => {
+  await open({ config: { forms: {} } });
+  expect(page.querySelector('[role=alert]')?.textContent).toContain('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
+  expect(page.querySelector('kelda-navigate-back')).not.toBeNull();
+});
+
+test('a card that was registered at the processor is listed, and waits to be chosen', async () => {
+  const config = { tokenizedCards: [card('a')], forms: [{ newBancardForm: { processId: 'p', library: 'l' } }] };
+  const order = await open({ method: 'bancard', config });
+  register.mockReturnValue(of({ isAdded: true, message: 'Lista' }));
+  refreshed.mockResolvedValue({ ...order, cards: [card('a'), card('b')] });
+  await press('addNewCard');
+  expect(page.querySelector('[role=alert]')?.textContent).toContain('Lista');
+  await press('continueToPayBill');
+  expect(handed()).toEqual([]);
+  await press('tokenCard1', 'continueToPayBill');
+  expect(handed()).toEqual([expect.objectContaining({ card: expect.objectContaining({ idcard: 'b' }) })]);
+});
+
+test('whoever comes back to a payment that was sent is led out of it', async () => {
+  await open({ config: { tokenizedCards: [card('a')] } });
+  await TestBed.inject(PayOnceService).payOnce(bill, () => Promise.resolve('paid'));
+  TestBed.inject(PaymentRoutesService).getStartRoute = () => 'start';
+  fixture.componentInstance.ionViewWillEnter();
+  expect(backTo).toHaveBeenCalledWith('start', undefined, { replaceUrl: true });
+});
