@@ -27,6 +27,7 @@ export class BillFilesService {
   async onClickOpenFile(kind: BillFile, bill: CurrentBill): Promise<void> {
     const url = bill.config?.actions?.[actionOfFile[kind]]?.url;
     if (!url) return this.eventEmit.showAlert(NO_INFORMATION, 'error');
+    this.eventEmit.hideAlert();
     this.reports.bill('Download Clicked', bill);
     await this.loading.during('billing-card-1', async () => {
       try {

@@ -168,6 +168,7 @@ export class BillingCardComponent {
       segmentInvoiceAmount: bill.data?.dueAmount?.value ?? 0,
     } as const;
     this.isStarting.set(true);
+    this.eventEmit.hideAlert();
     this.reports.paymentClicked(part, enteredAmount, bill);
     try {
       const details = await this.loading.during('billing-card-2', () => this.orders.getBillDetails(payment));
