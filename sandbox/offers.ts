@@ -2,6 +2,7 @@ import type {
   AvailableOffers,
   NumberCheck,
   OfferCategory,
+  OfferLink,
   OfferProduct,
   OfferSection,
   RecipientForm,
@@ -28,10 +29,18 @@ export function offerRoutes({ app, world }: BackEnds): void {
       const receiver = target ? receiverOf(world, target) : line;
       return {
         data: { sections: isMobile(receiver) ? sectionsFor(receiver, receiver === line) : [] },
-        config: { imagePath: '/assets/tab-view' },
+        config: { imagePath: '/assets/tab-view', actions: { share: button('Compartir oferta') } },
       };
     },
   );
+
+  app.post('/api/v2.0/:accountType/deeplinks/subscribers/:number/link?_format=json', (call): OfferLink => {
+    call.oneOf('accountType', [isMobile(call.ownLine()) ? 'mobile' : 'home']);
+    const { category, productId } = call.fields('category', 'productId', 'type');
+    if (!offers.some(({ id }) => id === productId)) throw refuse(404, 'La oferta ya no está disponible.');
+    const link = `${call.origin}/compras?${new URLSearchParams({ category, productId })}`;
+    return { data: { link, message: shown('Copiamos el enlace de la oferta. Compártelo con quien quieras.') } };
+  });
 
   app.get(`${subscriber}/recipients?_format=json`, (call): RecipientForm => {
     const { length } = factsOf(call.ownLine().country).mobile;
@@ -168,6 +177,7 @@ function productOf(country: Line['country'], offer: Offer): OfferProduct {
     description: shown(offer.description),
     tags: { show: apps.length > 0, imageName: apps },
     validity: validityOf(offer),
+    share: { show: apps.length > 0 },
   };
 }
 

@@ -67,6 +67,9 @@ export class RechargeTypeComponent {
     const sectionClass = this.section()?.class;
     return sectionClass === 'recharges' || (sectionClass === 'recargas' && this.country.countryCode === 'CO');
   });
+  protected readonly isEmpty = computed(
+    () => this.answer() !== undefined && !this.isTopUp() && !this.section()?.categories.length,
+  );
   protected readonly columns = computed(() => {
     const categories = this.section()?.categories ?? [];
     if (!this.isDesktop() || categories.length < 2) return [categories];
@@ -78,7 +81,14 @@ export class RechargeTypeComponent {
     this.country.getClippedAccountNum(this.purchase.thirdPartyPaymentNumber()),
   );
 
-  private readonly message = signal<BusAlert | undefined>(undefined);
+  /** The alert area speaks of the offers that are there: when they change, it begins anew. */
+  private readonly message = linkedSignal<unknown, BusAlert | undefined>({
+    source: this.offers,
+    computation: () =>
+      this.hasFailed()
+        ? { type: 'error', message: this.translate.instant('ERROR_MESSAGES.AVAILABLE_OFFERS') }
+        : undefined,
+  });
 
   constructor() {
     const data = inject(DataService);
@@ -94,13 +104,6 @@ export class RechargeTypeComponent {
     effect(() => {
       const section = this.section();
       if (section) untracked(() => this.name(section));
-    });
-    effect(() => {
-      if (this.isLoading()) this.message.set(undefined);
-      else if (this.hasFailed()) {
-        const message = this.translate.instant('ERROR_MESSAGES.AVAILABLE_OFFERS');
-        this.message.set({ type: 'error', message });
-      }
     });
     effect(() => {
       const message = this.message();

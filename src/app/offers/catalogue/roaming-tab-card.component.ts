@@ -32,6 +32,8 @@ import type { ShownCategory } from './shown-sections';
     }
 
     kelda-floating-tab-card + kelda-floating-tab-card {
+      margin-top: var(--space-1);
+      padding-top: var(--space-3);
       border-top: 1px solid var(--color-line);
     }
   `,

@@ -1,0 +1,215 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { of } from 'rxjs';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { SurveyService } from '@core/analytics/survey.service';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
+import { OffersApiService } from '@core/api/offers-api.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import type { CountryCode } from '@core/names/countries';
+import { PaymentStartService } from '@core/purchases/payment-start.service';
+import type { AvailableOffers, OfferSection } from '@core/records/offers';
+import { DataService } from '@core/session/data.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { MemoryStore } from '@core/session/testing/test-session';
+import { SETTINGS } from '@core/settings';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { KeyValueStore } from '@platform/key-value-store';
+import { LinkSharing } from '@platform/link-sharing';
+import { RecargasComponent } from '../recargas/recargas.component';
+import { RechargeTypeComponent } from './recharge-type.component';
+
+@Component({ selector: 'kelda-recargas', template: 'TOP-UP CARD' })
+class TopUpCard {}
+
+const offer = (id: string, more = {}) => ({
+  offerId: { value: id },
+  offerName: { show: true, value: id, formattedValue: id },
+  ...more,
+});
+const section = (name: string, ...labels: string[]): OfferSection => ({
+  class: name,
+  label: name.toUpperCase(),
+  show: true,
+  categories: labels.map((label) => ({ label, show: true, products: [offer(`${label} 1`), offer(`${label} 2`)] })),
+});
+const offers: AvailableOffers = {
+  data: { sections: [section('internet', 'Day', 'Week', 'Month'), section('call', 'Minutes'), section('recharges')] },
+};
+
+const load = vi.fn<OffersApiService['getAvaliableOffersList']>();
+const start = vi.fn<PaymentStartService['start']>();
+const post = vi.fn();
+const copy = vi.fn<LinkSharing['share']>();
+const isDesktop = signal(false);
+let store: MemoryStore;
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  load.mockResolvedValue(offers);
+  isDesktop.set(false);
+  store = new MemoryStore();
+});
+
+function prepare(countryCode: CountryCode = 'PA') {
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: SETTINGS, useValue: { countryCode, enablePrepaidSetting: 'true' } },
+      { provide: KeyValueStore, useValue: store },
+      { provide: OffersApiService, useValue: { getAvaliableOffersList: load } },
+      { provide: KeldaApiService, useValue: { getServerURL: () => '', postData: post } },
+      { provide: PaymentStartService, useValue: { start } },
+      { provide: LayoutService, useValue: { isDesktop } },
+      { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
+      { provide: LinkSharing, useValue: { share: copy } },
+      { provide: SurveyService, useValue: { set: vi.fn() } },
+      {
+        provide: TrackingService,
+        useValue: { segmentTrack: vi.fn(), productListViewSegment: vi.fn(), getPurchasesTypeJourneyObject: vi.fn() },
+      },
+    ],
+  });
+  TestBed.overrideComponent(RechargeTypeComponent, {
+    remove: { imports: [RecargasComponent] },
+    add: { imports: [TopUpCard] },
+  });
+  TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn: '50761110001' });
+  return { purchase: TestBed.inject(PurchaseStateService), dataEvents: TestBed.inject(DataEventsService) };
+}
+
+async function open() {
+  const fixture = TestBed.createComponent(RechargeTypeComponent);
+  const page: HTMLElement = fixture.nativeElement;
+  const settle = async () => {
+    await fixture.whenStable();
+    await new Promise((done) => setTimeout(done));
+    await fixture.whenStable();
+  };
+  await settle();
+  return {
+    page,
+    settle,
+    tab: () => page.querySelector('[aria-current]')?.textContent,
+    press: async (text: string) => {
+      const button = [...page.querySelectorAll('button')].find(({ textContent }) => textContent.includes(text));
+      if (!button) throw new Error(`No button "${text}" in: ${page.textContent}`);
+      button.click();
+      await settle();
+    },
+  };
+}
+
+test('offers that were loaded already are shown as they are; a pull for fresh ones loads them', async () => {
+  const { purchase } = prepare();
+  purchase.availableOfferCallStatus.set(true);
+  purchase.availableOffersData.set({ data: { sections: [section('gift', 'Old')] } });
+  const first = await open();
+  expect(first.tab()).toBe('GIFT');
+  expect(load).not.toHaveBeenCalled();
+
+  TestBed.inject(DataService).pulledToRefresh.set(true);
+  expect((await open()).tab()).toBe('INTERNET');
+  expect(load).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['a failure', () => Promise.reject(new Error('500'))],
+  ['an answer that tells an error', () => Promise.resolve({ error: 'x' } as AvailableOffers)],
+])('after %s the customer asks again, not the catalogue', async (_, failed) => {
+  load.mockImplementationOnce(failed);
+  prepare();
+  const { page, press, tab } = await open();
+  expect(page.querySelector('[role=alert]')?.textContent).toBe('ERROR_MESSAGES.AVAILABLE_OFFERS');
+  expect(load).toHaveBeenCalledOnce();
+  await press('OFFLINE_SCREEN.BUTTON');
+  expect(tab()).toBe('INTERNET');
+  expect(page.querySelector('[role=alert]')).toBeNull();
+});
+
+test('the last chosen tab opens again; for one that is gone the first stands in', async () => {
+  const { dataEvents } = prepare();
+  const { press, tab, settle } = await open();
+  await press('CALL');
+  expect((await open()).tab()).toBe('CALL');
+  dataEvents.setDataEvent('setActiveFloatingTab', 'firstTab');
+  await settle();
+  expect(tab()).toBe('INTERNET');
+});
+
+test.each<[CountryCode, string, boolean]>([
+  ['PA', 'recharges', true],
+  ['CO', 'recargas', true],
+  ['PA', 'recargas', false],
+])('in %s the section "%s" holds the top-up card: %s', async (country, name, isTopUp) => {
+  load.mockResolvedValue({ data: { sections: [section(name)] } });
+  prepare(country);
+  const { page } = await open();
+  expect(page.textContent.includes('TOP-UP CARD')).toBe(isTopUp);
+});
+
+test('wide screens show the categories in two columns, all open', async () => {
+  isDesktop.set(true);
+  prepare();
+  const { page } = await open();
+  const columns = [...page.querySelectorAll('.columns > div')];
+  expect(columns.map((column) => [...column.querySelectorAll('[id^=title]')].map((title) => title.id))).toEqual([
+    ['titleDay', 'titleMonth'],
+    ['titleWeek'],
+  ]);
+  expect(page.querySelectorAll('[id^=buyPackage]').length).toBe(6);
+});
+
+test('a package is bought for the line that is shown', async () => {
+  const { purchase } = prepare();
+  const { page, press, settle } = await open();
+  await press('Week 2');
+  purchase.thirdPartyPaymentNumber.set('50762220002');
+  await settle();
+  expect(page.querySelector('.receiver strong')?.textContent).toBe('62220002');
+  await press('Week 2');
+  const common = { paymentFlowName: 'compras', selectedAccountNumber: '50761110001', productLabel: 'Week' };
+  expect(start.mock.calls).toMatchObject([
+    [{ ...common, thirdPartyNumber: undefined, packageInfo: offer('Week 2') }],
+    [{ ...common, thirdPartyNumber: '50762220002' }],
+  ]);
+});
+
+test('that another line was taken is told once', async () => {
+  const { dataEvents, purchase } = prepare();
+  purchase.availableOfferCallStatus.set(true);
+  purchase.availableOffersData.set(offers);
+  dataEvents.setDataEvent('phoneNoForRecharge', {
+    phoneNo: '62220002',
+    msisdnResponse: { data: { result: { value: true, formattedValue: 'Para 62220002' } } },
+    isFromPacketsTopups: true,
+  });
+  expect((await open()).page.querySelector('[role=alert]')?.textContent).toBe('Para 62220002');
+  expect((await open()).page.querySelector('[role=alert]')).toBeNull();
+});
+
+const link = 'https://norvo.test/o';
+test.each([
+  ['copied', { link, message: { value: 'Copiado' } }, undefined, 'Copiado'],
+  ['shown when it can’t be copied', { link }, new Error('refused'), link],
+  ['missed when there is none', { message: { value: 'No se puede' } }, undefined, 'No se puede'],
+])('the link to an offer is %s', async (_, data, refusal, text) => {
+  const category = { label: 'Day', products: [offer('x', { share: { show: true } })] };
+  load.mockResolvedValue({
+    data: { sections: [{ ...section('internet'), categories: [category] }] },
+    config: { actions: { share: { label: 'SHARE' } } },
+  });
+  post.mockReturnValue(of({ data }));
+  if (refusal) copy.mockRejectedValue(refusal);
+  prepare();
+  const { page, press } = await open();
+  await press('SHARE');
+  expect(post.mock.calls[0].slice(0, 2)).toEqual([
+    '/api/v2.0/mobile/deeplinks/subscribers/50761110001/link?_format=json',
+    { category: 'INTERNET', productId: 'x', type: 'packets' },
+  ]);
+  expect(page.querySelector('[role=alert]')?.textContent.trim()).toBe(text);
+});
