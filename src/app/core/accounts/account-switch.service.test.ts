@@ -160,6 +160,20 @@ describe('switching the account', () => {
   });
 });
 
+test('a sign-in on the page has the tabs and widgets of the same account loaded again, and the page stays', async () => {
+  const { data, tabs, dataEvents, answer, router } = await setUp('/movil/consumos/datos');
+  data.selectedAccount.set(line);
+  tabs.setTemplate(templateOf('consumos'));
+  let widgets: unknown;
+  dataEvents.getDataEvent('templates_api_data').subscribe((template) => (widgets = template));
+
+  TestBed.inject(EventsService).publish('RELOAD_TAB', 'RELOAD_TAB');
+  answer(0, templateOf('servicios'));
+  await vi.waitFor(() => expect(tabs.currentTab().map((tab) => tab.pageType)).toEqual(['servicios']));
+  expect(widgets).toEqual(templateOf('servicios'));
+  expect(router.url).toBe('/movil/consumos/datos');
+});
+
 describe('opening an account from the list', () => {
   test.each<[UserAccount, number]>([
     [line, 1],

@@ -94,8 +94,7 @@ export class AccountSwitchService {
     this.purchase.resetAutoPackRecurrentData();
     this.purchase.thirdPartyPaymentNumber.set(undefined);
     this.widgets.reset();
-    this.tabs.templateApiData.set(undefined);
-    this.dataEvents.setDataEvent('templates_api_data', null);
+    this.tabs.setTemplate(undefined);
     this.offers.reset();
 
     const selected = getUpdatedSelectedAccount(account);
@@ -132,7 +131,6 @@ export class AccountSwitchService {
       await ready;
       if (!template || !isCurrent()) return;
       if (!template.data?.length) throw new Error('The template has no tab to open');
-      this.dataEvents.setDataEvent('templates_api_data', template);
       await this.tabs.setTabListFromTemplateApi(template, 'fromTabHeader');
       this.tracking.segmentTrack('Services Details Loaded', []);
     } catch (failure) {
@@ -145,8 +143,6 @@ export class AccountSwitchService {
     const selected = this.data.selectedAccount();
     if (!selected) return;
     const template = await answerOf(this.configuration.getAccountTemplatesDataFromApi()).catch(() => undefined);
-    if (!template || this.data.selectedAccount() !== selected) return;
-    this.dataEvents.setDataEvent('templates_api_data', template);
-    this.events.publish('RELOAD_TAB_ONE', 'RELOAD_TAB_ONE');
+    if (template && this.data.selectedAccount() === selected) this.tabs.setTemplate(template);
   }
 }

@@ -15,7 +15,6 @@ export interface BusMessages {
   open_accounts: 'show' | 'hide';
   selected_tab_change: { tab: string };
   RELOAD_TAB: 'RELOAD_TAB';
-  RELOAD_TAB_ONE: 'RELOAD_TAB_ONE';
   load_iframe_event_handler: { url: string; title: string };
   iframe_back_button_click: void;
 

@@ -34,7 +34,7 @@ export class TabsService {
   private readonly eventEmit = inject(EventEmitService);
   private readonly session = inject(SessionState);
 
-  /** Nothing after a failed load. */
+  /** Nothing while there is none: before it is loaded, and after a failed load. */
   readonly templateApiData = this.session.value<TabTemplate>();
   readonly currentTab = computed(() => this.templateApiData()?.data?.slice(0, MAX_TABS) ?? []);
 
@@ -51,9 +51,19 @@ export class TabsService {
     return ['', tab.replace(/^\//, ''), ...words].join('/');
   }
 
+  /** Tabs and widgets show this template from now on, and the page stays; nothing takes them away. */
+  setTemplate(template: TabTemplate | undefined): void {
+    const tabs = (template?.data ?? []).map((tab) => ({ ...tab, pageType: tab.pageType.toLowerCase() }));
+    this.templateApiData.set(template && { ...template, data: tabs });
+    this.dataEvents.setDataEvent('templates_api_data', template ?? null);
+    tabsArray.set(
+      tabs.map((tab) => ({ tabName: tab.pageType, tabComponentArray: componentsOf(tab, 'NativeComponent') })),
+    );
+  }
+
   /** Takes the account's template, or nothing when its load failed, and opens the tab that its origin asks for. */
   async setTabListFromTemplateApi(template: TabTemplate | undefined, origin?: TemplateOrigin): Promise<void> {
-    this.keep(template);
+    this.setTemplate(template);
     if (origin === 'isFromAuthClass') {
       this.publishTabChange();
       this.dataEvents.setDataEvent('tab_reload', this.accounts.selectedAccountNumber());
@@ -117,14 +127,6 @@ export class TabsService {
 
   setTabTitle(pageType: string): void {
     this.title.setTitle(this.getTabPageTitle(this.getTabIndex(pageType)));
-  }
-
-  private keep(template: TabTemplate | undefined): void {
-    const tabs = (template?.data ?? []).map((tab) => ({ ...tab, pageType: tab.pageType.toLowerCase() }));
-    this.templateApiData.set(template && { ...template, data: tabs });
-    tabsArray.set(
-      tabs.map((tab) => ({ tabName: tab.pageType, tabComponentArray: componentsOf(tab, 'NativeComponent') })),
-    );
   }
 
   /** Chooses the tab, and gives the address to open: a page below a tab stays open when its template is taken again. */

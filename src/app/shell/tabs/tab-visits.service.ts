@@ -5,7 +5,6 @@ import { filter, map } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { SurveyService } from '@core/analytics/survey.service';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { DataEventsService } from '@core/events/data-events.service';
 import { HeaderService } from '@core/events/header.service';
 import { decodedPath } from '@core/names/routes';
 import { DataService } from '@core/session/data.service';
@@ -32,8 +31,6 @@ export class TabVisits {
   private readonly survey = inject(SurveyService);
   private readonly tabs = inject(TabsService);
   private readonly tracking = inject(TrackingService);
-  /** None while the template of another account is on its way. */
-  private readonly template = toSignal(inject(DataEventsService).getDataEvent('templates_api_data'));
 
   readonly path = toSignal(
     this.router.events.pipe(
@@ -50,7 +47,8 @@ export class TabVisits {
   private readonly view = computed(
     () => {
       const shown = this.shownTab();
-      const isKnown = shown && this.template() && this.tabs.getTabIndex(shown.tab) >= 0;
+      // There are no tabs while the template of another account is on its way.
+      const isKnown = shown && this.tabs.getTabIndex(shown.tab) >= 0;
       return isKnown ? { ...shown, account: this.accounts.selectedAccountNumber() } : undefined;
     },
     { equal: (a, b) => isSamePlace(a, b) && a?.account === b?.account },

@@ -3,7 +3,6 @@ import { TranslateService } from '@ngx-translate/core';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { failureText } from '@core/api/failure-text';
 import { answerOf } from '@core/api/kelda-api.service';
-import { DataEventsService } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { DataService } from '@core/session/data.service';
 import { TabsService } from '@core/tabs/tabs.service';
@@ -16,7 +15,6 @@ import { TabVisits } from './tab-visits.service';
 export class TabsRestoreService {
   private readonly configuration = inject(ConfigurationApiService);
   private readonly data = inject(DataService);
-  private readonly dataEvents = inject(DataEventsService);
   private readonly eventEmit = inject(EventEmitService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
@@ -37,7 +35,6 @@ export class TabsRestoreService {
         answerOf(this.configuration.getAccountTemplatesDataFromApi()),
       );
       if (!template || !isMissing()) return;
-      this.dataEvents.setDataEvent('templates_api_data', template);
       await this.tabs.setTabListFromTemplateApi(template, 'isFromAuthClass');
       await this.leaveForeignTab();
     } catch (failure) {
