@@ -11,7 +11,6 @@ import { failureText } from '@core/api/failure-text';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
@@ -39,7 +38,6 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
   private readonly contacts = inject(ContactsPicker);
   private readonly country = inject(CountryService);
   private readonly dataEvents = inject(DataEventsService);
-  private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
   private readonly layout = inject(LayoutService);
   private readonly navigator = inject(NavigatorService);
@@ -87,11 +85,11 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
   }
 
   ionViewWillEnter(): void {
+    if (!this.wish) return;
     this.page.setPageTitle(PageTitles.thirdParty);
-    this.events.publish('toggle_tabbar', 'hide');
     this.header.setHeaderProperties({
       shouldShowBackButton: true,
-      previousRoute: this.wish?.previousRoute,
+      previousRoute: this.wish.previousRoute,
       showSimpleHeader: true,
       titleHeader: this.title,
       isTranslationRequired: true,

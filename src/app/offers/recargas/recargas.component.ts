@@ -1,8 +1,7 @@
-import { Component, computed, effect, inject, input, linkedSignal, untracked } from '@angular/core';
-import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { Component, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { skip } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { withQuery } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
@@ -14,7 +13,6 @@ import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
 import type { RechargeAmounts } from '@core/records/offers';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
-import { SETTINGS } from '@core/settings';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
@@ -45,10 +43,6 @@ export class RecargasComponent {
   private readonly reports = inject(TopUpReports);
   private readonly routes = inject(PaymentRoutesService);
   protected readonly line = inject(ReceivingLine);
-
-  /** Changes whenever the page around it was pulled to refresh. */
-  readonly refreshCard = input<unknown>();
-  readonly activeTab = input<string>();
 
   /** The line whose amounts were asked for last. */
   private amountsOf: string | undefined;
@@ -98,11 +92,6 @@ export class RecargasComponent {
       .on('reload_recarga')
       .pipe(takeUntilDestroyed())
       .subscribe((payload) => payload && void this.amounts.load());
-    if (inject(SETTINGS).countryCode === 'GT') {
-      toObservable(this.refreshCard)
-        .pipe(skip(1))
-        .subscribe(() => void this.amounts.load());
-    }
     this.reports.cardShown();
   }
 
@@ -133,7 +122,6 @@ export class RecargasComponent {
   }
 
   protected async thirdPartyRecharge(): Promise<void> {
-    this.events.publish('toggle_tabbar', 'hide');
     this.events.publish('hide_alert_component');
     const parcel = otherNumberHandOver.of({
       selectedPaymentFlowName: 'recargas',
