@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { DirectVerification } from '@core/purchases/hand-overs';
-import { expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { DirectPurchaseService } from './direct-purchase.service';
 import { OrderReportsService } from './order-reports.service';
 
@@ -55,4 +55,39 @@ test('can be tried again after a refusal', async () => {
   const { end, request } = buy();
   request.flush({ message: 'no' }, { status: 409, statusText: 'Conflict' });
   await expect(end).rejects.toMatchObject({ status: 409 });
+});
+
+describe('each way to buy at once has its own request', () => {
+  const another = { ...purchase.payment, thirdPartyNumber: '50577001122' };
+  const topUp = { ...another, paymentFlowName: 'recargas', enteredAmount: 5 } as const;
+
+  test.each<[string, (service: DirectPurchaseService) => Promise<unknown>, string, object]>([
+    [
+      'a package charged to the bill',
+      (service) => service.buyWithCode({ ...purchase, payment: another, method: 'invoiceChargeSecurity' }, '123456'),
+      '/subscribers/88001122/acquiredoffers?targetMsisdn=50577001122&_format=json',
+      { packageId: 'P1', paymentAmount: 5, paymentMethodName: 'invoiceChargeSecurity', verificationCode: '123456' },
+    ],
+    [
+      'a top-up charged to the bill',
+      (service) => service.buyWithCode({ ...purchase, payment: topUp, method: 'invoiceChargeSecurity' }, '123456'),
+      '/subscribers/88001122/acquiredoffers?targetMsisdn=50577001122&_format=json',
+      { targetMsisdn: '50577001122', amount: [{ amount: 5, currencyId: 'NIO' }], verificationCode: '123456' },
+    ],
+    [
+      'the code of a printed card',
+      (service) => service.claim({ by: 'scratchCard', payment: topUp, barCodeInput: '0012345678' }),
+      '/subscribers/50588001122/rechargeclaim?_format=json&targetMsisdn=50577001122',
+      { code: '0012345678', transactionId: '0' },
+    ],
+  ])('%s', (_, send, path, body) => {
+    TestBed.configureTestingModule({
+      providers: [{ provide: OrderReportsService, useValue: { updateMedalliaValues: vi.fn() } }],
+    });
+    const { http } = testApi();
+    void send(TestBed.inject(DirectPurchaseService));
+    const { request } = http.expectOne(() => true);
+    expect(request.url.slice(-path.length)).toBe(path);
+    expect(request.body).toMatchObject(body);
+  });
 });

@@ -70,7 +70,7 @@ export class VerifyCodeComponent {
     }
   }
 
-  private close(): void {
+  protected close(): void {
     // It may be closing already.
     this.modals.dismiss().catch(() => undefined);
   }

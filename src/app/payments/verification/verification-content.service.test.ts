@@ -1,0 +1,80 @@
+import { TestBed } from '@angular/core/testing';
+import { testApi } from '@core/api/testing/test-api';
+import type { OpenOrder } from '@core/purchases/open-order';
+import type { CardVerification, Verification } from '@core/purchases/hand-overs';
+import { expect, test } from 'vitest';
+import { VerificationContentService, invoiceRows, submitButtonLabel } from './verification-content.service';
+
+const shown = (label: string, formattedValue: string) => ({ label, formattedValue, value: formattedValue, show: true });
+const card = { idcard: 'tok-1', numberCard: '**** 1111', expirationMonth: '12', expirationYear: '2030' };
+const order: OpenOrder = { id: 'PO-1', cards: [], allowedCards: [], data: {}, config: {} };
+const payer = { selectedAccountNumber: '50588001122' };
+const topUp = { paymentFlowName: 'recargas', ...payer, enteredAmount: 5 } as const;
+const data = { msisdn: shown('Línea:', '88001122'), amount: shown('Total:', 'C$ 5.00') };
+
+function detailsOf(given: Verification): string[] {
+  testApi();
+  const { details } = TestBed.inject(VerificationContentService).contentOf(given);
+  return details.map(({ label, value }) => `${label} ${String(value)}`);
+}
+const byCard = (more: Pick<CardVerification, 'payment'> & { data?: OpenOrder['data'] }): CardVerification => ({
+  by: 'card',
+  method: 'creditCard',
+  card,
+  payment: more.payment,
+  order: { ...order, data: more.data ?? {} },
+});
+
+test.each<[string, Verification, string[]]>([
+  ['a top-up of the own line', byCard({ payment: topUp, data }), ['Línea: 88001122', 'Total: C$ 5.00']],
+  [
+    'a top-up of another line, though the order still names the own one',
+    byCard({ payment: { ...topUp, thirdPartyNumber: '50577001122' }, data }),
+    ['Línea: 77001122', 'Total: C$ 5.00'],
+  ],
+  [
+    'the code of a printed card for another line',
+    { by: 'scratchCard', payment: { ...topUp, thirdPartyNumber: '50577001122' }, barCodeInput: '123' },
+    ['VERIFYDETAILS.PRODUCTKIND VERIFYDETAILS.RECHARGES', 'VERIFYDETAILS.LINENUMBER 77001122'],
+  ],
+  [
+    'a part of the bill: the order knows the amount, the bill the rest',
+    byCard({
+      payment: {
+        paymentFlowName: 'factura',
+        ...payer,
+        enteredAmount: 5,
+        isPartialPayment: true,
+        segmentInvoiceAmount: 19,
+        purchaseOrderDetail: {
+          productType: shown('Producto:', 'Factura'),
+          accountId: shown('Cuenta:', '900100'),
+          dueAmount: { ...shown('A pagar:', 'C$ 19'), value: 19 },
+        },
+        config: {},
+      },
+      data: { dueAmount: shown('A pagar:', 'C$ 5') },
+    }),
+    ['Producto: Factura', 'Cuenta: 900100', 'A pagar: C$ 5'],
+  ],
+])('names what is paid, for whom and how much: %s', (_, given, rows) => {
+  expect(detailsOf(given)).toEqual(rows);
+});
+
+test.each([
+  [
+    'the first that has a text, though another is shown',
+    { purchase: { label: 'Comprar' }, confirm: { show: true } },
+    'Comprar',
+  ],
+  ['nothing where none is shown', { submit: { label: 'Pagar', show: false } }, undefined],
+])('the pay button says %s', (_, actions, label) => expect(submitButtonLabel(actions)).toBe(label));
+
+test('the invoice’s data are listed as far as they are shown and filled in', () => {
+  const form = {
+    fullname: shown('Nombre', 'Ana'),
+    nit: { ...shown('NIT', 'CF'), show: false },
+    address: shown('Dir.', ''),
+  };
+  expect(invoiceRows(form)).toEqual([{ label: 'Nombre', value: 'Ana' }]);
+});

@@ -1,0 +1,122 @@
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { EventsService } from '@core/events/events.service';
+import type { DirectVerification } from '@core/purchases/hand-overs';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { SETTINGS } from '@core/settings';
+import { LoadingService } from '@core/ui/loading.service';
+import { webPlatform } from '@platform/web';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { DirectPurchaseService } from '../order/direct-purchase.service';
+import { PayOnceService } from '../order/pay-once.service';
+import { SummaryService } from '../order/summary.service';
+import { OneTimeCodeService } from '../verify-code/one-time-code.service';
+import { VerificationReportsService } from './verification-reports.service';
+import { VerifyDetailComponent } from './verify-detail.component';
+
+const buy = vi.fn();
+const openCodePage = vi.fn();
+const show = vi.fn();
+const refusal = { status: 409, error: { message: 'El precio cambió.' } };
+
+let fixture: ComponentFixture<VerifyDetailComponent>;
+let page: HTMLElement;
+
+/** From the balance; each test makes a payment of its own. */
+async function open(otpRequired = false): Promise<void> {
+  const given: DirectVerification = {
+    by: 'line',
+    method: 'coreBalance',
+    payment: { paymentFlowName: 'recargas', selectedAccountNumber: '50588001122', enteredAmount: 5 },
+    option: {
+      paymentMethodName: 'coreBalance',
+      otpRequired,
+      confirmation: { actions: { purchase: { show: true, label: 'Comprar' } } },
+    },
+    details: { data: {} },
+  };
+  TestBed.overrideProvider(NavigatorService, { useValue: { received: () => given, backTo: vi.fn() } });
+  fixture = TestBed.createComponent(VerifyDetailComponent);
+  page = fixture.nativeElement;
+  await fixture.whenStable();
+  fixture.componentInstance.ionViewWillEnter();
+}
+async function press(): Promise<void> {
+  page.querySelector<HTMLElement>('#showPaymentSummary')?.click();
+  await fixture.whenStable();
+}
+async function typeCode(token: string): Promise<void> {
+  TestBed.inject(EventsService).publish('OTP_FINISHED', { status: 'ok', token });
+  await fixture.whenStable();
+}
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  buy.mockResolvedValue({ orderStatus: 'success' });
+  TestBed.configureTestingModule({
+    providers: [
+      webPlatform,
+      provideTranslateService(),
+      { provide: DirectPurchaseService, useValue: { buy } },
+      {
+        provide: LoadingService,
+        useValue: { during: (_: string, work: () => unknown) => work(), isLoading: () => false },
+      },
+      { provide: OneTimeCodeService, useValue: { openCodePage } },
+      { provide: PaymentRoutesService, useValue: { getStartRoute: () => '/', getPaymentRoute: () => '/verificar' } },
+      { provide: SETTINGS, useValue: { countryCode: 'NI', isBrowserBuild: 'true' } },
+      { provide: SummaryService, useValue: { show } },
+      { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },
+      { provide: VerificationReportsService, useValue: { loaded: vi.fn(), attempted: vi.fn() } },
+    ],
+  });
+});
+
+test('a double press pays once, and ends in the summary', async () => {
+  await open();
+  void press();
+  await press();
+  expect(buy).toHaveBeenCalledOnce();
+  expect(show).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ orderStatus: 'success' }));
+});
+
+test('a refusal is told, and the button pays again', async () => {
+  await open();
+  buy.mockRejectedValueOnce(refusal);
+  await press();
+  expect(page.querySelector('kelda-alert')?.textContent).toContain('El precio cambió.');
+  await press();
+  expect(page.querySelector('kelda-alert')?.textContent).not.toContain('El precio cambió.');
+  expect(show).toHaveBeenCalledOnce();
+});
+
+test('where a code is needed, the code pays, not the button; after a refusal another code does', async () => {
+  await open(true);
+  await press();
+  expect([openCodePage.mock.calls.length, buy.mock.calls.length]).toEqual([1, 0]);
+  buy.mockRejectedValueOnce(refusal);
+  await typeCode('first');
+  await typeCode('second');
+  expect(buy.mock.calls.map(([, code]) => code.token)).toEqual(['first', 'second']);
+  expect(show).toHaveBeenCalledOnce();
+});
+
+test('once left, it pays with no code', async () => {
+  await open(true);
+  fixture.destroy();
+  await typeCode('late');
+  expect(buy).not.toHaveBeenCalled();
+});
+
+test('once left, it opens no summary', async () => {
+  await open();
+  let answer: (end: object) => void = () => undefined;
+  buy.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  void press();
+  fixture.destroy();
+  answer({ orderStatus: 'success' });
+  await vi.waitFor(() => expect(TestBed.inject(PayOnceService).isPaying()).toBe(false));
+  expect([buy.mock.calls.length, show.mock.calls.length]).toEqual([1, 0]);
+});
