@@ -16,6 +16,7 @@ import { cardRoutes } from './cards';
 import { configurationRoutes } from './configuration';
 import { consumptionRoutes } from './consumption';
 import { controlDoor } from './control';
+import { enrollmentRoutes } from './enrollments';
 import { Faults } from './faults';
 import { headerEnrichmentRoutes } from './header-enrichment';
 import { identityRoutes } from './identity';
@@ -40,6 +41,7 @@ const subsystems: readonly Routes[] = [
   offerRoutes,
   orderDetailsRoutes,
   orderRoutes,
+  enrollmentRoutes,
   balancePurchaseRoutes,
   billingRoutes,
   pageRoutes,
@@ -76,6 +78,8 @@ export class Sandbox {
   async start(port = 0): Promise<string> {
     this.enter(await this.settings());
     const server = createAdaptorServer({ fetch: (request, env) => this.respond(request, env as HttpBindings) });
+    // Browsers repeat a request by themselves when a connection that was used before closes without an answer.
+    if ('maxRequestsPerSocket' in server) server.maxRequestsPerSocket = 1;
     this.server = server;
     await new Promise<void>((done, fail) => server.once('error', fail).listen(port, done));
     return `http://localhost:${(server.address() as AddressInfo).port}`;
