@@ -1,5 +1,5 @@
 import type { BillPaymentOption, CurrentBill } from '@core/records/billing';
-import { type PaymentMethodCode } from '@core/names/payments';
+import type { PaymentMethodCode } from '@core/names/payments';
 import { paymentMethods } from '@core/purchases/payment-facts';
 
 export type BillPart = BillPaymentOption['value'];

@@ -48,7 +48,11 @@ export class ReturnToTabsService {
     const { pageType } = this.tabs.currentTab()[index] ?? {};
     // That tab loads anew as a whole.
     const reloaded = isPackage && pageType ? this.tabs.getComponentNamesByPageType(pageType) : [];
-    if (isPackage && pageType) this.dataEvents.setDataEvent('call_tab_apis', pageType);
+    if (isPackage && pageType) {
+      this.dataEvents.setDataEvent('call_tab_apis', pageType);
+      // A tab that is yet to be made loads by itself.
+      this.dataEvents.setDataEvent('call_tab_apis', null);
+    }
 
     await this.loading.during('summary-1', () => {
       this.tabs.selectedTabRoute.set(this.tabs.getTabRoute(index));
