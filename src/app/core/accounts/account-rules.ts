@@ -1,5 +1,4 @@
 import { AccountKind, type AccountType, type PlanKind } from '../names/accounts';
-import type { CountryCode } from '../names/countries';
 import { MAINTENANCE_MESSAGE_CHAR_LIMIT } from '../names/limits';
 import { type PlanWordList, isPlanWord } from '../names/plan-types';
 import { RouteNames } from '../names/routes';
@@ -130,11 +129,6 @@ export function getSelectedAccountPlanType(account: Account): 'Prepaid' | 'Hybri
   const word = account?.billingType ?? '';
   if (['PRE', 'PREPAGO', 'prepaid'].includes(word)) return 'Prepaid';
   return ['HIB', 'HYB', 'hybrid'].includes(word) ? 'Hybrid' : 'Postpaid';
-}
-
-/** An account without a country belongs to every one. */
-export function checkForCountry(account: UserAccount, country: CountryCode): boolean {
-  return !account.country || account.country === country;
 }
 
 /** A line and a home account can show the same number, so the kind counts, too. */

@@ -118,7 +118,6 @@ export class AccountSwitchService {
   private announce(selected: UserAccount): void {
     if (this.data.selectedAccount() !== selected) return;
     this.events.publish('accounntChanged');
-    this.dataEvents.setDataEvent('changeMsisdn', true);
     this.events.publish('account_type', selected);
     this.events.publish('toggle_tabbar', 'show');
   }

@@ -1,11 +1,7 @@
-import type { CountryCode } from '../names/countries';
 import type { UserAccount } from '../records/account';
-import { checkForCountry, isHomeAccountCheck, isMobileAccountCheck } from './account-rules';
+import { isHomeAccountCheck, isMobileAccountCheck } from './account-rules';
 
-/**
- * Account lists as analytics take them: one list a property, all of the same length.
- * The first two read the older lists of Colombia and Guatemala, the others the unified list.
- */
+/** Account lists as analytics take them: one list a property, all of the same length. */
 type Accounts = readonly UserAccount[] | undefined;
 type Traits<Name extends string> = Record<Name, (string | undefined)[]>;
 
@@ -21,33 +17,6 @@ const owner = {
   customer_account_id: (account: UserAccount) => account.customerAccountId,
   party_type: (account: UserAccount) => account.partyType,
 };
-
-export function manipulateMobileAccounts(accounts: Accounts, country: CountryCode) {
-  return traits(
-    accounts?.filter((account) => checkForCountry(account, country)),
-    {
-      msisdn: (account) => account.msisdn,
-      planType: (account) => account.planType,
-      planId: (account) => account.id,
-      planName: (account) => account.name,
-      plan_category: () => 'mobile',
-      ...owner,
-    },
-  );
-}
-
-export function manipulateHomeAccounts(accounts: Accounts, country: CountryCode) {
-  return traits(
-    accounts?.filter((account) => checkForCountry(account, country)),
-    {
-      homeId: (account) => account.homeid,
-      contractId: (account) => account.contract || account.contractNumber,
-      plan_category: () => 'home',
-      home_contract_id: (account) => account.contract_id,
-      ...owner,
-    },
-  );
-}
 
 export function manipulateCountryMobileAccounts(accounts: Accounts) {
   return traits(accounts?.filter(isMobileAccountCheck), {

@@ -79,20 +79,12 @@ export class AccountsService {
     return this.selectedAccountType() === 'mobile' || this.isHomeInGuatemala() ? 'subscribers' : 'billingaccounts';
   }
 
-  getContractId(): string | undefined {
-    return this.account()?.billingAccountId;
-  }
-
   getAccountDisplayId(): string {
     return this.account()?.displayId ?? '';
   }
 
   isPrepaidAndBoliviaParaguay(): boolean {
     return this.getSelectedAccountType() === 'prepaid' && ['BO', 'PY'].includes(this.settings.countryCode);
-  }
-
-  checkEnablePrepaidForNI(): boolean {
-    return !this.enablePrepaid() && this.settings.countryCode === 'NI';
   }
 
   /**

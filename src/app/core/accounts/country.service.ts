@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { PickedContact } from '@platform/pickers';
 import { getAmountNumber } from '../format/amounts';
-import { dateWithHour } from '../format/dates';
 import { type CountryCode, DiallingCode, countryRules } from '../names/countries';
 import { DataService } from '../session/data.service';
 import { SETTINGS } from '../settings';
@@ -33,10 +32,6 @@ export class CountryService {
     return this.countryCode === 'PY';
   }
 
-  checkIfHN(): boolean {
-    return this.countryCode === 'HN';
-  }
-
   /** One of three values: for Colombia, for Guatemala, for the unified platform. */
   getCountry<T>(colombia: T, guatemala: T, unified: T): T {
     if (this.isCurrentCountry()) return unified;
@@ -53,15 +48,6 @@ export class CountryService {
     const listed: { amount?: number | string; currencyId?: string }[] = Array.isArray(prices) ? prices : [];
     const wanted = getAmountNumber(amount);
     return listed.find((price) => Number(price.amount) === wanted)?.currencyId || this.getCurrencyCode();
-  }
-
-  /** Now, in the country's time zone, as YYYYMMDDHH. */
-  getTodayDateWithHour(): string {
-    return dateWithHour(new Date(), this.rules.timeZone);
-  }
-
-  getDocumentNumberLength(): number {
-    return this.rules.documentLength;
   }
 
   getPhoneNumberMinLength(): number {

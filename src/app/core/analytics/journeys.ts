@@ -9,8 +9,6 @@ export function getJourneyForSegmentTrack(journey: string): TrackField {
 export const getJourneyObject = () => getJourneyForSegmentTrack('recurrent payments');
 export const getCreditCardJourneyObject = () => getJourneyForSegmentTrack('Credit cards');
 export const getShareOfferJourneyObj = () => getJourneyForSegmentTrack('special offer');
-export const getBillPaymentJourneyObject = () => getJourneyForSegmentTrack('bill payment');
-export const getPasswordlessCaptchaSegmentTrack = () => getJourneyForSegmentTrack('login');
 export const getZendeskSegmentProperties = (): TrackField[] => [
   getJourneyForSegmentTrack('help center'),
   { field: 'channel', value: 'zendesk' },
@@ -18,7 +16,6 @@ export const getZendeskSegmentProperties = (): TrackField[] => [
 
 export const PROFILE_JOURNEY: readonly TrackField[] = [getJourneyForSegmentTrack('Profile Management')];
 export const AUTOMATIC_PAYMENT_JOURNEY: TrackField = getJourneyForSegmentTrack('Automatic Payment');
-export const DELETE_USER_JOURNEY: readonly TrackField[] = [getJourneyForSegmentTrack('Delete User')];
 
 /** The journey of the purchase or payment under way. */
 export function purchasesJourney(purchase: PurchaseStateService, recurring = false): string {

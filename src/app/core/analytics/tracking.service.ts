@@ -9,7 +9,6 @@ import { AccountsService } from '../accounts/accounts.service';
 import { CountryService } from '../accounts/country.service';
 import { countryRules } from '../names/countries';
 import type { UserAccount } from '../records/account';
-import type { IdentityResponse } from '../records/identity';
 import { AppUtilsService } from '../session/app-utils.service';
 import { DataService } from '../session/data.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
@@ -164,12 +163,6 @@ export class TrackingService {
   profileErrorSegment(failure: unknown): TrackField[] {
     const { status, message, statusText }: Failure = failure ?? {};
     return [...PROFILE_JOURNEY, ...fieldsOf({ error_id: status, error_message: message, error_type: statusText })];
-  }
-
-  addDocumentFailureTrack(answer: IdentityResponse): void {
-    const status = answer.status?.[0];
-    const error = { error_type: 'error', error_message: status?.errorDetails, error_id: status?.code };
-    this.segmentTrack('Added Document Failed', [...PROFILE_JOURNEY, ...fieldsOf(error)]);
   }
 
   // Journeys and lists

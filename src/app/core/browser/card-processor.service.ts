@@ -59,10 +59,6 @@ export class CardProcessorService {
     return !!form?.processId && !!form.library;
   }
 
-  getBanCardSubcribeEventName(source: CardWindowSource): (typeof outcomeNames)[CardWindowSource] {
-    return outcomeNames[source];
-  }
-
   /** The message that tells of a stored outcome. */
   displayAddBancardStatusForWebMobile(stored = this.addBancardStatusUrl() ?? ''): string | undefined {
     const outcome = this.layout.isPlatformBrowser()

@@ -7,8 +7,6 @@ export interface BusMessages {
   account_type: UserAccount;
   accounntChanged: void;
   user_accounts_refresh: { calledFromDashboard?: boolean } | void;
-  refresh_header_name: void;
-  display_name: void;
 
   // Tabs and navigation
   toggle_tabbar: 'show' | 'hide';
@@ -29,35 +27,25 @@ export interface BusMessages {
   reset_form: void;
   reload_recarga: 'reload_recarga' | void;
   refresh_compras_tab: true;
-  refresh_internet_card: void;
-  reset_card: true;
-  autopack_delete: 'autopack_delete';
 
   // Payments
-  reload_choose_payment_screen: true;
   CANCEL_CLICKED: unknown;
   OTP_FINISHED: { status: string; token: string };
   bancard_data_refresh: 'bancard_manage_card' | 'bancard_bill_payment';
   go_to_subscription_tab: true;
 
   // Session
-  token_check_for_other_provider: { isNetwork: boolean; requestComponentName: string };
   session_clear_on_token_expired: {
     isSignatureExpired?: boolean;
     isShowRetryButton?: boolean;
     auth0MagicLinkLogoutRetry?: boolean;
   };
-  action_after_logout: void;
   social_logout: void;
   social_login_failure: string;
   ott_login_failure: void;
-  rt_call_session_expired_msg: void;
-  rt_reset_api_call_status: void;
 
   // Identity documents
   camera_permission_result: string;
-  document_photo_verify_success: boolean;
-  document_photo_verify_failed: void;
 }
 
 export interface AlertButton {

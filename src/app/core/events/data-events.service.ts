@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { BehaviorSubject, Observable } from 'rxjs';
 import type { ComponentName } from '../names/components';
-import type { ParsedUserDetail } from '../records/identity';
 import type { TabTemplate, UserAccount } from '../records/account';
 import type { NumberCheck } from '../records/offers';
 import { SessionState } from '../session/session-state';
@@ -22,27 +21,13 @@ export interface NumberChange {
 export interface DataEvents {
   // Accounts
   templates_api_data: TabTemplate;
-  refresh_dashboard: {
-    apiSucces?: boolean;
-    responseAPI?: unknown;
-    updateAccount?: boolean;
-    isRequestFromOTTDeeplink?: boolean;
-  };
-  refresh_accounts_list: 'refresh_accounts_list';
   changes_account_based_on_data: [account: UserAccount | null, flag: boolean];
-  tab_change: UserAccount;
-  changeMsisdn: boolean;
-  user_account_data: ParsedUserDetail;
-  CALL_IDENTITY_AFTER_ME: unknown;
 
   // Tabs and layout
-  after_tab_changed: boolean;
   call_tab_apis: string;
   tab_reload: string;
   browser_resized: boolean;
-  isDesktop: boolean;
   disable_header: boolean;
-  route_change: 'route_change';
   'dashboard-loaded': boolean;
 
   // Popups
@@ -51,11 +36,7 @@ export interface DataEvents {
 
   // Links
   DEEP_LINK_EXISTS: boolean;
-  DEEPLINK_PAYMENT: { state: unknown };
   DEEPLINK_BILL_PAYMENT: { state: unknown };
-  DEEPLINK_AUTO_PAYMENT: { state: unknown };
-  DEEPLINK_SUBSCRIPTION: { state: unknown };
-  GOTO_DOCUMENT_LIST: boolean;
 
   // Sign-in
   CONTINUE_REGISTRATION_AFTER_LOGOUT: boolean;
@@ -70,8 +51,6 @@ export interface DataEvents {
   // Widgets
   update_cards_data: ComponentName;
   update_billing_card: ComponentName;
-  UPDATE_NETWORK_CARD: boolean;
-  loanCardLoad: unknown;
 
   // Cards and automatic payments
   add_card: string;
@@ -97,7 +76,6 @@ type Key = keyof DataEvents;
 
 /** What belongs to the window or to the sign-in that follows. All else may hold a user's data and ends with the session. */
 const outlivesSession: ReadonlySet<Key> = new Set<Key>([
-  'isDesktop',
   'disable_header',
   'browser_resized',
   'close_popup',

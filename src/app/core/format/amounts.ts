@@ -21,7 +21,3 @@ export function getAmountNumber(amount: number | string | null | undefined): num
   const value = Number.parseFloat(plain.replace(',', '.'));
   return Number.isNaN(value) ? null : value;
 }
-
-export function calculatePercentage(part: number, whole: number): number {
-  return (100 * part) / whole;
-}

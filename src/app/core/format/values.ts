@@ -37,12 +37,6 @@ export function getCurrentData(record: Fields, name: string, fallbackName = ''):
   return name === 'price' ? getPriceValue(record, name) : getFormattedValue(record, name);
 }
 
-/** The text made for the first field, else that for the second. */
-export function setPropertyForPurchseOrder(first: string, second: string, record: Fields): string {
-  const texts = [first, second].map((name) => (fieldOf(record, name) as BackendValue | undefined)?.formattedValue);
-  return String(texts.find(isShown) ?? '');
-}
-
 /** A text that the back end may replace or switch off. */
 export function getLabel(record: BackendValue<string> | undefined, fallback = ''): string {
   if (!record) return fallback;

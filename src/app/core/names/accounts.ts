@@ -20,4 +20,3 @@ export const OrganizationFlowType = {
   FLOW_TYPE_EMPTY_ORG: 'noOrganization',
   FLOW_TYPE_WITH_ORG: 'yesOrganization',
 } as const;
-export const OrganizationType = { INDIVIDUAL: 'individual', HOUSEHOLD: 'household' } as const;

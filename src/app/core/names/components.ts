@@ -22,9 +22,3 @@ export const ConsumptionComponents = [
   ComponentName.CallMsgComp,
 ] as const;
 export const BalanceComponents = [ComponentName.BalanceComp, ComponentName.DebtBalanceComp] as const;
-
-/** The widgets that ask for a fresh token before they download an invoice. */
-export const ComponentSelectors = {
-  billingCard: 'kelda-billing-card',
-  accountStatement: 'kelda-account-statement',
-} as const;

@@ -1,15 +1,4 @@
-export const Country = {
-  Columbia: 'CO',
-  Guatemala: 'GT',
-  Nicargua: 'NI',
-  Bolivia: 'BO',
-  CostaRica: 'CR',
-  ElSalvador: 'SV',
-  Honduras: 'HN',
-  Paraguay: 'PY',
-  Panama: 'PA',
-} as const;
-export type CountryCode = (typeof Country)[keyof typeof Country];
+export type CountryCode = 'BO' | 'CO' | 'CR' | 'GT' | 'HN' | 'NI' | 'PA' | 'PY' | 'SV';
 
 export const DiallingCode: Record<CountryCode, string> = {
   CO: '57',
@@ -47,8 +36,6 @@ interface CountryRules {
   /** As the back ends and analytics know it; Costa Rica has none. */
   currency?: string;
   phoneLength: readonly [min: number, max: number];
-  documentLength: number;
-  timeZone: string;
 }
 
 const common = {
@@ -56,8 +43,6 @@ const common = {
   framesOutsidePages: false,
   premiumForMobile: true,
   headerEnrichmentOnWeb: true,
-  documentLength: 17,
-  timeZone: 'America/Bogota',
 } as const;
 
 export const countryRules: Record<CountryCode, CountryRules> = {
@@ -65,16 +50,9 @@ export const countryRules: Record<CountryCode, CountryRules> = {
   CO: { ...common, unified: false, framesOutsidePages: true, currency: 'USD', phoneLength: [10, 10] },
   CR: { ...common, premiumForMobile: false, headerEnrichmentOnWeb: false, phoneLength: [8, 8] },
   SV: { ...common, framesOutsidePages: true, currency: 'SVO', phoneLength: [7, 8] },
-  GT: { ...common, unified: false, currency: 'GTQ', phoneLength: [8, 8], timeZone: 'America/Guatemala' },
+  GT: { ...common, unified: false, currency: 'GTQ', phoneLength: [8, 8] },
   HN: { ...common, currency: 'HNL', phoneLength: [8, 8] },
   NI: { ...common, framesOutsidePages: true, headerEnrichmentOnWeb: false, currency: 'NIO', phoneLength: [8, 8] },
   PY: { ...common, currency: 'PYG', phoneLength: [9, 10] },
-  PA: {
-    ...common,
-    framesOutsidePages: true,
-    headerEnrichmentOnWeb: false,
-    currency: 'PAB',
-    phoneLength: [7, 8],
-    documentLength: 23,
-  },
+  PA: { ...common, framesOutsidePages: true, headerEnrichmentOnWeb: false, currency: 'PAB', phoneLength: [7, 8] },
 };

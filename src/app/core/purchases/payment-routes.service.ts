@@ -84,11 +84,6 @@ export class PaymentRoutesService {
     return tabNumberName(tab, kind, this.accounts.isPrepaidAndBoliviaParaguay());
   }
 
-  /** The caption of a tab, by its place from 1. */
-  getTabLabelName(tabNumber: number): string | undefined {
-    return this.dataService.currentAccountTabs()?.[tabNumber - 1]?.title;
-  }
-
   /** Lets the card step, or the new card's form, go on to the check of the data. */
   handleAutoPaymentFacturaEnrollmentDismissData({ data }: EnrollmentDismissal): void {
     if (!data?.navigateToVerify) return;

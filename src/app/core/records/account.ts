@@ -35,9 +35,7 @@ export interface UserAccount {
   // Older account lists of Colombia and Guatemala.
   id?: string;
   name?: string;
-  contract_id?: string;
   contract?: string;
-  contractNumber?: string;
 }
 
 export interface UserDetails {

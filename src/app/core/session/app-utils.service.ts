@@ -16,6 +16,5 @@ export class AppUtilsService {
   readonly deeplinkUrl = signal('');
   /** The journey that a remote web component gave for what it started. */
   readonly journeyTrackFromWC = this.session.value('');
-  readonly webviewError = signal<string | undefined>(undefined);
   readonly browserName = signal('');
 }

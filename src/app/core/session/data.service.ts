@@ -1,5 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
-import type { TemplateTab, UserAccount, UserDetails } from '../records/account';
+import type { UserAccount, UserDetails } from '../records/account';
 import { currentUser } from '../storage/stored-keys';
 import { SessionState } from './session-state';
 
@@ -29,15 +29,12 @@ export class DataService {
   readonly accountList = this.session.value<UserAccount[]>();
   /** The account that is being removed; analytics of the removal describe it. */
   readonly selectedAccountToBeDeleted = this.session.value<UserAccount>();
-  readonly currentAccountTabs = this.session.value<TemplateTab[]>();
 
   // User
   readonly userDetails = this.session.value<UserDetails>();
   readonly loggedinMethod = this.session.value<string>();
   readonly authenticationProvider = this.session.value<string>();
   readonly authenticationType = this.session.value<AuthenticationType>('newSession');
-  /** The user's own data has been asked for from the identity back end. */
-  readonly userAccountDataSet = this.session.value(false);
   readonly userDetailAPICalledFromDashboard = this.session.value(false);
   readonly identificationData = this.session.value<{
     totalAccountDocumentAssociated: number | null;
@@ -52,8 +49,6 @@ export class DataService {
   readonly typedUserName = this.session.value<string>();
   /** The user name that the sign-up, verification and password pages pass on. */
   readonly resetPasswordEmail = this.session.value<string>();
-  /** The last one-time-token attempt: the same link is not tried twice. */
-  readonly OTTCredentials = this.session.value({ username: '', ott: '' });
   /** Opens the document-association page, which has no other way in. */
   readonly isRedirectFromSignUP = this.session.value(false);
   /** The notice of an expired session is up. */

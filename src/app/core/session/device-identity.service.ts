@@ -29,10 +29,6 @@ export class DeviceIdentityService {
     return id;
   }
 
-  resetDeviceID(): void {
-    deviceID.remove();
-  }
-
   /** `url` is the address of the request that carries the trace. */
   getTraceObject(url = '', channelType?: string): TraceObject {
     return {

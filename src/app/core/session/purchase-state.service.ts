@@ -10,8 +10,6 @@ export class PurchaseStateService {
 
   /** The back end's key for card data; it belongs to the user. */
   readonly publicKey = this.session.value<string>();
-  /** The user's stored cards as last loaded. */
-  readonly tokenizeData = this.session.value<unknown[]>();
 
   // Which flow it is
   private readonly flow = this.session.value<PaymentFlowName | ''>('');
@@ -31,7 +29,6 @@ export class PurchaseStateService {
   readonly thirdPartyPaymentNumber = this.session.value<string>();
   readonly isJourneyThirdPurchases = this.session.value(false);
   readonly thirdPurchasesAccountNumber = this.session.value<string>();
-  readonly isThirdPartyRechargeDone = this.session.value(false);
 
   // The purchases tab
   readonly comprasTabName = this.session.value<string>();
@@ -44,7 +41,6 @@ export class PurchaseStateService {
   /** The last answer, or the text of the failure. */
   readonly availableOffersData = this.session.value<BackendResponse | { error: string }>();
   readonly availableOfferCallStatus = this.session.value(false);
-  readonly isComprasLoopCall = this.session.value(false);
   /** The purchases page has not loaded since it was opened. */
   readonly firstTimeFlagForCompras = this.session.value(true);
 

@@ -129,7 +129,6 @@ export class SessionEndService {
     this.session.end();
     this.segment.clearIdentify();
     this.dataEvents.setDataEvent('close_popup', true);
-    this.events.publish('action_after_logout');
     await this.menu.enable(false);
 
     // Once more: an answer that came during the first clearing may have been stored after it.

@@ -4,7 +4,7 @@ import { describe, expect, test } from 'vitest';
 import { EncryptionService } from '../storage/encryption.service';
 import { idToken, refreshToken, tokenExpiry } from '../storage/stored-keys';
 import { AppUtilsService } from './app-utils.service';
-import { MemoryStore, testSession, tokenWith } from './testing/test-session';
+import { MemoryStore, testSession } from './testing/test-session';
 import { TokensService } from './tokens.service';
 
 function setUp(auth0Enabled: 'true' | 'false' = 'false') {
@@ -66,12 +66,4 @@ describe('restoring the tokens', () => {
     await restored;
     expect([memory.token(), idToken.get()]).toEqual(['', undefined]);
   });
-});
-
-test('reads the e-mail of a token with accents and without padding', () => {
-  const { tokens } = setUp();
-  idToken.set(tokenWith({ email: 'maría.ñandú@norvo.com' }));
-  expect(tokens.decodeEmailFromIDToken()).toBe('maría.ñandú@norvo.com');
-  idToken.set('no token');
-  expect(tokens.decodeEmailFromIDToken()).toBe('');
 });

@@ -13,7 +13,6 @@ import {
   userType,
 } from '../storage/stored-keys';
 import { AppUtilsService } from './app-utils.service';
-import { decodeIdToken } from './id-token';
 
 /** The stored tokens of the session, and what kind of session it is. SessionWriter writes them. */
 @Injectable({ providedIn: 'root' })
@@ -46,14 +45,6 @@ export class TokensService {
   checkRefreshTokenLength(token: string): boolean {
     if (!token || token === 'undefined') return false;
     return this.validateAuth0UnaraCountries() || token.split('.').length === 5;
-  }
-
-  getDecryptedTokenForCR(): Promise<string> {
-    return this.encryption.decrypt(refreshToken.get());
-  }
-
-  decodeEmailFromIDToken(): string {
-    return decodeIdToken(idToken.get())?.email ?? '';
   }
 
   isHEUserLoggedIn(): boolean {

@@ -26,7 +26,3 @@ export function getFirstAndLastName(fullName = ''): { firstName: string; lastNam
 export function getAnonUserFieldName(userName: string): 'email_anon_user' | 'msisdn_anon_user' {
   return userName.includes('@') ? 'email_anon_user' : 'msisdn_anon_user';
 }
-
-export function getUsernameFieldName(userName: string): 'email' | 'msisdn' {
-  return userName.includes('@') ? 'email' : 'msisdn';
-}

@@ -31,7 +31,6 @@ export class UserInfoService {
 
   /** Never fails: without an answer the user stays as known, and only the summary of the documents is empty. */
   async fetchUserInfo(): Promise<void> {
-    this.data.userAccountDataSet.set(true);
     const user = userUUID.get();
     const answer = await this.api.fectchUserDetailsByUDID().catch(() => null);
     // The session ended meanwhile.

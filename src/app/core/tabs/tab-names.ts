@@ -1,5 +1,4 @@
 import type { PlanKind } from '../names/accounts';
-import { RouteNames } from '../names/routes';
 
 /** State and analytics know the tabs by number, and the same word has another number on another kind of account. */
 type TabNumbers = Readonly<Record<string, string>>;
@@ -33,13 +32,4 @@ export function tabNumberName(word: string, kind: PlanKind, isBoliviaParaguay: b
   const prepaidNumbers = isBoliviaParaguay ? prepaidBoliviaParaguay : prepaid;
   const numbers = { home, prepaid: prepaidNumbers, postpaid: mobile, hybrid: mobile }[kind];
   return numbers[word] ?? word;
-}
-
-export function getTab1RouteName(kind: PlanKind): string {
-  return kind === 'prepaid' ? RouteNames.mobilePrepaidTab1 : RouteNames.mobileHomeTab1;
-}
-
-export function getTab2RouteName(kind: PlanKind): string {
-  if (kind === 'home') return RouteNames.homeTab2;
-  return kind === 'prepaid' ? RouteNames.mobilePrepaidTab2 : RouteNames.mobileTab2;
 }

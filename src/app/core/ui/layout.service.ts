@@ -2,7 +2,6 @@ import { Injectable, Signal, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
 import { fromEvent } from 'rxjs';
-import { DataEventsService } from '../events/data-events.service';
 import { DESKTOP_BREAKPOINT } from '../names/limits';
 import { SETTINGS } from '../settings';
 
@@ -13,7 +12,6 @@ const isWide = () => window.innerWidth >= DESKTOP_BREAKPOINT;
 export class LayoutService {
   private readonly settings = inject(SETTINGS);
   private readonly platform = inject(Platform);
-  private readonly dataEvents = inject(DataEventsService);
   private readonly wide = signal(isWide());
 
   /** Follows the window on the web; a device keeps the layout it started with. */
@@ -23,7 +21,7 @@ export class LayoutService {
     if (this.isPlatformBrowser()) {
       fromEvent(window, 'resize')
         .pipe(takeUntilDestroyed())
-        .subscribe(() => this.follow(isWide()));
+        .subscribe(() => this.wide.set(isWide()));
     }
   }
 
@@ -53,11 +51,5 @@ export class LayoutService {
 
   private runsOn(system: 'ios' | 'android'): boolean {
     return this.isPlatformBrowser() ? this.platform.is(system) : this.settings.platformBuild === system;
-  }
-
-  private follow(wide: boolean): void {
-    if (wide === this.wide()) return;
-    this.wide.set(wide);
-    this.dataEvents.setDataEvent('isDesktop', wide);
   }
 }

@@ -46,10 +46,6 @@ export class LoadingService {
     this.users.update((users) => users - 1);
     if (!untracked(this.isLoading)) this.spinner?.close();
   }
-
-  hideLoadingIfLoading(): void {
-    if (untracked(this.isLoading)) this.hideLoading();
-  }
 }
 
 /** The framework ignores a dismissal that comes before the presentation has finished, so it waits for that here. */

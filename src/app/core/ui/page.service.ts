@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Title } from '@angular/platform-browser';
 import { NavigationEnd, Router } from '@angular/router';
@@ -22,9 +22,6 @@ export class PageService {
 
   private current = this.router.navigated ? this.router.url : '/';
   private previous = '/';
-
-  /** For half a second after a press, pay buttons take no second one. */
-  readonly isPaymentButtonDisable = signal(false);
 
   constructor() {
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
@@ -65,11 +62,6 @@ export class PageService {
   /** The tab bar makes room while a list covers the page; the desktop layout has none to hide. */
   hideTabBar(state: 'hide' | 'show'): void {
     if (!this.layout.isDesktop()) this.events.publish('open_accounts', state);
-  }
-
-  enableDisablePaymentButton(): void {
-    this.isPaymentButtonDisable.set(true);
-    setTimeout(() => this.isPaymentButtonDisable.set(false), 500);
   }
 
   /** Reads a query text as it stands, without decoding; the last of several values counts. */

@@ -19,7 +19,6 @@ export class TabChangeService {
   tabChange(tab: string): void {
     this.purchase.setPaymentFlow('');
     this.purchase.resetAutoPackRecurrentData();
-    this.purchase.isThirdPartyRechargeDone.set(false);
     this.dataEvents.setDataEvent('phoneNoForRecharge', null);
     if (tab === RouteNames.mobileTab4) this.refreshOffers();
     else if (this.purchase.thirdPartyPaymentNumber()) this.returnToOwnLine();
