@@ -49,6 +49,8 @@ export class RecargasComponent {
   protected readonly amounts = widgetLoader({
     request: () => this.getRechargeAmounts(),
     failureText: () => 'RECARGAS.GENERIC_ERROR',
+    // That another number was taken is no comfort now.
+    onFailure: () => this.events.publish('hide_alert_component'),
   });
   private readonly config = computed(() => this.amounts.answer()?.config);
   protected readonly title = computed(() => (this.config()?.title?.show && this.config()?.title?.value) || '');
