@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { RouteNames } from '@core/names/routes';
+import { RouteNames, SignInPages } from '@core/names/routes';
 import { Auth0Client } from '@core/session/auth0-client';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
 import { SessionEndService } from '@core/session/session-end.service';
@@ -69,7 +69,7 @@ export class Auth0EntryService {
       fieldsOf({ error_id: message, error_event: 'auth0_authentication' }),
     );
     if (message !== 'LOGIN:ERR1') return 'AUTH.LOGIN_ERROR';
-    const verification = `/${RouteNames.loginMethod}/${RouteNames.login}/${RouteNames.emailVerification}`;
+    const verification = `${SignInPages.userName}/${RouteNames.emailVerification}`;
     await this.navigator.forward(verification, emailVerificationHandOver.of({ auth0Flow: true }));
     return undefined;
   }

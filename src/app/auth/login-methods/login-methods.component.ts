@@ -9,7 +9,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
 import { ZendeskService } from '@core/help/zendesk.service';
-import { RouteNames } from '@core/names/routes';
+import { RouteNames, SignInPages } from '@core/names/routes';
 import { DataService } from '@core/session/data.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';
 import { TokensService } from '@core/session/tokens.service';
@@ -114,7 +114,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
     if (!(await this.acceptsTerms())) return;
     this.record.trackMethodSelected(undefined, 'norvoId');
     if (this.usesAuth0) return (await this.auth0()).login();
-    await this.navigator.forward(`/${RouteNames.loginMethod}/${RouteNames.login}`);
+    await this.navigator.forward(SignInPages.userName);
   }
 
   private async openPhoneLogin(): Promise<void> {

@@ -83,14 +83,19 @@ export const RouteNames = {
   multiple_account_payment_details: 'pago-multiple',
 } as const;
 
+/** The addresses of the sign-in pages. */
+export const SignInPages = {
+  methods: '/ingresar',
+  userName: '/ingresar/correo',
+  password: '/ingresar/correo-contraseña',
+  phone: '/ingresar/telefono',
+} as const;
+
 /** Where a signed-out user may be. */
-export const LoginPagePaths = [
-  '/ingresar',
-  '/registro',
-  '/ingresar/correo',
-  '/ingresar/correo-contraseña',
-  '/ingresar/telefono',
-] as const;
+export const LoginPagePaths = [...Object.values(SignInPages), '/registro'] as const;
+
+/** In place of the route that a way back leads to: the session's token has expired, so that going back ends it. */
+export const EXPRESS_LOGIN_BACK_CLICKED = 'EXPRESS_LOGIN_BACK_CLICKED';
 
 /** The router gives addresses percent-encoded; route words carry accents. */
 export function decodedPath(url: string): string {

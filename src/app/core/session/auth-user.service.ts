@@ -10,7 +10,7 @@ import { IdentityApiService } from '../api/identity-api.service';
 import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
 import { ZendeskService } from '../help/zendesk.service';
-import { RouteNames } from '../names/routes';
+import { RouteNames, SignInPages } from '../names/routes';
 import type { IdTokenClaims, IdentityResponse, IdentityStatus, MfaCode, SessionTokens } from '../records/identity';
 import { AppStorageService } from '../storage/app-storage.service';
 import {
@@ -56,8 +56,6 @@ export interface SignInAttempt {
   answers?: MfaCode;
 }
 
-const emailPages = `/${RouteNames.loginMethod}/${RouteNames.login}`;
-const passwordPage = `/${RouteNames.loginMethod}/${RouteNames.loginEmailPass}`;
 const dashboard = `/${RouteNames.dashboard}`;
 const linkDocument = `/${RouteNames.addDocument}`;
 
@@ -208,7 +206,7 @@ export class AuthUserService {
     this.tracking.segmentTrack('Missing Password Detected', [journey]);
     const { challengeName, session } = (body ?? {}) as { challengeName?: string; session?: string };
     await this.navigator.forward(
-      `${emailPages}/${RouteNames.createPassword}`,
+      `${SignInPages.userName}/${RouteNames.createPassword}`,
       createPasswordHandOver.of({ email: username, challengeName, session }),
     );
   }
@@ -222,7 +220,7 @@ export class AuthUserService {
       journey,
       ...fieldsOf({ otp_destination: username, otp_channel: channels[MFACode] }),
     ]);
-    const pages = userflow === 'login' ? emailPages : `/${RouteNames.signup}`;
+    const pages = userflow === 'login' ? SignInPages.userName : `/${RouteNames.signup}`;
     await this.navigator.forward(
       `${pages}/${RouteNames.mfaVerification}`,
       mfaHandOver.of({ userData: { username, password }, MFACode, userflow }),
@@ -238,7 +236,7 @@ export class AuthUserService {
     if (status !== 0) return this.fail(reason);
     // Without a connection the user tries again where the name and the password are typed.
     if (this.page.getPageName() !== RouteNames.loginEmailPass) {
-      await this.navigator.forward(passwordPage, loginHandOver.of({ email: attempt.username }));
+      await this.navigator.forward(SignInPages.password, loginHandOver.of({ email: attempt.username }));
     }
     this.showFailure();
   }
@@ -246,7 +244,7 @@ export class AuthUserService {
   private async askForVerification({ username, password }: { username: string; password: string }): Promise<void> {
     if (username.includes('@')) {
       this.dataService.resetPasswordEmail.set(username);
-      await this.navigator.forward(`${emailPages}/${RouteNames.emailVerification}`);
+      await this.navigator.forward(`${SignInPages.userName}/${RouteNames.emailVerification}`);
       return;
     }
     this.tracking.segmentTrack('Login ID Response', [
@@ -256,7 +254,7 @@ export class AuthUserService {
     this.otpLock.setIntervalForOTP(username);
     const countryCode = Number(this.country.getCountryCodePrefix());
     await this.navigator.forward(
-      `/${RouteNames.loginMethod}/${RouteNames.phoneLogin}/${RouteNames.phoneVerification}`,
+      `${SignInPages.phone}/${RouteNames.phoneVerification}`,
       phoneVerificationHandOver.of({ username, countryCode, password, pageType: 'phoneVerification' }),
     );
   }

@@ -3,7 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Auth0Device } from '@platform/auth0-device';
 import { EngagementService } from '../analytics/engagement.service';
 import { DataEventsService } from '../events/data-events.service';
-import { RouteNames } from '../names/routes';
+import { RouteNames, SignInPages } from '../names/routes';
 import type { SessionTokens } from '../records/identity';
 import { SETTINGS } from '../settings';
 import { auth0DeviceErrorToTriggerLogout } from '../storage/stored-keys';
@@ -68,7 +68,7 @@ export class Auth0SignInService {
   }
 
   private async showFailure(message: string): Promise<void> {
-    await this.navigation.navigateForward(`/${RouteNames.loginMethod}`);
+    await this.navigation.navigateForward(SignInPages.methods);
     this.dataEvents.setDataEvent('SHOW_AUTH0_LOGIN_ERROR', message);
   }
 }

@@ -6,7 +6,7 @@ import { TrackingService } from '../analytics/tracking.service';
 import { type HeaderCheck, IdentityApiService } from '../api/identity-api.service';
 import { ZendeskService } from '../help/zendesk.service';
 import { countryRules } from '../names/countries';
-import { RouteNames } from '../names/routes';
+import { RouteNames, SignInPages } from '../names/routes';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { SETTINGS } from '../settings';
 import { audience, userPhone, userType, userUUID } from '../storage/stored-keys';
@@ -24,9 +24,6 @@ const JOURNEY = getJourneyForSegmentTrack('login');
 const NO_ANSWER = 'HE Headers Validate API no proper response';
 const CHECK_FAILED = 'HE Headers Validate API failed';
 const NO_SESSION = 'HE Temporary Credentials API no proper response';
-
-const emailPage = `/${RouteNames.loginMethod}/${RouteNames.login}`;
-const phonePage = `/${RouteNames.loginMethod}/${RouteNames.phoneLogin}`;
 
 type TokenAnswer = IdentityResponse<SessionTokens>;
 
@@ -143,7 +140,7 @@ export class HeUserAuthenticationService {
   }
 
   private async offerEmailSignIn(): Promise<void> {
-    const open = () => void this.navigation.navigateForward(emailPage);
+    const open = () => void this.navigation.navigateForward(SignInPages.userName);
     await this.alerts.presentCustomAlert(
       '',
       'Hemos encontrado una cuenta registrada con tu número de teléfono.',
@@ -163,7 +160,7 @@ export class HeUserAuthenticationService {
 
   private async signInByCode(): Promise<void> {
     if (this.tokens.validateAuth0UnaraCountries()) await this.auth0.auth0Login();
-    else await this.navigation.navigateForward(phonePage);
+    else await this.navigation.navigateForward(SignInPages.phone);
   }
 }
 

@@ -1,6 +1,6 @@
 import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import type { TrackField } from '../analytics/track-records';
-import { RouteNames } from '../names/routes';
+import { SignInPages } from '../names/routes';
 import type { UserType } from '../storage/stored-keys';
 
 export interface SessionEnd {
@@ -29,17 +29,13 @@ export interface Landing {
   currentLoggedInUser?: string;
 }
 
-export const signInMethodsPath = `/${RouteNames.loginMethod}`;
-const emailPath = `${signInMethodsPath}/${RouteNames.login}`;
-const phonePath = `${signInMethodsPath}/${RouteNames.phoneLogin}`;
-
 /** For countries without Auth0. Who was interrupted returns to the page where they signed in. */
 export function getNavigationRootAfterLogout(end: SessionEnd, user: EndedUser): Landing {
   if (!end.sessionExpired || end.skipUserTypeChoice)
-    return { path: end.toSignInMethods ? signInMethodsPath : emailPath };
-  if (user.userType === 'OTP') return { path: phonePath, userPhone: user.userPhone };
-  if (user.userType === 'EL') return { path: emailPath, currentLoggedInUser: user.currentUser };
-  return { path: signInMethodsPath };
+    return { path: end.toSignInMethods ? SignInPages.methods : SignInPages.userName };
+  if (user.userType === 'OTP') return { path: SignInPages.phone, userPhone: user.userPhone };
+  if (user.userType === 'EL') return { path: SignInPages.userName, currentLoggedInUser: user.currentUser };
+  return { path: SignInPages.methods };
 }
 
 /** What the events of a sign-out say of it. */

@@ -8,6 +8,7 @@ import { failureText } from '../api/failure-text';
 import { BrowserService } from '../browser/browser.service';
 import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
+import { SignInPages } from '../names/routes';
 import { SETTINGS } from '../settings';
 import { AppStorageService } from '../storage/app-storage.service';
 import { EncryptionService } from '../storage/encryption.service';
@@ -26,7 +27,7 @@ import {
 import { clearStoredValues } from '../storage/stored-value';
 import { AlertsService } from '../ui/alerts.service';
 import { Auth0Client } from './auth0-client';
-import { SessionEnd, getNavigationRootAfterLogout, logoutFields, signInMethodsPath } from './session-end-rules';
+import { SessionEnd, getNavigationRootAfterLogout, logoutFields } from './session-end-rules';
 import { SessionState } from './session-state';
 import { SetPasswordService } from './set-password.service';
 import { TokensService } from './tokens.service';
@@ -177,6 +178,6 @@ export class SessionEndService {
   }
 
   private async landOnSignInMethods(): Promise<void> {
-    await this.navigation.navigateRoot(signInMethodsPath);
+    await this.navigation.navigateRoot(SignInPages.methods);
   }
 }

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AccountSwitchService } from '@core/accounts/account-switch.service';
+import { EXPRESS_LOGIN_BACK_CLICKED } from '@core/names/routes';
 import { DataService } from '@core/session/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { LayoutService } from '@core/ui/layout.service';
@@ -67,8 +68,7 @@ export class TabheaderComponent {
   protected onBackPress(): void {
     if (this.shouldOpenSideMenu()) this.menu.isOpen.set(true);
     const route = this.previousRoute();
-    // The express sign-in was left although its session is over.
-    if (route === 'EXPRESS_LOGIN_BACK_CLICKED') void this.sessionEnd.clearSession();
+    if (route === EXPRESS_LOGIN_BACK_CLICKED) void this.sessionEnd.clearSession();
     else if (route) void this.navigator.backTo(route);
     else this.page.navigateBack();
   }

@@ -2,12 +2,13 @@ import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { EventsService } from '@core/events/events.service';
+import { EXPRESS_LOGIN_BACK_CLICKED } from '@core/names/routes';
 import { SessionEndService } from '@core/session/session-end.service';
 import { idToken } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { PageService } from '@core/ui/page.service';
 import { beforeEach, expect, test } from 'vitest';
-import { EXPRESS_LOGIN_BACK_CLICKED, NavigateWebBackComponent } from './navigate-web-back.component';
+import { NavigateWebBackComponent } from './navigate-web-back.component';
 
 let log: unknown[];
 let device: 'ipad' | 'desktop';

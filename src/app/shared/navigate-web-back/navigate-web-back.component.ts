@@ -2,13 +2,11 @@ import { Component, booleanAttribute, inject, input, output } from '@angular/cor
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { EventsService } from '@core/events/events.service';
+import { EXPRESS_LOGIN_BACK_CLICKED } from '@core/names/routes';
 import { SessionEndService } from '@core/session/session-end.service';
 import { clearStoredValues } from '@core/storage/stored-value';
 import { LayoutService } from '@core/ui/layout.service';
 import { PageService } from '@core/ui/page.service';
-
-/** In place of a route: the session's token has expired, so that going back ends the session. */
-export const EXPRESS_LOGIN_BACK_CLICKED = 'EXPRESS_LOGIN_BACK_CLICKED';
 
 /** The way back at the top of desktop pages, whose header has no arrow. */
 @Component({

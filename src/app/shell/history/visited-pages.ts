@@ -1,5 +1,5 @@
 import { BackNavigationRules } from '@core/names/flow-pages';
-import { RouteNames, decodedPath } from '@core/names/routes';
+import { RouteNames, SignInPages, decodedPath } from '@core/names/routes';
 import type { VisitedPage } from '@core/storage/stored-keys';
 import { PageTitles } from '@core/ui/page-titles';
 
@@ -19,7 +19,6 @@ const dashboard: VisitedPage = {
   title: PageTitles.dashboard,
   name: `/${RouteNames.dashboard}`,
 };
-const signInMethods = `/${RouteNames.loginMethod}`;
 
 /** The app itself opened a page. One that led here already is gone back to. */
 export function visit(past: readonly VisitedPage[], page: VisitedPage): readonly VisitedPage[] {
@@ -43,12 +42,12 @@ export function move({ past, left }: Visits, target: string, hasAccount: boolean
     return { past: past.slice(0, -1), left: [...left, shown] };
   }
   if (left.at(-1)?.url === target && (past.length > 1 || !hasAccount)) {
-    return { past, left: left.slice(0, -1), instead: shown?.url ?? signInMethods };
+    return { past, left: left.slice(0, -1), instead: shown?.url ?? SignInPages.methods };
   }
   if (past.length > 1 && shown) {
     return { past: past.slice(0, -1), left: [...left, shown], instead: past.at(-2)?.url };
   }
-  return { past, left, instead: hasAccount ? dashboard.url : signInMethods };
+  return { past, left, instead: hasAccount ? dashboard.url : SignInPages.methods };
 }
 
 function leadsIntoEndedFlow(from: string, target: string): boolean {

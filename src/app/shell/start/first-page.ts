@@ -1,5 +1,5 @@
 import { FlowPageNames } from '@core/names/flow-pages';
-import { LoginPagePaths, RouteNames, decodedPath } from '@core/names/routes';
+import { LoginPagePaths, RouteNames, SignInPages, decodedPath } from '@core/names/routes';
 
 export interface StartSituation {
   /** What was opened, with its query. */
@@ -12,18 +12,17 @@ export interface StartSituation {
 }
 
 const dashboard = `/${RouteNames.dashboard}`;
-const signInMethods = `/${RouteNames.loginMethod}`;
 const purchasesTab = `/${RouteNames.mobileTabs}/${RouteNames.mobileTab4}`;
 /** On phones a line's purchases have the whole screen. */
 const purchasesPage = `/${RouteNames.mobileTabs}/${RouteNames.modalPopup}`;
 
 /** The page on which a start ends, whatever address it began with. */
 export function firstPage({ address, isSignedIn, accountRoot, onWeb, isDesktop }: StartSituation): string {
-  if (!onWeb) return isSignedIn ? dashboard : signInMethods;
+  if (!onWeb) return isSignedIn ? dashboard : SignInPages.methods;
   const path = decodedPath(address);
   if (!isSignedIn) {
-    if (path === `/${RouteNames.resetPassword}`) return `${signInMethods}/${RouteNames.login}`;
-    return LoginPagePaths.some((open) => open === path) ? address : signInMethods;
+    if (path === `/${RouteNames.resetPassword}`) return SignInPages.userName;
+    return LoginPagePaths.some((open) => open === path) ? address : SignInPages.methods;
   }
   const start = startOfFlow(path);
   const [, root] = path.split('/');
