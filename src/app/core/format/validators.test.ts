@@ -26,5 +26,5 @@ test('a field is checked by the rules that the back end gave it', () => {
       new FormControl(value, getFormValidatorsFromTemplateApi({ required: true, maxLength: '4' })).errors ?? {},
     );
   expect([errorsOf(''), errorsOf('1234'), errorsOf('12345')]).toEqual([['required'], [], ['maxlength']]);
-  expect(getFormValidatorsFromTemplateApi({ required: false, minLength: null })).toEqual([]);
+  expect(getFormValidatorsFromTemplateApi({ required: false, minLength: null, maxLength: 0 })).toEqual([]);
 });

@@ -15,15 +15,19 @@ export const mustBeTruthyValidatory: ValidatorFn = ({ value }) => (value ? null 
 
 /** The validators of a form field that the back end describes. */
 export function getFormValidatorsFromTemplateApi(validations: FieldValidations | undefined): ValidatorFn[] {
-  const length = (limit: number | string | null | undefined, validator: (length: number) => ValidatorFn) => {
-    const whole = Number.parseInt(String(limit), 10);
-    return Number.isNaN(whole) ? [] : [validator(whole)];
-  };
+  const max = lengthLimit(validations?.maxLength);
+  const min = lengthLimit(validations?.minLength);
   return [
     ...(validations?.required === true ? [Validators.required] : []),
-    ...length(validations?.maxLength, Validators.maxLength),
-    ...length(validations?.minLength, Validators.minLength),
+    ...(max ? [Validators.maxLength(max)] : []),
+    ...(min ? [Validators.minLength(min)] : []),
   ];
+}
+
+/** Nothing for an absent limit, and for 0, which the back end sends for none. */
+export function lengthLimit(limit: number | string | null | undefined): number | undefined {
+  const length = Number.parseInt(String(limit), 10);
+  return length > 0 ? length : undefined;
 }
 
 /** For key handlers of number fields: lets digits through. */

@@ -1,5 +1,5 @@
 import { type ValidationErrors, type ValidatorFn, Validators } from '@angular/forms';
-import { mustBeTruthyValidatory, noWhitespaceValidator } from '@core/format/validators';
+import { lengthLimit, mustBeTruthyValidatory, noWhitespaceValidator } from '@core/format/validators';
 import type { BackendField } from '@core/records/backend';
 
 /*
@@ -30,14 +30,14 @@ export function validatorsOf(field: BackendField | undefined, rule: FieldRule = 
   ];
 }
 
-/** Nothing for an absent limit, and for 0, which the back end sends for none. */
+/** As the typed text counts, with what its mask adds. */
 export function lengthOf(
   field: BackendField | undefined,
   limit: 'minLength' | 'maxLength',
   { maskLength = 0 }: FieldRule = {},
 ): number | undefined {
-  const length = Number.parseInt(String(field?.validations?.[limit]), 10);
-  return length > 0 ? length + maskLength : undefined;
+  const length = lengthLimit(field?.validations?.[limit]);
+  return length && length + maskLength;
 }
 
 /** What stands under a field whose text is too long or too short. */
