@@ -1,6 +1,6 @@
 /** The window counts as desktop from this width on. */
 export const DESKTOP_BREAKPOINT = 769;
-/** The dashboard lays itself out anew when the window crosses this width. */
+/** The widgets of a tab stand in two columns from this width on. */
 export const DESKTOP_WIDTH = 1234;
 export const IFRAME_HEIGHT_OFFSET = 180;
 /** Milliseconds. */

@@ -1,6 +1,6 @@
 import { Injectable, computed, inject } from '@angular/core';
 import type { PaymentFlowName } from '../names/payments';
-import type { BackendResponse } from '../records/backend';
+import type { AvailableOffers } from '../records/offers';
 import { SessionState } from './session-state';
 
 /** The purchase or payment under way: what its steps share, and what analytics say of it. */
@@ -39,7 +39,7 @@ export class PurchaseStateService {
 
   // Offers of the selected line
   /** The last answer, or the text of the failure. */
-  readonly availableOffersData = this.session.value<BackendResponse | { error: string }>();
+  readonly availableOffersData = this.session.value<AvailableOffers | { error: string }>();
   readonly availableOfferCallStatus = this.session.value(false);
   /** The purchases page has not loaded since it was opened. */
   readonly firstTimeFlagForCompras = this.session.value(true);

@@ -2,6 +2,7 @@ import { Component, inject, input, linkedSignal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { DataEventsService } from '@core/events/data-events.service';
+import { DESKTOP_WIDTH } from '@core/names/limits';
 import { pageNameOf } from '@core/names/page-name';
 import type { TabTemplate } from '@core/records/account';
 import { SETTINGS } from '@core/settings';
@@ -9,8 +10,6 @@ import { itemsOfPage } from './template-page';
 import { type CreatedWidget, WidgetSlotComponent } from './widget-slot.component';
 import { WIDGETS } from './widgets';
 
-/** Window width in pixels from which the widgets stand in two columns. */
-const TWO_COLUMNS_WIDTH = 1234;
 const oneColumnPages = ['mas', 'compras'];
 
 /**
@@ -73,7 +72,7 @@ export class MasterComponentComponent {
         const { inputs, ...row } = this.widgets[name];
         return { ...row, key: `${rendering}/${index}`, inputs: inputs?.(item, { pageName, refreshedAt }) };
       });
-    if (window.innerWidth < TWO_COLUMNS_WIDTH || oneColumnPages.includes(pageName)) return [created];
+    if (window.innerWidth < DESKTOP_WIDTH || oneColumnPages.includes(pageName)) return [created];
     return [0, 1].map((column) => created.filter((_, index) => index % 2 === column));
   }
 }

@@ -4,6 +4,7 @@ import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { cognitoUser, idToken, userType } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
+import { notices } from './session-notices';
 
 /** Sessions of the identity service that the country had before Auth0 end at the next start. */
 @Injectable({ providedIn: 'root' })
@@ -16,11 +17,8 @@ export class MovedSession {
     const isFormerUser = decodeIdToken(idToken.get())?.['cognito:username'] !== undefined;
     if (!isFormerUser || !this.tokens.isAuth0Session() || userType.get() === 'HE') return;
     cognitoUser.set('true');
-    const alert = await this.alerts.presentCustomAlert(
-      '¡Se ha completado la actualización de Kelda!',
-      'Por tu seguridad, te invitamos a INGRESAR nuevamente a tu cuenta.',
-      [{ text: 'OK' }],
-    );
+    const { title, message } = notices.movedToAuth0;
+    const alert = await this.alerts.presentCustomAlert(title, message, [{ text: 'OK' }]);
     await alert.onDidDismiss();
     await this.sessionEnd.clearSession({ sessionExpired: true });
   }

@@ -11,7 +11,7 @@ interface NoticeRow {
   endsSession?: true;
 }
 
-const notices = {
+export const notices = {
   logoutFailed: {
     title: 'Ha ocurrido un error durante tu cierre de sesión.',
     message: 'Por favor, vuelve a intentarlo en unos minutos.',

@@ -3,7 +3,6 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
 import { RouteNames } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
-import type { AvailableOffers } from '@core/records/offers';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { WidgetRegistryService } from '@core/session/widget-registry.service';
 
@@ -28,13 +27,14 @@ export class TabChangeService {
   private refreshOffers(): void {
     const offers = this.purchase.availableOffersData();
     if (!offers) return;
-    const sections = 'data' in offers ? ((offers as AvailableOffers).data?.sections ?? []) : [];
-    if (sections.length === 1 && ['recargas', 'recharges'].includes(sections[0].class ?? '')) {
-      this.events.publish('reload_recarga', 'reload_recarga');
-    } else if ('error' in offers) {
+    if ('error' in offers) {
       this.registry.sliceSpecificUpdateItem('rechargeUpdateInError');
       this.dataEvents.setDataEvent('callAPIForError', 'callAPIForError');
+      return;
     }
+    const [first, ...others] = offers.data?.sections ?? [];
+    const holdsTopUpsAlone = !others.length && ['recargas', 'recharges'].includes(first?.class);
+    if (holdsTopUpsAlone) this.events.publish('reload_recarga', 'reload_recarga');
   }
 
   private returnToOwnLine(): void {
