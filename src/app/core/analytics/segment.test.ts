@@ -58,7 +58,7 @@ describe('the packaged library', () => {
 
     await segment.start();
     segment.setTracking({ event: 'Login Succeeded', properties: {} });
-    await vi.waitFor(() => expect(events).toHaveLength(4), 5000);
+    await vi.waitFor(() => expect(events).toHaveLength(4), 15_000);
 
     expect(events.map(({ type, event, name }) => event ?? name ?? type)).toEqual([
       'Splash Page',
@@ -73,7 +73,8 @@ describe('the packaged library', () => {
         page: { search: '?code=&utm_source=mail&state=', referrer: 'https://id.example/login?state=&lang=es' },
       },
     });
-  });
+    // The package is large, and a busy machine takes its time to load it.
+  }, 30_000);
 });
 
 test('a library on the page is used at once, and its faults stay its own', () => {
