@@ -10,15 +10,16 @@ import { LoadingService } from '@core/ui/loading.service';
 import { webPlatform } from '@platform/web';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
-import { PayOnceService } from '../order/pay-once.service';
 import { SummaryService } from '../order/summary.service';
 import { OneTimeCodeService } from '../verify-code/one-time-code.service';
+import { LeftPaymentService } from './left-payment.service';
 import { VerificationReportsService } from './verification-reports.service';
 import { VerifyDetailComponent } from './verify-detail.component';
 
 const buy = vi.fn();
 const openCodePage = vi.fn();
 const show = vi.fn();
+const tell = vi.fn();
 const refusal = { status: 409, error: { message: 'El precio cambió.' } };
 
 let fixture: ComponentFixture<VerifyDetailComponent>;
@@ -60,6 +61,7 @@ beforeEach(() => {
       webPlatform,
       provideTranslateService(),
       { provide: DirectPurchaseService, useValue: { buy } },
+      { provide: LeftPaymentService, useValue: { tell } },
       {
         provide: LoadingService,
         useValue: { during: (_: string, work: () => unknown) => work(), isLoading: () => false },
@@ -110,13 +112,13 @@ test('once left, it pays with no code', async () => {
   expect(buy).not.toHaveBeenCalled();
 });
 
-test('once left, it opens no summary', async () => {
+test('once left, it tells how the payment ended, and opens no summary', async () => {
   await open();
   let answer: (end: object) => void = () => undefined;
   buy.mockReturnValue(new Promise((resolve) => (answer = resolve)));
   void press();
   fixture.destroy();
   answer({ orderStatus: 'success' });
-  await vi.waitFor(() => expect(TestBed.inject(PayOnceService).isPaying()).toBe(false));
-  expect([buy.mock.calls.length, show.mock.calls.length]).toEqual([1, 0]);
+  await vi.waitFor(() => expect(tell).toHaveBeenCalledWith(expect.anything(), 'success'));
+  expect(show).not.toHaveBeenCalled();
 });

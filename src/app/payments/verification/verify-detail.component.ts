@@ -27,9 +27,13 @@ import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService, type UNPAID } from '../order/pay-once.service';
 import { type PaymentEnd, SummaryService } from '../order/summary.service';
 import { OneTimeCodeService } from '../verify-code/one-time-code.service';
+import { LeftPaymentService } from './left-payment.service';
 import { VerificationContentService, invoiceRows, submitButtonLabel } from './verification-content.service';
 import { NoCardKey, VerificationPaymentService } from './verification-payment.service';
 import { VerificationReportsService } from './verification-reports.service';
+
+/** The page was left, or the session ended: what was sent may have been paid. */
+const UNKNOWN: PaymentEnd = { orderStatus: 'warning' };
 
 /** The last step before money moves: what is paid, with what, and the button that pays. */
 @Component({
@@ -54,6 +58,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly destroyRef = inject(DestroyRef);
   private readonly header = inject(HeaderService);
   private readonly events = inject(EventsService);
+  private readonly leftPayment = inject(LeftPaymentService);
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
   private readonly page = inject(PageService);
@@ -151,8 +156,10 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     this.alert().hideAlert();
     this.backButton.preventBackNavigationAndroid();
     try {
-      const end = await this.once.payOnce(payment, work);
-      if (end && !this.destroyRef.destroyed) {
+      const end = await this.once.payOnce(payment, async () => (await work()) ?? UNKNOWN);
+      if (end && (end === UNKNOWN || this.destroyRef.destroyed)) {
+        await this.leftPayment.tell(payment, end.orderStatus);
+      } else if (end) {
         const method = given.by === 'scratchCard' ? undefined : given.method;
         const card = given.by === 'card' ? given.card : undefined;
         const facturaEnableEnrollment = given.by === 'card' ? given.enrollMe : undefined;
@@ -167,7 +174,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   private async showRefusal({ payment }: Verification, failure: unknown): Promise<void> {
-    if (this.destroyRef.destroyed) return;
+    if (this.destroyRef.destroyed) return this.leftPayment.tell(payment, 'failed');
     this.isCardUseless.set(failure instanceof NoCardKey);
     if (!this.isInView) {
       await this.navigator.backTo(this.routes.getPaymentRoute(payment.paymentFlowName, 'verifyDetail'));

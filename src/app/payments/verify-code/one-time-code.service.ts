@@ -29,7 +29,7 @@ export class OneTimeCodeService {
   /** Throws when no code could be sent. A refused code is told where it was typed. */
   async buy(purchase: DirectVerification): Promise<PaymentEnd | typeof UNPAID | undefined> {
     const template = await this.loading.during('verify-detail-1', () => this.sendCode(purchase));
-    if (!template) return undefined;
+    if (!template) return UNPAID;
     const { VerifyCodeComponent } = await import('./verify-code.component');
     let sent: Promise<PaymentEnd | undefined> | undefined;
     const modal = await this.modals.open({

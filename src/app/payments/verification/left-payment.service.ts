@@ -1,0 +1,34 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { BalanceComponents, ComponentName, ConsumptionComponents } from '@core/names/components';
+import { type Outcome, paymentFlows } from '@core/purchases/payment-facts';
+import type { Payment } from '@core/purchases/payment';
+import { AlertsService } from '@core/ui/alerts.service';
+import { RefreshTabsComponentsService } from '../summary/refresh-tabs-components.service';
+
+/** Milliseconds in which two sentences can be read. */
+const READING_TIME = 8000;
+
+/** For a payment whose page was left, or whose session ended, before its end: nobody is there to see the summary. */
+@Injectable({ providedIn: 'root' })
+export class LeftPaymentService {
+  private readonly alerts = inject(AlertsService);
+  private readonly translate = inject(TranslateService);
+  private readonly widgets = inject(RefreshTabsComponentsService);
+
+  /** Says briefly what is known, and has the tabs show what may have changed, so that nobody pays again. */
+  async tell({ paymentFlowName }: Pick<Payment, 'paymentFlowName'>, outcome: Outcome): Promise<void> {
+    const { success, failed, warning } = paymentFlows[paymentFlowName].texts;
+    const text = { success, failed: failed[0], warning: warning[1] }[outcome];
+    this.widgets.refreshByComponentName('update_billing_card', [
+      ComponentName.BillingCardComp,
+      ComponentName.AccountSatementComp,
+    ]);
+    this.widgets.refreshByComponentName('update_cards_data', [
+      ComponentName.ActiveSubscriptionComp,
+      ...ConsumptionComponents,
+      ...BalanceComponents,
+    ]);
+    await this.alerts.showToast(this.translate.instant(text), READING_TIME);
+  }
+}
