@@ -8,7 +8,7 @@ import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { getFormValidatorsFromTemplateApi } from '@core/format/validators';
-import { RouteNames } from '@core/names/routes';
+import { SignInPages } from '@core/names/routes';
 import { AuthUserService } from '@core/session/auth-user.service';
 import { DataService } from '@core/session/data.service';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
@@ -21,20 +21,17 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { filter, map, merge } from 'rxjs';
 import { ForgottenPasswordService } from '../forgotten-password.service';
-import { LoginBarComponent } from '../login-bar/login-bar.component';
-import { LoginPagesService } from '../login-pages.service';
+import { LoginSheetComponent } from '../login-sheet/login-sheet.component';
 import { LoginTemplateService } from '../login-template.service';
 import { PasswordComponent } from '../password/password.component';
-import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
 import { UserName } from '../user-name/user-name';
-import { UserNameComponent } from '../user-name/user-name.component';
 
 /** Signs in with an e-mail address or phone number, and a password. */
 @Component({
   selector: 'kelda-login-password',
   templateUrl: './login-password.component.html',
-  styleUrls: ['../login-form.scss', './login-password.component.scss'],
-  imports: [LoginBarComponent, PasswordComponent, SignInFrameComponent, TranslatePipe, UserNameComponent],
+  styleUrl: './login-password.component.scss',
+  imports: [LoginSheetComponent, PasswordComponent, TranslatePipe],
   providers: [UserName],
 })
 export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
@@ -49,15 +46,12 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
   private readonly templates = inject(LoginTemplateService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
-  private readonly frame = viewChild.required(SignInFrameComponent);
-  private readonly userNameField = viewChild.required(UserNameComponent);
-  private readonly passwordField = viewChild.required(PasswordComponent);
+  private readonly sheet = viewChild.required(LoginSheetComponent);
   protected readonly forgotten = inject(ForgottenPasswordService);
-  protected readonly pages = inject(LoginPagesService);
   protected readonly userName = inject(UserName);
 
   protected readonly actions = computed(() => this.templates.template()?.config?.actions);
-  protected readonly parent = `/${RouteNames.loginMethod}/${RouteNames.login}`;
+  protected readonly parent = SignInPages.userName;
   protected readonly isWeb = this.layout.isPlatformBrowser();
   protected readonly isRemembered = this.initialRemember();
 
@@ -74,10 +68,12 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
     this.password.events.pipe(map(({ source }) => source.invalid && source.touched && source.dirty)),
   );
 
-  private readonly isShown = signal(false);
+  /** The page before has asked for it. */
+  protected readonly isNameKnown: boolean;
 
   constructor() {
     const { email } = this.navigator.received(loginHandOver) ?? {};
+    this.isNameKnown = Boolean(email);
     if (email) this.userName.control.setValue(email);
     else void this.userName.recall();
 
@@ -98,19 +94,14 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
       this.password.setValidators(getFormValidatorsFromTemplateApi(field?.validations));
       this.password.updateValueAndValidity();
     });
-    effect(() => {
-      if (this.isShown()) (email ? this.passwordField() : this.userNameField()).focus();
-    });
   }
 
   ionViewDidEnter(): void {
-    this.pages.enter(this.frame());
-    this.isShown.set(true);
+    this.sheet().enter();
   }
 
   ionViewWillLeave(): void {
-    this.pages.leave(this.frame());
-    this.isShown.set(false);
+    this.sheet().leave();
     this.password.reset();
   }
 

@@ -1,24 +1,21 @@
-import { Component, computed, effect, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import type { ViewDidEnter, ViewWillLeave } from '@ionic/angular';
 import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { RouteNames } from '@core/names/routes';
+import { RouteNames, SignInPages } from '@core/names/routes';
 import { DataService } from '@core/session/data.service';
 import { loginHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { LoginBarComponent } from '../login-bar/login-bar.component';
-import { LoginPagesService } from '../login-pages.service';
+import { LoginSheetComponent } from '../login-sheet/login-sheet.component';
 import { LoginTemplateService } from '../login-template.service';
-import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
 import { UserName } from '../user-name/user-name';
-import { UserNameComponent } from '../user-name/user-name.component';
 
 /** Asks who signs in, and how: with a password, or by a link that is sent. */
 @Component({
   selector: 'kelda-login',
   templateUrl: './login.component.html',
-  styleUrl: '../login-form.scss',
-  imports: [LoginBarComponent, SignInFrameComponent, UserNameComponent],
+  styleUrl: './login.component.scss',
+  imports: [LoginSheetComponent],
   providers: [UserName],
 })
 export class LoginComponent implements ViewDidEnter, ViewWillLeave {
@@ -26,40 +23,28 @@ export class LoginComponent implements ViewDidEnter, ViewWillLeave {
   private readonly navigator = inject(NavigatorService);
   private readonly templates = inject(LoginTemplateService);
   private readonly tracking = inject(TrackingService);
-  private readonly frame = viewChild.required(SignInFrameComponent);
-  private readonly userNameField = viewChild.required(UserNameComponent);
-  protected readonly pages = inject(LoginPagesService);
+  private readonly sheet = viewChild.required(LoginSheetComponent);
   protected readonly userName = inject(UserName);
 
   protected readonly ways = computed(() => this.templates.template()?.config?.actions?.secureLogin);
-  protected readonly parent = `/${RouteNames.loginMethod}`;
-
-  private readonly isShown = signal(false);
+  protected readonly parent = SignInPages.methods;
 
   constructor() {
     void this.userName.recall();
-    effect(() => {
-      if (this.isShown()) this.userNameField().focus();
-    });
   }
 
   ionViewDidEnter(): void {
-    this.pages.enter(this.frame());
-    this.isShown.set(true);
+    this.sheet().enter();
   }
 
   ionViewWillLeave(): void {
-    this.pages.leave(this.frame());
-    this.isShown.set(false);
+    this.sheet().leave();
   }
 
   protected async navigateToEmailPass(): Promise<void> {
     if (!this.userName.check()) return;
     const email = this.userName.control.value;
-    await this.navigator.forward(
-      `/${RouteNames.loginMethod}/${RouteNames.loginEmailPass}`,
-      loginHandOver.of({ email }),
-    );
+    await this.navigator.forward(SignInPages.password, loginHandOver.of({ email }));
   }
 
   protected async navigateToReviewEmailPhone(): Promise<void> {
@@ -67,7 +52,7 @@ export class LoginComponent implements ViewDidEnter, ViewWillLeave {
     this.tracking.segmentTrack('Passwordless Login Link Selected', [getJourneyForSegmentTrack('login')]);
     this.dataService.typedUserName.set(this.userName.sent);
     await this.navigator.forward(
-      `/${RouteNames.loginMethod}/${RouteNames.login}/${RouteNames.passwordlessCaptcha}`,
+      `${SignInPages.userName}/${RouteNames.passwordlessCaptcha}`,
       loginHandOver.of({ email: this.userName.sent }),
     );
   }

@@ -1,0 +1,108 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { provideTranslateService } from '@ngx-translate/core';
+import { SegmentService } from '@core/analytics/segment.service';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import type { LoginTemplate } from '@core/records/login-template';
+import { AuthUserService } from '@core/session/auth-user.service';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { SavedUsernameService } from '@core/session/saved-username.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { SignInRecordService } from '@core/session/sign-in-record.service';
+import { SETTINGS } from '@core/settings';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageService } from '@core/ui/page.service';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ForgottenPasswordService } from '../forgotten-password.service';
+import { LoginTemplateService } from '../login-template.service';
+import { LoginPasswordComponent } from './login-password.component';
+
+const template: LoginTemplate = {
+  config: {
+    forms: [{ secureLoginForm: { user: { show: true, label: 'Usuario' }, password: { show: true, label: 'Clave' } } }],
+    actions: { login: { show: true, label: 'INGRESAR' } },
+  },
+};
+
+const signIn = vi.fn(async () => undefined);
+afterEach(() => signIn.mockClear());
+
+beforeEach(() => vi.stubGlobal('innerWidth', 400));
+afterEach(() => vi.unstubAllGlobals());
+
+/** Shows the page, to which the one before may have handed the user name. */
+async function open(email?: string) {
+  const answer = signal<LoginTemplate | undefined>(undefined);
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([]),
+      provideTranslateService(),
+      { provide: SETTINGS, useValue: { countryCode: 'PA', isBrowserBuild: 'true', releaseEnv: 'PROD' } },
+      { provide: LoginTemplateService, useValue: { template: answer, failure: signal(undefined), load: vi.fn() } },
+      { provide: NavigatorService, useValue: { received: () => (email ? { email } : undefined), forward: vi.fn() } },
+      { provide: AuthUserService, useValue: { doUserLogin: signIn } },
+      { provide: DeviceIdentityService, useValue: { getDeviceId: () => 'device' } },
+      { provide: SavedUsernameService, useValue: { getStoredUserName: async () => undefined } },
+      {
+        provide: LoadingService,
+        useValue: { isLoading: () => false, during: (_: string, work: () => unknown) => work() },
+      },
+      { provide: PageService, useValue: { setPageTitle: vi.fn() } },
+      { provide: Platform, useValue: { is: () => false } },
+      { provide: SegmentService, useValue: { setPage: vi.fn() } },
+      { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },
+      { provide: SignInRecordService, useValue: { setAuthenticationProvider: vi.fn() } },
+      ...[BrowserService, ForgottenPasswordService, SessionEndService].map((provide) => ({ provide, useValue: {} })),
+    ],
+  });
+  const fixture = TestBed.createComponent(LoginPasswordComponent);
+  const page: HTMLElement = fixture.nativeElement;
+  document.body.append(page);
+  fixture.componentInstance.ionViewDidEnter();
+  await fixture.whenStable();
+  // The form comes with the answer of the back end.
+  answer.set(template);
+  await fixture.whenStable();
+
+  const field = (id: string) => page.querySelector<HTMLInputElement>(`#${id}`);
+  const type = async (id: string, text: string) => {
+    Object.assign(field(id) ?? {}, { value: text });
+    field(id)?.dispatchEvent(new Event('input'));
+    await fixture.whenStable();
+  };
+  const submit = async () => {
+    page.querySelector<HTMLElement>('#enterOk')?.click();
+    await fixture.whenStable();
+  };
+  return { fixture, page, type, submit };
+}
+
+test.each([
+  ['user-text-field', undefined],
+  ['password-input-field', 'ana@norvo.com'],
+])('the user begins in #%s when the name handed over is %s', async (id, email) => {
+  await open(email);
+  expect(document.activeElement?.id).toBe(id);
+});
+
+test('signs in with what was typed, but not without a password', async () => {
+  const { page, type, submit } = await open();
+  await type('user-text-field', 'ana@norvo.com');
+  await submit();
+  expect(signIn).not.toHaveBeenCalled();
+
+  await type('password-input-field', 'Kelda123!');
+  await submit();
+  const credentials = { username: 'ana@norvo.com', password: 'Kelda123!', country: 'pa' };
+  expect(signIn).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(credentials), 'EL', 'login');
+
+  TestBed.inject(DataEventsService).setDataEvent('login_error', 'login_error');
+  await vi.waitFor(() =>
+    expect(page.querySelector('#errorMessageNotEmailPhone')?.textContent).toBe('AUTH.LOGIN_ERROR'),
+  );
+});

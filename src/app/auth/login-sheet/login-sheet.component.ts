@@ -1,0 +1,77 @@
+import { Component, effect, inject, input, output, signal, viewChild } from '@angular/core';
+import { SegmentService } from '@core/analytics/segment.service';
+import { RouteNames } from '@core/names/routes';
+import { SessionEndService } from '@core/session/session-end.service';
+import { SignInRecordService } from '@core/session/sign-in-record.service';
+import { SETTINGS } from '@core/settings';
+import { currentLoggedInUser, isFromHeOTP } from '@core/storage/stored-keys';
+import { loginHandOver, signUpHandOver } from '@core/ui/hand-overs';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { LoginBarComponent } from '../login-bar/login-bar.component';
+import { LoginTemplateService } from '../login-template.service';
+import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
+import { UserName } from '../user-name/user-name';
+import { UserNameComponent } from '../user-name/user-name.component';
+
+/**
+ * The form that begins with the user name. The page that holds it provides `UserName`, adds the rest of the form,
+ * and tells when it is shown (`enter`) and left (`leave`).
+ */
+@Component({
+  selector: 'kelda-login-sheet',
+  templateUrl: './login-sheet.component.html',
+  styleUrl: './login-sheet.component.scss',
+  imports: [LoginBarComponent, SignInFrameComponent, UserNameComponent],
+})
+export class LoginSheetComponent {
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly record = inject(SignInRecordService);
+  private readonly segment = inject(SegmentService);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly settings = inject(SETTINGS);
+  private readonly templates = inject(LoginTemplateService);
+  private readonly userName = inject(UserName);
+  private readonly frame = viewChild.required(SignInFrameComponent);
+  private readonly userNameField = viewChild.required(UserNameComponent);
+
+  /** Where the way back leads when the app was opened here. */
+  readonly parent = input.required<string>();
+  /** The field to begin with, where the user name is known. */
+  readonly firstField = input<{ focus(): void }>();
+  readonly submitted = output();
+
+  private readonly isShown = signal(false);
+
+  constructor() {
+    effect(() => {
+      if (this.isShown()) (this.firstField() ?? this.userNameField()).focus();
+    });
+  }
+
+  enter(): void {
+    if (!this.templates.template()) void this.templates.load();
+    this.page.setPageTitle(PageTitles.login);
+    this.segment.setPage({ name: 'Login Page', version: this.settings.appVersion });
+    this.record.setAuthenticationProvider(undefined, 'norvoId', 'newSession');
+    // Who signed in without a password and comes here signs in anew.
+    if (isFromHeOTP.get()) void this.sessionEnd.clearSessionForSetPasswordFlow();
+
+    const { errorMessage, successMessage } = this.navigator.received(loginHandOver) ?? {};
+    if (errorMessage) this.frame().showAlert('error', errorMessage);
+    if (successMessage) this.frame().showAlert('success', successMessage);
+    this.isShown.set(true);
+  }
+
+  leave(): void {
+    this.frame().hideAlert();
+    currentLoggedInUser.remove();
+    this.isShown.set(false);
+  }
+
+  protected async redirectToSignUpPage(): Promise<void> {
+    await this.navigator.forward(`/${RouteNames.signup}`, signUpHandOver.of({ email: this.userName.sent }));
+  }
+}
