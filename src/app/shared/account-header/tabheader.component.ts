@@ -31,7 +31,7 @@ import { AccountsDrawerService } from './accounts-drawer.service';
     WebTopHeaderComponent,
   ],
   templateUrl: './tabheader.component.html',
-  styleUrl: './tabheader.component.scss',
+  styleUrls: ['../header/app-bar.scss', './tabheader.component.scss'],
 })
 export class TabheaderComponent {
   private readonly menu = inject(ProfileMenuService);

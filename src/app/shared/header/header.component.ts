@@ -17,7 +17,7 @@ import { WebTopHeaderComponent } from './web-top-header.component';
     WebTopHeaderComponent,
   ],
   templateUrl: './header.component.html',
-  styleUrl: './header.component.scss',
+  styleUrls: ['./app-bar.scss', './header.component.scss'],
 })
 export class HeaderComponent {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
