@@ -11,6 +11,7 @@ import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
 import { ZendeskService } from '../help/zendesk.service';
 import { RouteNames, SignInPages } from '../names/routes';
+import { NetworkPermissionService } from '../network/network-permission.service';
 import type { IdTokenClaims, IdentityResponse, IdentityStatus, MfaCode, SessionTokens } from '../records/identity';
 import { AppStorageService } from '../storage/app-storage.service';
 import {
@@ -30,7 +31,6 @@ import {
 import { NavigatorService } from '../ui/navigator.service';
 import { PageService } from '../ui/page.service';
 import { DataService } from './data.service';
-import { NetworkPermissionService } from './network-permission.service';
 import { OtpLockService } from './otp-lock.service';
 import { SavedUsernameService } from './saved-username.service';
 import { SessionWriter } from './session-writer.service';

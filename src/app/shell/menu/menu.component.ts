@@ -11,9 +11,9 @@ import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
-import { NotificationsService } from '@core/tabs/notifications.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { NotificationsService } from '@core/ui/notifications.service';
 import { CountBadgeComponent } from '@shared/header/count-badge.component';
 import { BusinessUsersService } from './business-users.service';
 

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
-import { NetworkTestsService } from '../tabs/network-tests.service';
-import { DeviceIdentityService } from './device-identity.service';
+import { DeviceIdentityService } from '../session/device-identity.service';
+import { NetworkTestsService } from './network-tests.service';
 
 /** Records that a Colombian user lets the app measure the mobile network, and begins to. */
 @Injectable({ providedIn: 'root' })
