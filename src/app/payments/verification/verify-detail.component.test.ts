@@ -20,6 +20,7 @@ const buy = vi.fn();
 const openCodePage = vi.fn();
 const show = vi.fn();
 const tell = vi.fn();
+const backTo = vi.fn();
 const refusal = { status: 409, error: { message: 'El precio cambió.' } };
 
 let fixture: ComponentFixture<VerifyDetailComponent>;
@@ -38,7 +39,7 @@ async function open(otpRequired = false): Promise<void> {
     },
     details: { data: {} },
   };
-  TestBed.overrideProvider(NavigatorService, { useValue: { received: () => given, backTo: vi.fn() } });
+  TestBed.overrideProvider(NavigatorService, { useValue: { received: () => given, backTo } });
   fixture = TestBed.createComponent(VerifyDetailComponent);
   page = fixture.nativeElement;
   await fixture.whenStable();
@@ -82,6 +83,15 @@ test('a double press pays once, and ends in the summary', async () => {
   await press();
   expect(buy).toHaveBeenCalledOnce();
   expect(show).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ orderStatus: 'success' }));
+});
+
+test('after a dropped request it may have been paid: the next press leads to where that is seen', async () => {
+  await open();
+  buy.mockResolvedValueOnce(undefined);
+  await press();
+  expect(tell).toHaveBeenCalledWith(expect.anything(), 'warning');
+  await press();
+  expect([buy.mock.calls.length, backTo.mock.calls.length]).toEqual([1, 1]);
 });
 
 test('a refusal is told, and the button pays again', async () => {

@@ -105,11 +105,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     const { given } = this;
-    if (!given) return;
-    if (this.once.wasSent(given.payment)) {
-      void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
-      return;
-    }
+    if (!given || this.leavesSentPayment(given)) return;
     this.isInView = true;
     this.events.publish('toggle_tabbar', 'hide');
     this.page.setPageTitle(getPaymentPageTitle(given.payment.paymentFlowName));
@@ -128,6 +124,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected async showPaymentSummary(given: Verification): Promise<void> {
+    if (this.leavesSentPayment(given)) return;
     this.reports.attempted(given);
     if (needsCodePage(given)) await this.codes.openCodePage(given);
     else await this.pay(given, () => this.payment.pay(given, this.billingData()));
@@ -149,6 +146,13 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   protected checkTermsConditions(): void {
     this.reports.termsOpened();
     void this.browser.openTermsandConditions();
+  }
+
+  /** There is nothing more to do for it here: where it began shows whether it was paid. */
+  private leavesSentPayment({ payment }: Verification): boolean {
+    if (this.once.isPaying() || !this.once.wasSent(payment)) return false;
+    void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
+    return true;
   }
 
   private async pay(given: Verification, work: () => Promise<PaymentEnd | typeof UNPAID | undefined>): Promise<void> {
