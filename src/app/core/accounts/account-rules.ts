@@ -1,4 +1,4 @@
-import { AccountKind, type AccountType, type PlanKind } from '../names/accounts';
+import type { AccountType, PlanKind } from '../names/accounts';
 import { MAINTENANCE_MESSAGE_CHAR_LIMIT } from '../names/limits';
 import { type PlanWordList, isPlanWord } from '../names/plan-types';
 import { RouteNames } from '../names/routes';
@@ -60,13 +60,13 @@ export function getSelectedAccountTypeForTemplate(account: Account): PlanKind | 
 }
 
 /** The route word under which the tabs of such an account stand. */
-export function getTypeRoute(kind: AccountKind): 'movil' | 'residencial' {
-  return kind === AccountKind.Home ? RouteNames.homeTabs : RouteNames.mobileTabs;
+export function getTypeRoute(kind: PlanKind): 'movil' | 'residencial' {
+  return kind === 'home' ? RouteNames.homeTabs : RouteNames.mobileTabs;
 }
 
 export type ClientType = 'PREPAID_HOME' | 'temp' | 'HOME' | 'PREPAID' | 'POSTPAID_MOBILE' | 'HYBRID' | '';
 
-export function isPrepaidHomeAccount(accountType: string | undefined, billingType: string | undefined): boolean {
+function isPrepaidHomeAccount(accountType: string | undefined, billingType: string | undefined): boolean {
   return accountType?.toLowerCase() === 'home' && billingType === 'prepaid';
 }
 

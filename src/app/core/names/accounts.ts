@@ -1,13 +1,3 @@
-export const AccountKind = {
-  Prepaid: 'prepaid',
-  Postpaid: 'postpaid',
-  Home: 'home',
-  Hybrid: 'hybrid',
-  Mobile: 'mobile',
-  Temp: 'temp',
-} as const;
-export type AccountKind = (typeof AccountKind)[keyof typeof AccountKind];
-
 /** How the back ends address an account. */
 export type AccountType = 'mobile' | 'home';
 

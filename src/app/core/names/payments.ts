@@ -40,22 +40,4 @@ export const PaymentFlow = {
 } as const;
 export type PaymentFlowName = (typeof PaymentFlow)[keyof typeof PaymentFlow];
 
-/** The modes of the verification-code popup. */
-export const PopupType = {
-  AutoLink: 'autoLink',
-  BalanceTransfer: 'balanceTransfer',
-  InvoiceChargeSecurity: 'invoiceChargeSecurity',
-  AsyncNorvoMoney: 'Async_NorvoMoney',
-  NorvoMoney: 'norvoMoney',
-  Async_NorvoMoney_Inv: 'Async_NorvoMoney_Inv',
-  NorvoMoney_Inv: 'norvoMoney_Inv',
-  PhoneVerficationOnRegistration: 'phoneVerficationOnRegistration',
-  SetPasswordFlow: 'Set_Password_Flow',
-  Async_Daviplata: 'Async_Daviplata',
-  AutoPaymentAlert: 'AutoPayment_Alert',
-  Add_Document: 'Add_Document',
-  AsyncPaymentsAddSubscription: 'AsyncPaymentsAddSubscription',
-} as const;
-export type PopupTypeName = (typeof PopupType)[keyof typeof PopupType];
-
 export const CheckoutMethod = { oneClickPay: 'one click payment', traditionalPayment: 'payment' } as const;
