@@ -59,10 +59,6 @@ export class SurveyService {
     if (this.isWeb && medalliaScriptUrl) await loadScripts([medalliaScriptUrl]);
   }
 
-  setMedaliaWindowVariable(): void {
-    this.record();
-  }
-
   /** Brings user and account up to date, and forgets the last transaction. */
   setMedaliaFormData(): void {
     const record = this.record();

@@ -56,8 +56,6 @@ export interface DataEvents {
   add_card: string;
   add_card_for_auto_payment: { type: 'add_card_for_auto_payment'; message: string };
   add_payment_subscription_card: [kind: string, result: unknown];
-  autopay_tockenize_alert: unknown;
-  autopay_newcard_alert: unknown;
   bancard_window_close: 'bancard_window_close';
 
   // Purchases

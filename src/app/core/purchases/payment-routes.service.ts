@@ -14,11 +14,6 @@ import { LayoutService } from '../ui/layout.service';
 
 const topUpSections: readonly (string | undefined)[] = ['recharges', 'recargas'];
 
-/** What the automatic-payment dialog gives back when the user goes on to the check of the data. */
-interface EnrollmentDismissal {
-  data?: { navigateToVerify?: boolean; pageName?: string; [field: string]: unknown };
-}
-
 /**
  * Where purchases and payments run: below the tab that the user is in or, on phones, below the purchases page
  * that lies over the tabs.
@@ -82,13 +77,6 @@ export class PaymentRoutesService {
   getSelectedTabName({ tab }: { tab: string }): string {
     const kind = this.accounts.getSelectedAccountType();
     return tabNumberName(tab, kind, this.accounts.isPrepaidAndBoliviaParaguay());
-  }
-
-  /** Lets the card step, or the new card's form, go on to the check of the data. */
-  handleAutoPaymentFacturaEnrollmentDismissData({ data }: EnrollmentDismissal): void {
-    if (!data?.navigateToVerify) return;
-    const isStoredCard = data.pageName === 'BillPayComponent';
-    this.dataEvents.setDataEvent(isStoredCard ? 'autopay_tockenize_alert' : 'autopay_newcard_alert', data);
   }
 
   /** A top-up starts with the selected line's own number. */

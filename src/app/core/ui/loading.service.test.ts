@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { EMPTY, NEVER, throwError } from 'rxjs';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { LoadingService } from './loading.service';
 import { OverlaysService } from './overlays.service';
@@ -99,21 +98,5 @@ describe('The loading overlay', () => {
     };
     await expect(loading.during('a-1', work)).rejects.toThrow('no');
     expect([...seen, loading.isLoading()]).toEqual([true, false]);
-  });
-
-  test('is given back by a stream that completes, fails or is left', () => {
-    const stream = loading.duringStream('a-1', NEVER);
-    expect(loading.isLoading()).toBe(false);
-    const left = stream.subscribe();
-    expect(loading.isLoading()).toBe(true);
-    left.unsubscribe();
-    loading.duringStream('a-2', EMPTY).subscribe();
-    loading
-      .duringStream(
-        'a-3',
-        throwError(() => new Error('no')),
-      )
-      .subscribe({ error: () => undefined });
-    expect(loading.isLoading()).toBe(false);
   });
 });

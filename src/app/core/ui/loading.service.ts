@@ -1,5 +1,4 @@
 import { Injectable, computed, inject, signal, untracked } from '@angular/core';
-import { Observable, defer, finalize } from 'rxjs';
 import { OverlaysService } from './overlays.service';
 
 /**
@@ -22,14 +21,6 @@ export class LoadingService {
     } finally {
       this.hideLoading();
     }
-  }
-
-  /** The same for a stream: from its subscription until it completes, fails or is left. */
-  duringStream<T>(tag: string, work: Observable<T>): Observable<T> {
-    return defer(() => {
-      this.showLoading(tag);
-      return work.pipe(finalize(() => this.hideLoading()));
-    });
   }
 
   /** Every call needs its `hideLoading`; `during` sees to that. */
