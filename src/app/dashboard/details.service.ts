@@ -37,10 +37,7 @@ export class DetailsService {
       this.browser.openWebviewTermsConditions(address);
       return false;
     }
-    if (this.browser.isWebviewOpen) return false;
-    this.browser.isWebviewOpen = true;
-    await this.browser.openBrowserCondition(address, title);
-    return true;
+    return this.browser.openOnce(address, title);
   }
 
   trackOpening(flag: string, path: string): void {

@@ -47,9 +47,15 @@ export class BrowserService {
       return;
     }
     await this.showBrowserUrlAlert(address);
-    if (this.isWebviewOpen) return;
+    void this.openOnce(address, title, target);
+  }
+
+  /** On devices. True once the user has come back from the page; false when another was opened just before. */
+  async openOnce(address: string, title: string, target?: Target): Promise<boolean> {
+    if (this.isWebviewOpen) return false;
     this.isWebviewOpen = true;
-    void this.openBrowserCondition(address, title, target);
+    await this.openBrowserCondition(address, title, target);
+    return true;
   }
 
   /**
