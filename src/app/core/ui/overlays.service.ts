@@ -12,6 +12,12 @@ export class OverlaysService {
   private readonly injector = inject(Injector);
   private controllers?: Promise<Controllers>;
 
+  constructor() {
+    for (const kind of ['Alert', 'Loading', 'Modal']) {
+      document.addEventListener(`ion${kind}DidDismiss`, () => setTimeout(freePage));
+    }
+  }
+
   /** For the moment when the first screen can be used: the alert of a lost connection must be here by then. */
   async preload(): Promise<void> {
     await this.load().catch(() => undefined);
@@ -39,4 +45,14 @@ export class OverlaysService {
     });
     return this.controllers;
   }
+}
+
+/**
+ * The framework hides the page from screen readers beneath an overlay. When two overlays overlap as they close,
+ * each takes the other for still open and the page stays hidden.
+ */
+function freePage(): void {
+  if (document.querySelector(':is(ion-alert, ion-loading, ion-modal):not(.overlay-hidden)')) return;
+  document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
+  document.body.classList.remove('backdrop-no-scroll');
 }
