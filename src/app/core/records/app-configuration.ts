@@ -5,7 +5,7 @@ export interface AppConfiguration {
   app_review?: { enable?: boolean };
   version?: VersionRules;
   /** Rules of its own for iOS; anything but a record means that `version` serves both. */
-  ios_version?: VersionRules | unknown;
+  ios_version?: VersionRules | string | boolean | null;
   /** When the remote web components last changed, and the notice that offers a reload. */
   wc_refresh?: {
     lastUpdate?: number | string;

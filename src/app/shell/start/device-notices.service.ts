@@ -23,8 +23,7 @@ export class DeviceNoticesService {
   }
 
   private rulesOf({ version, ios_version: ios }: AppConfiguration): VersionRules | undefined {
-    const hasOwnRules = this.layout.isIOS() && typeof ios === 'object' && ios !== null;
-    return hasOwnRules ? (ios as VersionRules) : version;
+    return this.layout.isIOS() && ios && typeof ios === 'object' ? ios : version;
   }
 
   private async showUpdate(rules: VersionRules | undefined): Promise<void> {
