@@ -64,7 +64,6 @@ async function setUp(address = '/movil/consumos') {
   const published: string[] = [];
   const events = TestBed.inject(EventsService);
   events.subscribe('account_type', () => published.push(`account_type at ${router.url}`));
-  events.subscribe('accounntChanged', () => published.push('accounntChanged'));
   return {
     accounts: TestBed.inject(AccountSwitchService),
     tabs: TestBed.inject(TabsService),
@@ -103,11 +102,7 @@ describe('switching the account', () => {
     expect(router.url).toBe('/residencial/facturacion');
     expect(widgets).toEqual(templateOf('facturacion'));
     expect(store.records.get('is_selected_account')).toEqual({ ...home, accountNumber: '900' });
-    expect(published).toEqual([
-      'account_type at /movil/consumos/datos',
-      'accounntChanged',
-      'account_type at /movil/consumos',
-    ]);
+    expect(published).toEqual(['account_type at /movil/consumos/datos', 'account_type at /movil/consumos']);
   });
 
   test('a template that comes after the next switch opens nothing', async () => {

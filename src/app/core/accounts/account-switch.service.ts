@@ -117,7 +117,6 @@ export class AccountSwitchService {
 
   private announce(selected: UserAccount): void {
     if (this.data.selectedAccount() !== selected) return;
-    this.events.publish('accounntChanged');
     this.events.publish('account_type', selected);
     this.events.publish('toggle_tabbar', 'show');
   }

@@ -5,7 +5,6 @@ import type { AlertKind } from './event-emit.service';
 export interface BusMessages {
   // Accounts and the user
   account_type: UserAccount;
-  accounntChanged: void;
   user_accounts_refresh: { calledFromDashboard?: boolean } | void;
 
   // Tabs and navigation
@@ -26,7 +25,6 @@ export interface BusMessages {
   // Offers, top-ups and widgets
   reset_form: void;
   reload_recarga: 'reload_recarga' | void;
-  refresh_compras_tab: true;
 
   // Payments
   CANCEL_CLICKED: unknown;

@@ -61,13 +61,9 @@ export interface DataEvents {
   // Purchases
   phoneNoForRecharge: NumberChange | { currentAccountNo: string; displayId: string } | false;
   setActiveFloatingTab: string;
-  set_new_data_compras: boolean;
-  callAPIForError: 'callAPIForError';
-  resetComprar: boolean;
   /** The main balance as shown; "--" before it is known. */
   coreBalanceData: string;
   coreBalanceDataSegment: unknown;
-  refresh_compras_tab: boolean;
 }
 
 type Key = keyof DataEvents;

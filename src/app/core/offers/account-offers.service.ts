@@ -1,28 +1,20 @@
 import { Injectable, inject } from '@angular/core';
-import { filter, merge } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
-import { DataEventsService } from '../events/data-events.service';
-import { EventsService } from '../events/events.service';
+import { COMPRAS_REFRESH_DELAY } from '../names/limits';
 import { PurchaseStateService } from '../session/purchase-state.service';
-import { OffersRefreshService } from '../tabs/offers-refresh.service';
+import { SessionState } from '../session/session-state';
 import { AvailableOffersService, OffersFailure } from './available-offers.service';
 
 /** The offers of the selected account: loaded when it is opened, after a purchase, and every half hour. */
 @Injectable({ providedIn: 'root' })
 export class AccountOffersService {
   private readonly accounts = inject(AccountsService);
-  private readonly dataEvents = inject(DataEventsService);
   private readonly offers = inject(AvailableOffersService);
   private readonly purchase = inject(PurchaseStateService);
-  private readonly refresh = inject(OffersRefreshService);
+  private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
-    merge(
-      this.dataEvents.getDataEvent('refresh_compras_tab').pipe(filter((isDue) => isDue === true)),
-      inject(EventsService).on('refresh_compras_tab'),
-    )
-      .pipe(filter(() => this.accounts.featureAll(['prepaid', 'postpaid', 'hybrid'])))
-      .subscribe(() => void this.getAvailableOffers());
+    inject(SessionState).onEnd(() => clearTimeout(this.timer));
   }
 
   /** Never fails: the catalogue shows the text of a failure. */
@@ -31,22 +23,32 @@ export class AccountOffersService {
     const subscriber = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
     try {
       const offers = await this.offers.initilizeAvailableOffersData(subscriber);
-      if (offers) this.refresh.startAvailableOfferLoop();
+      if (!offers) return;
+      clearTimeout(this.timer);
+      this.timer = setTimeout(() => this.refresh(), COMPRAS_REFRESH_DELAY);
     } catch (failure) {
-      this.replace({ error: failure instanceof OffersFailure ? failure.errorMsg : String(failure) });
-      this.refresh.stopAvailableOfferLoop();
+      clearTimeout(this.timer);
+      const error = failure instanceof OffersFailure ? failure.errorMsg : String(failure);
+      this.purchase.availableOffersData.set({ error });
     }
   }
 
-  /** Another account is opened: the catalogue waits for its offers. */
+  /** Another account or line is chosen: the catalogue waits for its offers. */
   reset(): void {
-    this.refresh.stopAvailableOfferLoop();
+    clearTimeout(this.timer);
     this.purchase.availableOfferCallStatus.set(false);
-    this.replace(undefined);
+    this.purchase.availableOffersData.set(undefined);
   }
 
-  private replace(offers: { error: string } | undefined): void {
-    this.purchase.availableOffersData.set(offers);
-    this.dataEvents.setDataEvent('set_new_data_compras', true);
+  /** What is shown holds no more: the catalogue waits for the new answer. */
+  reload(): void {
+    this.reset();
+    void this.getAvailableOffers();
+  }
+
+  /** What is shown may be old: it stays until the new answer is there. */
+  refresh(): void {
+    clearTimeout(this.timer);
+    if (this.accounts.featureAll(['prepaid', 'postpaid', 'hybrid'])) void this.getAvailableOffers();
   }
 }

@@ -3,7 +3,6 @@ import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '../accounts/accounts.service';
 import { TrackingService } from '../analytics/tracking.service';
 import { OffersApiService } from '../api/offers-api.service';
-import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
 import type { AvailableOffers } from '../records/offers';
 import { AppUtilsService } from '../session/app-utils.service';
@@ -20,10 +19,7 @@ export class OffersFailure extends Error {
   }
 }
 
-/**
- * Loads the offers of the selected line, or of the other line that the customer buys for, into
- * PurchaseStateService, and tells the catalogue ("set_new_data_compras").
- */
+/** Loads the offers of the selected line, or of the other line that the customer buys for, into PurchaseStateService. */
 @Injectable({ providedIn: 'root' })
 export class AvailableOffersService {
   private readonly api = inject(OffersApiService);
@@ -32,7 +28,6 @@ export class AvailableOffersService {
   private readonly utils = inject(AppUtilsService);
   private readonly tracking = inject(TrackingService);
   private readonly events = inject(EventsService);
-  private readonly dataEvents = inject(DataEventsService);
   private readonly translate = inject(TranslateService);
 
   private loads = 0;
@@ -74,6 +69,5 @@ export class AvailableOffersService {
       }
     }
     this.purchase.availableOffersData.set(offers);
-    this.dataEvents.setDataEvent('set_new_data_compras', true);
   }
 }

@@ -2,7 +2,6 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { describe, expect, test } from 'vitest';
 import { homeAccount, testApi } from '../api/testing/test-api';
-import { DataEventsService } from '../events/data-events.service';
 import type { CountryCode } from '../names/countries';
 import { DataService } from '../session/data.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
@@ -19,7 +18,7 @@ function loader() {
 }
 
 describe('available offers', () => {
-  test('are kept, announced and named after their first section', async () => {
+  test('are kept and named after their first section', async () => {
     const { load, next, purchase, tracking } = loader();
     purchase.comprasActiveTabFalg.set(true);
     const loaded = load();
@@ -27,7 +26,6 @@ describe('available offers', () => {
     expect(await loaded).toEqual(offersOf('Internet'));
     expect(purchase.availableOffersData()).toEqual(offersOf('Internet'));
     expect(purchase.comprasTabName()).toBe('Internet');
-    expect(await firstValueFrom(TestBed.inject(DataEventsService).getDataEvent('set_new_data_compras'))).toBe(true);
     expect(tracking.productListViewSegment).toHaveBeenCalledOnce();
   });
 

@@ -19,10 +19,6 @@ export class WidgetRegistryService {
     return this.updated.has(name);
   }
 
-  sliceSpecificUpdateItem(name: string): void {
-    this.updated.delete(name);
-  }
-
   resetUpdateCallArray(): void {
     this.updated.clear();
   }

@@ -39,7 +39,7 @@ const topUps: ReadonlySet<string> = new Set(['recharges', 'recargas']);
   styleUrl: './recharge-type.component.scss',
 })
 export class RechargeTypeComponent {
-  private readonly accountOffers = inject(AccountOffersService);
+  protected readonly accountOffers = inject(AccountOffersService);
   private readonly country = inject(CountryService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly isDesktop = inject(LayoutService).isDesktop;
@@ -92,11 +92,11 @@ export class RechargeTypeComponent {
 
   constructor() {
     const data = inject(DataService);
-    if (data.pulledToRefresh() || this.hasFailed()) this.reload();
+    if (data.pulledToRefresh() || this.hasFailed()) this.accountOffers.reload();
     data.pulledToRefresh.set(false);
     effect(() => {
       const isAsked = this.purchase.availableOfferCallStatus();
-      if (!isAsked) untracked(() => this.reload());
+      if (!isAsked) untracked(() => this.accountOffers.reload());
     });
 
     this.listen();
@@ -110,11 +110,6 @@ export class RechargeTypeComponent {
       const alert = this.alert();
       untracked(() => (message ? alert.show(message.type, message.message, message) : alert.hideAlert()));
     });
-  }
-
-  protected reload(): void {
-    this.accountOffers.reset();
-    void this.accountOffers.getAvailableOffers();
   }
 
   protected switchTab(section: ShownSection): void {
@@ -151,14 +146,6 @@ export class RechargeTypeComponent {
       .subscribe((sectionClass) => {
         this.dataEvents.setDataEvent('setActiveFloatingTab', null);
         this.open(sectionClass);
-      });
-    // The customer has come back to the offers that could not be loaded.
-    this.dataEvents
-      .getDataEvent('callAPIForError')
-      .pipe(filter(Boolean), takeUntilDestroyed())
-      .subscribe(() => {
-        this.dataEvents.setDataEvent('callAPIForError', null);
-        if (this.hasFailed()) this.reload();
       });
     this.dataEvents
       .getDataEvent('phoneNoForRecharge')

@@ -88,8 +88,7 @@ export class OtherNumberService {
       return undefined;
     } catch (failure) {
       this.purchase.thirdPartyPaymentNumber.set(undefined);
-      this.accountOffers.reset();
-      void this.accountOffers.getAvailableOffers();
+      this.accountOffers.reload();
       return failure instanceof OffersFailure
         ? failure.errorMsg
         : this.translate.instant('ERROR_MESSAGES.AVAILABLE_OFFERS');

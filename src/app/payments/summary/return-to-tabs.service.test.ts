@@ -6,6 +6,7 @@ import { SurveyService } from '@core/analytics/survey.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { CardProcessorService } from '@core/browser/card-processor.service';
 import { DataEventsService } from '@core/events/data-events.service';
+import { AccountOffersService } from '@core/offers/account-offers.service';
 import type { TemplateTab } from '@core/records/account';
 import { DataService } from '@core/session/data.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
@@ -32,6 +33,7 @@ beforeEach(() => {
     providers: [
       provideRouter([]),
       { provide: SETTINGS, useValue: { countryCode: 'PA', enablePrepaidSetting: 'true' } },
+      { provide: AccountOffersService, useValue: { refresh: () => undefined } },
       { provide: BrowserService, useValue: { openBrowser: async (address: string) => log.push(address) } },
       {
         provide: CardProcessorService,

@@ -7,11 +7,11 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
 import { BalanceComponents, ComponentName, ConsumptionComponents } from '@core/names/components';
 import { RouteNames } from '@core/names/routes';
+import { AccountOffersService } from '@core/offers/account-offers.service';
 import { DataService } from '@core/session/data.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { TokensService } from '@core/session/tokens.service';
 import { WidgetRegistryService } from '@core/session/widget-registry.service';
-import { OffersRefreshService } from '@core/tabs/offers-refresh.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -29,7 +29,7 @@ export class ReturnToTabsService {
   private readonly events = inject(EventsService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly offers = inject(OffersRefreshService);
+  private readonly offers = inject(AccountOffersService);
   private readonly processor = inject(CardProcessorService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly registry = inject(WidgetRegistryService);
@@ -114,8 +114,7 @@ export class ReturnToTabsService {
   private updateAvaiableOffers(): void {
     if (!this.accounts.featureAll(['prepaid', 'postpaid', 'hybrid'])) return;
     this.purchase.thirdPartyPaymentNumber.set(undefined);
-    this.offers.stopAvailableOfferLoop();
-    this.events.publish('refresh_compras_tab', true);
+    this.offers.refresh();
   }
 
   private hasNewCard(summary: PaymentSummary): boolean {

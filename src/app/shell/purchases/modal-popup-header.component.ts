@@ -43,7 +43,6 @@ export class ModalPopupHeaderComponent {
     this.isClosing.set(true);
     const page = this.pageBeneath();
     this.tabChange.tabChange(page.split('/')[2] ?? '');
-    this.dataEvents.setDataEvent('resetComprar', true);
     void this.storage.removeFromStorage('setActiveFloatingTab');
     try {
       await this.navigator.backTo(page);

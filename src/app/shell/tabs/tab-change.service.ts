@@ -4,7 +4,6 @@ import { EventsService } from '@core/events/events.service';
 import { RouteNames } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
-import { WidgetRegistryService } from '@core/session/widget-registry.service';
 
 /** Who opens another tab ends what was begun on the last: payments, and buying for another line. */
 @Injectable({ providedIn: 'root' })
@@ -13,7 +12,6 @@ export class TabChangeService {
   private readonly events = inject(EventsService);
   private readonly offers = inject(AccountOffersService);
   private readonly purchase = inject(PurchaseStateService);
-  private readonly registry = inject(WidgetRegistryService);
 
   tabChange(tab: string): void {
     this.purchase.setPaymentFlow('');
@@ -27,11 +25,7 @@ export class TabChangeService {
   private refreshOffers(): void {
     const offers = this.purchase.availableOffersData();
     if (!offers) return;
-    if ('error' in offers) {
-      this.registry.sliceSpecificUpdateItem('rechargeUpdateInError');
-      this.dataEvents.setDataEvent('callAPIForError', 'callAPIForError');
-      return;
-    }
+    if ('error' in offers) return this.offers.reload();
     const [first, ...others] = offers.data?.sections ?? [];
     const holdsTopUpsAlone = !others.length && ['recargas', 'recharges'].includes(first?.class);
     if (holdsTopUpsAlone) this.events.publish('reload_recarga', 'reload_recarga');
@@ -39,7 +33,6 @@ export class TabChangeService {
 
   private returnToOwnLine(): void {
     this.purchase.thirdPartyPaymentNumber.set(undefined);
-    this.offers.reset();
-    void this.offers.getAvailableOffers();
+    this.offers.reload();
   }
 }

@@ -30,7 +30,7 @@ const home: UserAccount = { businessUnit: 'home', billingAccountId: '900', billi
 class Page {}
 
 const pageView = vi.fn();
-const offers = { reset: vi.fn(), getAvailableOffers: vi.fn() };
+const offers = { reload: vi.fn() };
 beforeEach(() => vi.clearAllMocks());
 
 async function open(path: string, account: UserAccount, countryCode: CountryCode = 'PA') {
@@ -119,7 +119,7 @@ test.each([
   purchase.thirdPartyPaymentNumber.set('507111');
   shell.nativeElement.querySelector(tab).click();
   expect(purchase.thirdPartyPaymentNumber()).toBe(number);
-  expect(offers.getAvailableOffers).toHaveBeenCalledTimes(reloads);
+  expect(offers.reload).toHaveBeenCalledTimes(reloads);
 });
 
 test('each account seen on a tab is one page view; a tab only passed through is none', async () => {
