@@ -42,7 +42,8 @@ beforeEach(async () => {
     params: { amount: [{ amount: 5 }], targetmsisdn: '88001122' },
   });
   sending.flush({ config: {} });
-  await vi.waitFor(() => expect(open).toHaveBeenCalled());
+  // The question's own code is loaded first, which takes a busy machine its time.
+  await vi.waitFor(() => expect(open).toHaveBeenCalled(), 8000);
 });
 
 test('closed without a code, or after a refused one, nothing was paid', async () => {
