@@ -18,7 +18,7 @@ import { TabChangeService } from '../tabs/tab-change.service';
   selector: 'kelda-modal-popup-header',
   imports: [TranslatePipe],
   templateUrl: './modal-popup-header.component.html',
-  styleUrl: './modal-popup-header.component.scss',
+  styleUrls: ['../../shared/header/app-bar.scss', './modal-popup-header.component.scss'],
 })
 export class ModalPopupHeaderComponent {
   private readonly accounts = inject(AccountsService);
