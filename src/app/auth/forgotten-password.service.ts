@@ -11,6 +11,7 @@ import { resetPhonePasswordHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import type { UserName } from './user-name/user-name';
+import { userNameNeeded } from './user-name/user-name-rules';
 
 /** The way to a new password: an e-mail user asks for it on the next page, a phone user is sent a code at once. */
 @Injectable({ providedIn: 'root' })
@@ -26,8 +27,7 @@ export class ForgottenPasswordService {
 
   async forgotPassword(userName: UserName): Promise<void> {
     if (!userName.check()) {
-      const heading = this.translate.instant('LOGIN.USER_NEEDED');
-      await this.alerts.presentCustomAlert(heading, '', [{ text: 'Ok' }]);
+      await this.alerts.presentCustomAlert(userNameNeeded, '', [{ text: 'Ok' }]);
       return;
     }
     this.tracking.segmentTrack('Password Forgot Clicked', [getJourneyForSegmentTrack('user profile')]);

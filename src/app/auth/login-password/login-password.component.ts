@@ -62,7 +62,7 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
 
   protected readonly problem = computed(() => {
     if (this.hasFailed()) return this.translate.instant('AUTH.LOGIN_ERROR');
-    return this.isPasswordMissing() ? this.translate.instant('LOGIN.PASSWORD_NEEDED') : undefined;
+    return this.isPasswordMissing() ? 'Escribe tu contraseña completa.' : undefined;
   });
   private readonly isPasswordMissing = toSignal(
     this.password.events.pipe(map(({ source }) => source.invalid && source.touched && source.dirty)),

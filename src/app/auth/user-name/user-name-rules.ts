@@ -3,6 +3,8 @@ import { customEmailValidator, getFormValidatorsFromTemplateApi } from '@core/fo
 import type { CountryCode } from '@core/names/countries';
 import type { FieldValidations } from '@core/records/backend';
 
+export const userNameNeeded = 'Ingresa tu correo o tu teléfono para continuar.';
+
 /** Who types digits alone means a phone; anything else is judged as an e-mail address. */
 export const isPhone = (userName: string): boolean => /^\d+$/.test(userName);
 

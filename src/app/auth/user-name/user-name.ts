@@ -6,7 +6,7 @@ import { SavedUsernameService } from '@core/session/saved-username.service';
 import { currentLoggedInUser } from '@core/storage/stored-keys';
 import { map } from 'rxjs';
 import { LoginTemplateService } from '../login-template.service';
-import { isPhone, userNameValidators } from './user-name-rules';
+import { isPhone, userNameNeeded, userNameValidators } from './user-name-rules';
 
 /** The e-mail address or phone number of a sign-in page, which provides it for itself and its field. */
 @Injectable()
@@ -18,7 +18,7 @@ export class UserName {
   readonly control = new FormControl('', { nonNullable: true });
 
   readonly isValid = toSignal(this.control.events.pipe(map(() => this.control.valid)), { initialValue: false });
-  /** The key of what is wrong with it, once the user has typed and left the field. */
+  /** The text, or its key, of what is wrong with it, once the user has typed and left the field. */
   readonly problem = toSignal(this.control.events.pipe(map(() => this.findProblem())));
 
   constructor() {
@@ -54,6 +54,6 @@ export class UserName {
 
   private findProblem(): string | undefined {
     if (this.control.valid || !this.control.touched || !this.control.dirty) return undefined;
-    return this.control.hasError('inValidEmail') ? 'VALIDATIONS.INVALID_EMAIL' : 'LOGIN.USER_NEEDED';
+    return this.control.hasError('inValidEmail') ? 'VALIDATIONS.INVALID_EMAIL' : userNameNeeded;
   }
 }
