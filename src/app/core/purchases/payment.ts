@@ -71,6 +71,11 @@ export type Payment = BillPayment | TopUp | PackagePurchase | Enrollment | Packa
 export type OrderedPayment = Exclude<Payment, Enrollment>;
 export type PaymentOf<Flow extends PaymentFlowName> = Extract<Payment, { paymentFlowName: Flow }>;
 
+/** What is bought for a line: the own one, or another. */
+export function isPurchase(payment: Payment): payment is PackagePurchase | TopUp {
+  return payment.paymentFlowName === 'compras' || payment.paymentFlowName === 'recargas';
+}
+
 /** The line or account that gets what is paid, as requests name it. */
 export function receiverOf(payment: Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>): string {
   return payment.thirdPartyNumber || payment.selectedAccountNumber;

@@ -4,6 +4,7 @@ import type { BackendAction } from '@core/records/backend';
 import type { StoredCard } from '@core/records/cards';
 import { isExpired } from '../new-card/card-expiry';
 import type { TypedCard } from '../new-card/new-card-form';
+import { type Actions, labelOf } from '../order/shown-actions';
 
 /** Nothing is chosen while a card is registered elsewhere. */
 export type CardChoice = StoredCard | 'addNewCard' | undefined;
@@ -35,28 +36,18 @@ export function chosenNewCard(typed: TypedCard, keeps: boolean, email = typed.em
   return { ...card, email, createPaymentToken: keeps || typed.createPaymentToken };
 }
 
-type Actions = Record<string, BackendAction | undefined>;
-
 /** What the button says that leads on with a stored card; nothing when the back end shows none. */
 export function continueLabel(actions: Actions): string | undefined {
-  return labelOf(actions, ['confirm', 'submit', 'accept', 'initSubmit']);
+  return labelOf(actions, ['confirm', 'submit', 'accept', 'initSubmit'])?.toUpperCase();
 }
 
 /** The same below the form of a new card. */
 export function newCardLabel(actions: Actions, isEnrollment: boolean): string | undefined {
   const names = ['summarySubmit', 'submit', 'accept', 'initSubmit'];
-  return labelOf(actions, ['confirm', ...(isEnrollment ? ['initSubmit'] : []), ...names]);
+  return labelOf(actions, ['confirm', ...(isEnrollment ? ['initSubmit'] : []), ...names])?.toUpperCase();
 }
 
 /** The button that gives the payment up. */
 export function cancelAction(actions: Actions): BackendAction | undefined {
   return ['cancel', 'initCancel', 'summaryCancel'].map((name) => actions[name]).find((action) => action?.show);
-}
-
-function labelOf(actions: Actions, names: string[]): string | undefined {
-  if (!names.some((name) => actions[name]?.show)) return undefined;
-  return names
-    .map((name) => actions[name]?.label)
-    .find(Boolean)
-    ?.toUpperCase();
 }

@@ -31,10 +31,8 @@ export class ChoiceReportsService {
 
   /** What is paid is shown. */
   infoLoaded(payment: Payment, frequency: Frequency | undefined): void {
-    const { destination_msisdn, destination_options } = this.orders.destinationOf(payment);
     const properties = {
-      destination_msisdn,
-      destination_options: destination_options === 'Self' ? 'self' : destination_options,
+      ...this.orders.destinationOf(payment, 'self'),
       payment_method_suggested: 'not_available',
       ...this.subjectOf(payment),
       ...(frequency && { journey: this.journeyOf(frequency) }),

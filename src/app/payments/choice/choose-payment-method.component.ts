@@ -8,6 +8,7 @@ import { failureText } from '@core/api/failure-text';
 import { DataEventsService, type NumberChange } from '@core/events/data-events.service';
 import { HeaderService } from '@core/events/header.service';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
+import { isPurchase } from '@core/purchases/payment';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { PaymentMethodOption } from '@core/records/orders';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
@@ -165,11 +166,14 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
   }
 
   protected buttonClick({ clickEventName }: LabelValueClick): void {
-    const flow = this.choice.payment()?.paymentFlowName;
-    if (clickEventName !== CHANGE_NUMBER || (flow !== 'compras' && flow !== 'recargas')) return;
+    const payment = this.choice.payment();
+    if (clickEventName !== CHANGE_NUMBER || !payment || !isPurchase(payment)) return;
     this.alert().hideAlert();
     this.address = this.router.url.split('?')[0];
-    const handOver = otherNumberHandOver.of({ selectedPaymentFlowName: flow, previousRoute: this.address });
+    const handOver = otherNumberHandOver.of({
+      selectedPaymentFlowName: payment.paymentFlowName,
+      previousRoute: this.address,
+    });
     void this.navigator.forward(this.routes.getRoutesPathFromCompras('modificar-numero'), handOver);
   }
 

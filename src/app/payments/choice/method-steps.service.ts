@@ -3,7 +3,7 @@ import { CardsApiService } from '@core/api/cards-api.service';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import { cardStepHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
-import type { PaymentOf } from '@core/purchases/payment';
+import { type PaymentOf, isPurchase } from '@core/purchases/payment';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import type { ChoiceFlow } from '@core/purchases/payment-start.service';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
@@ -85,8 +85,7 @@ export class MethodStepsService {
   /** From the balance or with the bill: there is no order to make. */
   private directStep(choice: MethodChoice): NextStep | undefined {
     const { payment, option, details } = choice;
-    const isPurchase = payment.paymentFlowName === 'compras' || payment.paymentFlowName === 'recargas';
-    if (!isPurchase || !details) return undefined;
+    if (!isPurchase(payment) || !details) return undefined;
     this.reports.directSelected(choice);
     const { paymentMethodName: method, description, confirmation } = option;
     if (method === 'coreBalance' && !description?.validForPurchase) {

@@ -4,7 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentsApiService } from '@core/api/payments-api.service';
-import type { PackagePurchase, PaymentOf, TopUp } from '@core/purchases/payment';
+import { type PackagePurchase, type PaymentOf, type TopUp, isPurchase } from '@core/purchases/payment';
 import { type ChoiceFlow, PaymentStartService } from '@core/purchases/payment-start.service';
 import type { OrderDetails } from '@core/records/orders';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
@@ -28,9 +28,6 @@ interface Answer {
   details?: OrderDetails;
   failure?: unknown;
 }
-
-const isPurchase = (payment: ChosenPayment): payment is PackagePurchase | TopUp =>
-  payment.paymentFlowName === 'compras' || payment.paymentFlowName === 'recargas';
 
 /**
  * What is paid, and how it can be paid: all of it follows from the payment. So another start, or another line that

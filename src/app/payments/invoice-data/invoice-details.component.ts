@@ -15,14 +15,11 @@ import { lengthMessage, validatorsOf } from '@shared/forms/configured-field';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { handedOver } from '../order/handed-over';
-import { invoiceDataHandOver } from './invoice-data-hand-over';
+import { type InvoiceField, invoiceDataHandOver, invoiceFields } from './invoice-data';
 import { nitValidator } from './nit-validator';
 
-const names = ['fullname', 'nit', 'address', 'email', 'identificationNumber'] as const;
-type FieldName = (typeof names)[number];
-
 /** How browsers fill a field in. */
-const autocomplete: Partial<Record<FieldName, string>> = {
+const autocomplete: Partial<Record<InvoiceField, string>> = {
   fullname: 'name',
   address: 'street-address',
   email: 'email',
@@ -49,7 +46,7 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
   });
   protected readonly fields = computed(() => {
     this.change();
-    return names.flatMap((name) => {
+    return invoiceFields.flatMap((name) => {
       const field = this.given?.form[name];
       const control = this.billingInvoiceDataForm.controls[name];
       const errors = control.dirty ? control.errors : null;
@@ -75,7 +72,7 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
   }
 
   /** Outside Guatemala a tax number has digits alone. */
-  protected isKeyAllowed(name: FieldName, event: KeyboardEvent): boolean {
+  protected isKeyAllowed(name: InvoiceField, event: KeyboardEvent): boolean {
     return name !== 'nit' || this.isGuatemala || event.key === 'Enter' || numberOnlyValidation(event);
   }
 
@@ -83,7 +80,7 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
     if (!this.given || !this.billingInvoiceDataForm.valid) return;
     const typed = this.billingInvoiceDataForm.getRawValue();
     const form: BillingDataForm = { ...this.given.form };
-    for (const name of names) {
+    for (const name of invoiceFields) {
       if (form[name]) form[name] = { ...form[name], value: typed[name].trim() };
     }
     this.given.save(form);
@@ -93,7 +90,7 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
 
 function formOf(data: BillingDataForm, isGuatemala: boolean) {
   const checks = { nit: isGuatemala ? [nitValidator] : [], email: [customEmailValidator] };
-  const control = (name: FieldName) =>
+  const control = (name: InvoiceField) =>
     new FormControl(data[name]?.value ?? '', {
       nonNullable: true,
       validators: validatorsOf(data[name], { checks: name === 'nit' || name === 'email' ? checks[name] : [] }),

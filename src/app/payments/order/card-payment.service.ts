@@ -12,6 +12,7 @@ import type { Enrollment, OrderedPayment } from '@core/purchases/payment';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SETTINGS } from '@core/settings';
+import { invoiceDataOf } from '../invoice-data/invoice-data';
 import { POLL_INTERVAL, type PollEnd, endOfFailure, finalStates, pollOrder } from './order-poll';
 import { OrderPoller } from './order-poller.service';
 import { OrderReportsService, type ReportedPayment } from './order-reports.service';
@@ -134,11 +135,4 @@ export class CardPaymentService {
     const order = { ...this.reports.getAddOnPropOrderDetails(reported), ...extra };
     this.tracking.callSegmentWithCommonProp(event, product, order);
   }
-}
-
-/** The electronic invoice's data, as orders carry them. */
-export function invoiceDataOf(form: BillingDataForm | undefined): CardPaymentRequest['billingData'] {
-  if (!form) return {};
-  const fields = ['fullname', 'nit', 'address', 'email', 'identificationNumber'] as const;
-  return Object.fromEntries(fields.map((field) => [field, form[field]?.value ?? '']));
 }

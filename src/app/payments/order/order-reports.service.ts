@@ -10,7 +10,7 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
 import type { PaymentMethodOption } from '@core/records/orders';
 import { type Outcome, paymentFlows } from '@core/purchases/payment-facts';
-import type { PackagePurchase, Payment } from '@core/purchases/payment';
+import { type PackagePurchase, type Payment, isPurchase } from '@core/purchases/payment';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 
 /** What the events of a payment describe. */
@@ -95,25 +95,22 @@ export class OrderReportsService {
   /** The same for a package whose method is being chosen: from the offer, and with another spelling of "self". */
   getAddOnPropWithPackage(payment: PackagePurchase, method: PaymentMethodCode): Properties {
     const { price } = payment.packageInfo;
-    const { destination_msisdn, destination_options } = this.destinationOf(payment);
     return {
       amount: getAmountNumber(price?.formattedValue),
       currency: this.country.getCurrencyForAmount(price?.value, price?.formattedValue),
       payment_method: method,
-      destination_msisdn,
-      destination_options: destination_options === 'Self' ? 'self' : destination_options,
+      ...this.destinationOf(payment, 'self'),
       product_label: payment.productLabel ?? null,
     };
   }
 
-  /** The line that gets it; bills and home accounts have none. */
-  destinationOf(payment: Payment): { destination_msisdn: string | null; destination_options: 'Other' | 'Self' | null } {
-    const other = 'thirdPartyNumber' in payment && payment.thirdPartyNumber;
-    const isPurchase = payment.paymentFlowName === 'compras' || payment.paymentFlowName === 'recargas';
-    const isForLine = isPurchase && this.accounts.selectedAccountType() === 'mobile';
+  /** The line that gets it; bills and home accounts have none. Events differ in how they spell the own line. */
+  destinationOf(payment: Payment, own: 'Self' | 'self' = 'Self'): Properties {
+    const other = isPurchase(payment) && payment.thirdPartyNumber;
+    const isForLine = isPurchase(payment) && this.accounts.selectedAccountType() === 'mobile';
     return {
       destination_msisdn: isForLine ? this.country.getDestinationAccountNumber(other || undefined) : null,
-      destination_options: other ? 'Other' : isForLine ? 'Self' : null,
+      destination_options: other ? 'Other' : isForLine ? own : null,
     };
   }
 

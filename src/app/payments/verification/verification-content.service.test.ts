@@ -3,7 +3,8 @@ import { testApi } from '@core/api/testing/test-api';
 import type { OpenOrder } from '@core/purchases/open-order';
 import type { CardVerification, Verification } from '@core/purchases/hand-overs';
 import { expect, test } from 'vitest';
-import { VerificationContentService, invoiceRows, submitButtonLabel } from './verification-content.service';
+import { invoiceRows } from '../invoice-data/invoice-data';
+import { VerificationContentService, submitButtonLabel } from './verification-content.service';
 
 const shown = (label: string, formattedValue: string) => ({ label, formattedValue, value: formattedValue, show: true });
 const card = { idcard: 'tok-1', numberCard: '**** 1111', expirationMonth: '12', expirationYear: '2030' };

@@ -1,14 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import type { CardVerification, DirectVerification, Verification } from '@core/purchases/hand-overs';
-import type { BackendAction, BackendValue } from '@core/records/backend';
-import type { BillingDataForm } from '@core/records/cards';
+import type { BackendValue } from '@core/records/backend';
 import type { CheckTitles } from '@core/records/orders';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 import { DetailRowsService } from '../order/detail-rows.service';
+import { type Actions, labelOf } from '../order/shown-actions';
 
-type Actions = Record<string, BackendAction | undefined>;
 type Fields = Record<string, BackendValue | undefined>;
 
 /** What the check of the data shows. Texts may be keys. */
@@ -152,19 +151,7 @@ function lineRows({ method, option }: DirectVerification): LabelValueRow[] {
   ];
 }
 
-/** The data of the electronic invoice. */
-export function invoiceRows(form: BillingDataForm | undefined): LabelValueRow[] {
-  const fields = ['fullname', 'nit', 'address', 'email', 'identificationNumber'] as const;
-  return fields.flatMap((name) => {
-    const field = form?.[name];
-    return field?.show && field.value ? [{ label: field.label, value: field.value }] : [];
-  });
-}
-
-const payActions = ['purchase', 'confirm', 'summarySubmit', 'submit'];
-
 /** What the pay button says; nothing when the back end lets nobody pay. */
 export function submitButtonLabel(actions: Actions): string | undefined {
-  if (!payActions.some((name) => actions[name]?.show)) return undefined;
-  return payActions.map((name) => actions[name]?.label).find(Boolean);
+  return labelOf(actions, ['purchase', 'confirm', 'summarySubmit', 'submit']);
 }

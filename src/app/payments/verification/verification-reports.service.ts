@@ -4,6 +4,7 @@ import { getCreditCardJourneyObject } from '@core/analytics/journeys';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { CardVerification, Verification } from '@core/purchases/hand-overs';
+import { isPurchase } from '@core/purchases/payment';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { OrderReportsService, type ReportedPayment } from '../order/order-reports.service';
 
@@ -23,11 +24,10 @@ export class VerificationReportsService {
   /** The pay button was pressed. */
   attempted(given: Verification): void {
     const { data, payment } = reportedOf(given);
-    const isPurchase = payment.paymentFlowName === 'compras' || payment.paymentFlowName === 'recargas';
     if (!data || !('amount' in data)) return;
     if (this.purchase.isAutoPacksRecurrent()) {
       this.report('Recurring Purchase Subscription Attempted', given);
-    } else if (isPurchase) {
+    } else if (isPurchase(payment)) {
       const checkout = {
         checkout_method: 'payment',
         payment_method_suggested: this.purchase.isOneClickPaymentMethodName(),

@@ -20,7 +20,7 @@ import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
-import { invoiceDataHandOver } from '../invoice-data/invoice-data-hand-over';
+import { invoiceDataHandOver, invoiceRows } from '../invoice-data/invoice-data';
 import { CardPaymentService } from '../order/card-payment.service';
 import { handedOver } from '../order/handed-over';
 import { OrderPoller } from '../order/order-poller.service';
@@ -28,7 +28,7 @@ import { PayOnceService, type UNPAID } from '../order/pay-once.service';
 import { type PaymentEnd, SummaryService } from '../order/summary.service';
 import { OneTimeCodeService } from '../verify-code/one-time-code.service';
 import { LeftPaymentService } from './left-payment.service';
-import { VerificationContentService, invoiceRows, submitButtonLabel } from './verification-content.service';
+import { VerificationContentService, submitButtonLabel } from './verification-content.service';
 import { NoCardKey, VerificationPaymentService } from './verification-payment.service';
 import { VerificationReportsService } from './verification-reports.service';
 

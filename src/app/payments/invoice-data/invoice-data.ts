@@ -1,0 +1,27 @@
+import type { BillingDataForm } from '@core/records/cards';
+import type { CardPaymentRequest } from '@core/records/orders';
+import { HandOver } from '@core/ui/navigator.service';
+import type { LabelValueRow } from '@shared/label-value/label-value-row';
+
+/** The data of the electronic invoice, in the order in which they are shown. */
+export const invoiceFields = ['fullname', 'nit', 'address', 'email', 'identificationNumber'] as const;
+export type InvoiceField = (typeof invoiceFields)[number];
+
+export function invoiceRows(form: BillingDataForm | undefined): LabelValueRow[] {
+  return invoiceFields.flatMap((name) => {
+    const field = form?.[name];
+    return field?.show && field.value ? [{ label: field.label, value: field.value }] : [];
+  });
+}
+
+/** As orders carry them. */
+export function invoiceDataOf(form: BillingDataForm | undefined): CardPaymentRequest['billingData'] {
+  return form ? Object.fromEntries(invoiceFields.map((name) => [name, form[name]?.value ?? ''])) : {};
+}
+
+/** To the page on which they are changed. */
+export const invoiceDataHandOver = new HandOver<{
+  form: BillingDataForm;
+  /** Takes what was accepted; not called when the user gives up. */
+  save: (form: BillingDataForm) => void;
+}>();
