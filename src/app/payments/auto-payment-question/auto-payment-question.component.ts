@@ -1,9 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { filter } from 'rxjs';
-import { DataEventsService } from '@core/events/data-events.service';
 import type { EnrollmentQuestion } from '@core/records/orders';
 
 /** Closes with the answer: true or false. */
@@ -49,16 +46,7 @@ export class AutoPaymentQuestionComponent {
 
   readonly question = input.required<EnrollmentQuestion>();
 
-  constructor() {
-    const dataEvents = inject(DataEventsService);
-    dataEvents.setDataEvent('close_popup', false);
-    dataEvents
-      .getDataEvent('close_popup')
-      .pipe(filter(Boolean), takeUntilDestroyed())
-      .subscribe(() => this.close());
-  }
-
-  protected close(answer?: boolean): void {
+  protected close(answer: boolean): void {
     // It may be closing already.
     this.modals.dismiss(answer).catch(() => undefined);
   }

@@ -13,15 +13,14 @@ export class AutoPaymentQuestionService {
   /** Nothing when the question was left without an answer. */
   async ask(question: EnrollmentQuestion): Promise<boolean | undefined> {
     const { AutoPaymentQuestionComponent } = await import('./auto-payment-question.component');
-    const modal = await this.modals.open({
+    this.report('Card Displayed');
+    const answer = await this.modals.ask<boolean>({
       component: AutoPaymentQuestionComponent,
       componentProps: { question },
       cssClass: 'auto-height',
       backdropDismiss: false,
       htmlAttributes: { 'aria-label': question.title },
     });
-    this.report('Card Displayed');
-    const { data: answer } = await modal.onDidDismiss<boolean>();
     if (answer !== undefined) this.report(answer ? 'Activated' : 'Rejected');
     return answer;
   }

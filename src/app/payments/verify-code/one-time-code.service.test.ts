@@ -25,13 +25,15 @@ let end: Promise<unknown>;
 /** The code was sent, and is asked for. */
 beforeEach(async () => {
   buyWithCode.mockReset();
-  const onDidDismiss = () => new Promise<void>((resolve) => (close = resolve));
-  const open = vi.fn(async ({ componentProps }) => ((submit = componentProps.submit), { onDidDismiss }));
+  const ask = vi.fn(({ componentProps }) => {
+    submit = componentProps.submit;
+    return new Promise<void>((resolve) => (close = resolve));
+  });
   TestBed.configureTestingModule({
     providers: [
       { provide: DirectPurchaseService, useValue: { buyWithCode } },
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
-      { provide: ModalsService, useValue: { open } },
+      { provide: ModalsService, useValue: { ask } },
     ],
   });
   const { http } = testApi();
@@ -43,7 +45,7 @@ beforeEach(async () => {
   });
   sending.flush({ config: {} });
   // The question's own code is loaded first, which takes a busy machine its time.
-  await vi.waitFor(() => expect(open).toHaveBeenCalled(), 8000);
+  await vi.waitFor(() => expect(ask).toHaveBeenCalled(), 8000);
 });
 
 test('closed without a code, or after a refused one, nothing was paid', async () => {

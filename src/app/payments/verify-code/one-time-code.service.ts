@@ -32,7 +32,7 @@ export class OneTimeCodeService {
     if (!template) return UNPAID;
     const { VerifyCodeComponent } = await import('./verify-code.component');
     let sent: Promise<PaymentEnd | undefined> | undefined;
-    const modal = await this.modals.open({
+    await this.modals.ask({
       component: VerifyCodeComponent,
       cssClass: 'auto-height',
       componentProps: {
@@ -41,7 +41,6 @@ export class OneTimeCodeService {
         resend: () => this.sendCode(purchase, true),
       },
     });
-    await modal.onDidDismiss();
     // The modal may be gone before the answer is there: what was sent counts all the same.
     return sent?.catch(() => UNPAID) ?? UNPAID;
   }

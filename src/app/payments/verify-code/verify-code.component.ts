@@ -1,12 +1,11 @@
 import { Component, computed, effect, inject, input, signal } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { filter, map } from 'rxjs';
+import { map } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
-import { DataEventsService } from '@core/events/data-events.service';
 import type { CodeTemplate } from '@core/records/orders';
 import { LoadingService } from '@core/ui/loading.service';
 import { lengthOf, validatorsOf } from '@shared/forms/configured-field';
@@ -40,12 +39,6 @@ export class VerifyCodeComponent {
       this.codeInput.setValidators(validatorsOf(this.field()));
       this.codeInput.updateValueAndValidity();
     });
-    const dataEvents = inject(DataEventsService);
-    dataEvents.setDataEvent('close_popup', false);
-    dataEvents
-      .getDataEvent('close_popup')
-      .pipe(filter(Boolean), takeUntilDestroyed())
-      .subscribe(() => this.close());
   }
 
   protected async onSubmit(): Promise<void> {
