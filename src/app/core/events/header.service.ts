@@ -21,4 +21,16 @@ export class HeaderService {
   setHeaderProperties(properties: HeaderProperties): void {
     this.properties.next(properties);
   }
+
+  /** For a page below a tab: its title, which is a key, and the way back. Wide screens have both in the page itself. */
+  showPageTitle(titleHeader: string, previousRoute?: string): void {
+    this.setHeaderProperties({
+      shouldShowBackButton: true,
+      showSimpleHeader: true,
+      titleHeader,
+      isTranslationRequired: true,
+      hideSimpleHeaderForDesktop: true,
+      previousRoute,
+    });
+  }
 }

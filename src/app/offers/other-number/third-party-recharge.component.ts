@@ -87,14 +87,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
   ionViewWillEnter(): void {
     if (!this.wish) return;
     this.page.setPageTitle(PageTitles.thirdParty);
-    this.header.setHeaderProperties({
-      shouldShowBackButton: true,
-      previousRoute: this.wish.previousRoute,
-      showSimpleHeader: true,
-      titleHeader: this.title,
-      isTranslationRequired: true,
-      hideSimpleHeaderForDesktop: true,
-    });
+    this.header.showPageTitle(this.title, this.wish.previousRoute);
   }
 
   protected async load(): Promise<void> {

@@ -139,13 +139,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.chooseFirst();
     this.events.publish('toggle_tabbar', 'hide');
     this.page.setPageTitle(getPaymentPageTitle(given.payment.paymentFlowName));
-    this.header.setHeaderProperties({
-      shouldShowBackButton: true,
-      titleHeader: this.title,
-      showSimpleHeader: true,
-      isTranslationRequired: true,
-      hideSimpleHeaderForDesktop: true,
-    });
+    this.header.showPageTitle(this.title);
   }
 
   /** What was typed of a card goes with the page. */

@@ -124,14 +124,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     }
     this.isInView.set(true);
     this.page.setPageTitle(getPaymentPageTitle(payment.paymentFlowName));
-    this.header.setHeaderProperties({
-      shouldShowBackButton: true,
-      titleHeader: this.title(),
-      showSimpleHeader: true,
-      isTranslationRequired: true,
-      hideSimpleHeaderForDesktop: true,
-      previousRoute: this.previousRoute(),
-    });
+    this.header.showPageTitle(this.title(), this.previousRoute());
     if (this.isOutdated) this.reload();
   }
 

@@ -62,13 +62,7 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
   });
 
   ionViewWillEnter(): void {
-    this.header.setHeaderProperties({
-      shouldShowBackButton: true,
-      titleHeader: 'BILLPAY.INVOICEDETAILS_TITLE',
-      showSimpleHeader: true,
-      isTranslationRequired: true,
-      hideSimpleHeaderForDesktop: true,
-    });
+    this.header.showPageTitle('BILLPAY.INVOICEDETAILS_TITLE');
   }
 
   /** Outside Guatemala a tax number has digits alone. */

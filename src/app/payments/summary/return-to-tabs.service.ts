@@ -5,7 +5,7 @@ import { BrowserService } from '@core/browser/browser.service';
 import { CardProcessorService } from '@core/browser/card-processor.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
-import { BalanceComponents, ComponentName, ConsumptionComponents } from '@core/names/components';
+import { BalanceComponents, BillingComponents, ComponentName, ConsumptionComponents } from '@core/names/components';
 import { RouteNames } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { DataService } from '@core/session/data.service';
@@ -96,10 +96,7 @@ export class ReturnToTabsService {
       this.dataEvents.setDataEvent('add_card_for_auto_payment', { type: 'add_card_for_auto_payment', message });
     }
     if (flow === 'factura') {
-      this.widgets.refreshByComponentName('update_billing_card', [
-        ComponentName.BillingCardComp,
-        ComponentName.AccountSatementComp,
-      ]);
+      this.widgets.refreshByComponentName('update_billing_card', BillingComponents);
     } else if (flow !== 'autopayment') {
       this.registry.resetUpdateCallArray();
       const names = changedWidgets(Boolean(actionsOf(summary).home?.setupFavorite), isRenewal);

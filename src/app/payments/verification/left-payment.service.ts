@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { BalanceComponents, ComponentName, ConsumptionComponents } from '@core/names/components';
+import { BalanceComponents, BillingComponents, ComponentName, ConsumptionComponents } from '@core/names/components';
 import { type Outcome, paymentFlows } from '@core/purchases/payment-facts';
 import type { Payment } from '@core/purchases/payment';
 import { AlertsService } from '@core/ui/alerts.service';
@@ -20,10 +20,7 @@ export class LeftPaymentService {
   async tell({ paymentFlowName }: Pick<Payment, 'paymentFlowName'>, outcome: Outcome): Promise<void> {
     const { success, failed, warning } = paymentFlows[paymentFlowName].texts;
     const text = { success, failed: failed[0], warning: warning[1] }[outcome];
-    this.widgets.refreshByComponentName('update_billing_card', [
-      ComponentName.BillingCardComp,
-      ComponentName.AccountSatementComp,
-    ]);
+    this.widgets.refreshByComponentName('update_billing_card', BillingComponents);
     this.widgets.refreshByComponentName('update_cards_data', [
       ComponentName.ActiveSubscriptionComp,
       ...ConsumptionComponents,

@@ -109,13 +109,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     this.isInView = true;
     this.events.publish('toggle_tabbar', 'hide');
     this.page.setPageTitle(getPaymentPageTitle(given.payment.paymentFlowName));
-    this.header.setHeaderProperties({
-      shouldShowBackButton: true,
-      titleHeader: 'BILLPAY.Verification_TITLE',
-      showSimpleHeader: true,
-      isTranslationRequired: true,
-      hideSimpleHeaderForDesktop: true,
-    });
+    this.header.showPageTitle('BILLPAY.Verification_TITLE');
     this.reports.loaded(given);
   }
 
