@@ -1,3 +1,4 @@
+import { getEventTypeValue } from '@core/analytics/failure-fields';
 import type { TrackingService } from '@core/analytics/tracking.service';
 import { fieldsOf } from '@core/analytics/track-records';
 import type { BackendAction } from '@core/records/backend';
@@ -39,7 +40,7 @@ export function trackNoData(tracking: TrackingService, { data, config }: UsageAn
   const fields = {
     error_event: data.noData.value,
     message: `${config?.title?.value ?? ''} - ${config?.message ?? ''}`,
-    event_type: tracking.getEventTypeValue(data.noData.value),
+    event_type: getEventTypeValue(data.noData.value),
   };
   tracking.segmentTrack('Message Displayed', fieldsOf(fields));
 }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
+import { getErrorSegmentObject, getEventTypeValue } from '@core/analytics/failure-fields';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountFromCurrency } from '@core/format/amounts';
@@ -37,7 +38,7 @@ export class BillReportsService {
   downloadFailed(reason: unknown, { data }: CurrentBill): void {
     const invoice = data?.invoiceId?.value;
     this.tracking.segmentTrack('Download Failed', [
-      ...this.tracking.getErrorSegmentObject(reason, invoice ? String(invoice) : undefined),
+      ...getErrorSegmentObject(reason, invoice ? String(invoice) : undefined),
       ...fieldsOf({ journey: 'billing & invoices' }),
     ]);
   }
@@ -46,13 +47,13 @@ export class BillReportsService {
     const fields = {
       error_event: kind,
       message: `${title ?? ''} - ${message ?? ''}`,
-      event_type: this.tracking.getEventTypeValue(kind),
+      event_type: getEventTypeValue(kind),
     };
     this.tracking.segmentTrack('Message Displayed', fieldsOf(fields));
   }
 
   billFailed(answer: CurrentBill): void {
-    this.tracking.segmentTrack('Billing Failed', this.tracking.getErrorSegmentObject(answer));
+    this.tracking.segmentTrack('Billing Failed', getErrorSegmentObject(answer));
   }
 
   partSelected(part: BillPart, { data = {} }: CurrentBill): void {

@@ -83,7 +83,7 @@ beforeEach(() => {
       { provide: PaymentStartService, useValue: { start } },
       {
         provide: TrackingService,
-        useValue: { segmentTrack: vi.fn(), getEventTypeValue: () => '', getErrorSegmentObject: () => [] },
+        useValue: { segmentTrack: vi.fn() },
       },
     ],
   });

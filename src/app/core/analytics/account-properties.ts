@@ -1,4 +1,10 @@
-import { getSelectedAccountPlanType, isHomeAccountCheck } from '../accounts/account-rules';
+import {
+  getPlantypeInfo,
+  getSelectedAccountPlanType,
+  isHomeAccountCheck,
+  isMobileAccountCheck,
+} from '../accounts/account-rules';
+import { type CountryCode, countryRules } from '../names/countries';
 import type { UserAccount } from '../records/account';
 import type { Properties } from './track-records';
 
@@ -26,7 +32,49 @@ export function accountProperties(account: UserAccount): Properties {
   };
 }
 
-export function homePlanType(account: UserAccount): 'temp' | 'Home' {
+/** By it the page views of tabs differ, and the tabs' names in them. */
+export function pageKindOf(account: UserAccount): 'home' | 'prepaid' | 'other' {
+  if (getSelectedAccountPlanType(account) === 'Prepaid') return 'prepaid';
+  return isHomeAccountCheck(account) ? 'home' : 'other';
+}
+
+/** How page views describe an account. */
+export function pageProperties(account: UserAccount, country: CountryCode): Properties {
+  const { billingAccountId: contract, msisdn, customerAccountId, partyType } = account;
+  const kind = pageKindOf(account);
+  const owner = { customer_account_id: customerAccountId, party_type: partyType };
+  if (kind === 'home') {
+    const place = { business_category: 'home', plan_category: 'home' };
+    return { ...place, plan_type: homePlanType(account), contract_id: contract, home_contract_id: contract, ...owner };
+  }
+  const plan_type = kind === 'prepaid' ? 'Prepaid' : linePlanType(account, country);
+  return {
+    msisdn,
+    business_category: 'mobile',
+    plan_category: 'mobile',
+    plan_type,
+    mobile_contract_id: contract,
+    ...owner,
+  };
+}
+
+/** How the events of purchases and payments describe an account. */
+export function orderAccountProperties(account: UserAccount): Properties {
+  const { billingAccountId: contract, msisdn } = account;
+  return {
+    plan_type: getPlantypeInfo(account),
+    plan_id: capitalised(contract || account.id),
+    plan_name: capitalised(account.planName || account.name),
+    business_category: account.businessUnit,
+    customer_account_id: account.customerAccountId,
+    party_type: account.partyType,
+    ...(isMobileAccountCheck(account)
+      ? { msisdn, mobile_contract_id: contract }
+      : { home_id: contract, contract_id: contract }),
+  };
+}
+
+function homePlanType(account: UserAccount): 'temp' | 'Home' {
   return account.billingType?.toLowerCase() === 'temp' ? 'temp' : 'Home';
 }
 
@@ -38,4 +86,13 @@ export function businessProperties(account: UserAccount | undefined): Properties
     b2b_segment: account.segment,
     verification_status: account.partyRole,
   };
+}
+
+function linePlanType(account: UserAccount, country: CountryCode): string | undefined {
+  if (countryRules[country].unified) return account.billingType;
+  return account.planType === 'HYB' ? 'Hybrid' : 'Postpaid';
+}
+
+function capitalised(text = ''): string {
+  return text.charAt(0).toUpperCase() + text.slice(1);
 }

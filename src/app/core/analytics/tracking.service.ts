@@ -1,13 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import {
-  getPlantypeInfo,
-  getSelectedAccountPlanType,
-  isHomeAccountCheck,
-  isMobileAccountCheck,
-} from '../accounts/account-rules';
+import { isHomeAccountCheck, isMobileAccountCheck } from '../accounts/account-rules';
 import { AccountsService } from '../accounts/accounts.service';
 import { CountryService } from '../accounts/country.service';
-import { countryRules } from '../names/countries';
 import type { UserAccount } from '../records/account';
 import { AppUtilsService } from '../session/app-utils.service';
 import { DataService } from '../session/data.service';
@@ -15,7 +9,13 @@ import { PurchaseStateService } from '../session/purchase-state.service';
 import { SETTINGS } from '../settings';
 import { TabsService } from '../tabs/tabs.service';
 import { PageService } from '../ui/page.service';
-import { accountProperties, businessProperties, homePlanType } from './account-properties';
+import {
+  accountProperties,
+  businessProperties,
+  orderAccountProperties,
+  pageKindOf,
+  pageProperties,
+} from './account-properties';
 import {
   PROFILE_JOURNEY,
   getJourneyForSegmentTrack,
@@ -33,15 +33,6 @@ import {
   fieldsOf,
   propertiesOf,
 } from './track-records';
-
-/** What the events of a failure read of it: an HTTP failure, or anything else that was thrown. */
-interface Failure {
-  status?: number | null;
-  statusCode?: number;
-  statusText?: string;
-  message?: string;
-  error?: { message?: string } | null;
-}
 
 /** Events, page views and identify calls with the properties that all of them share. */
 @Injectable({ providedIn: 'root' })
@@ -99,32 +90,9 @@ export class TrackingService {
 
   /** The page view of a tab, whose name depends on the kind of account. */
   setSegmentPageTracking(account: UserAccount, homeName: string, prepaidName: string, otherName: string): void {
-    const isPrepaid = getSelectedAccountPlanType(account) === 'Prepaid';
-    const isHome = !isPrepaid && isHomeAccountCheck(account);
-    const shared = { version: this.settings.appVersion, tab_position: this.tabs.selectedTabNumber() };
-    const owner = { customer_account_id: account.customerAccountId, party_type: account.partyType };
-    const page: PageRecord = isHome
-      ? {
-          business_category: 'home',
-          plan_type: homePlanType(account),
-          contract_id: account.billingAccountId,
-          name: homeName,
-          ...shared,
-          plan_category: 'home',
-          home_contract_id: account.billingAccountId,
-          ...owner,
-        }
-      : {
-          msisdn: account.msisdn,
-          business_category: 'mobile',
-          plan_type: isPrepaid ? 'Prepaid' : this.linePlanType(account),
-          name: isPrepaid ? prepaidName : otherName,
-          ...shared,
-          plan_category: 'mobile',
-          mobile_contract_id: account.billingAccountId,
-          ...owner,
-        };
-    this.segment.setPage({ ...page, ...this.planId() });
+    const name = { home: homeName, prepaid: prepaidName, other: otherName }[pageKindOf(account)];
+    const tab = { version: this.settings.appVersion, tab_position: this.tabs.selectedTabNumber() };
+    this.segment.setPage({ name, ...tab, ...pageProperties(account, this.settings.countryCode), ...this.planId() });
   }
 
   setIdentifyObject(record: IdentifyRecord): void {
@@ -143,29 +111,6 @@ export class TrackingService {
   getB2BSegmentProperties(): Properties {
     return businessProperties(this.data.selectedAccount());
   }
-
-  // Failures
-
-  getErrorId({ status, statusCode }: Failure): number | '' {
-    return status ?? (statusCode || '');
-  }
-
-  getErrorSegmentObject(failure: unknown, invoiceId?: string): TrackField[] {
-    const error: Failure = failure ?? {};
-    return fieldsOf({
-      error_id: this.getErrorId(error),
-      error_type: error.statusText || 'error',
-      error_message: error.error?.message || error.message || '',
-      ...(invoiceId && { invoice_id: invoiceId }),
-    });
-  }
-
-  profileErrorSegment(failure: unknown): TrackField[] {
-    const { status, message, statusText }: Failure = failure ?? {};
-    return [...PROFILE_JOURNEY, ...fieldsOf({ error_id: status, error_message: message, error_type: statusText })];
-  }
-
-  // Journeys and lists
 
   /** Owed until the offers name their first section; the offers call sends it then. */
   productListViewSegment(): void {
@@ -202,12 +147,6 @@ export class TrackingService {
     return [...this.getSegmentLinkedAcc(true, this.data.accountList()), getJourneyForSegmentTrack('user profile')];
   }
 
-  /** What an event says of a widget that shows no data. */
-  getEventTypeValue(noData: string | undefined): 'Unauthorised User' | 'No Data' | '' {
-    if (noData === 'no_access') return 'Unauthorised User';
-    return noData === 'empty' || noData === 'hide' ? 'No Data' : '';
-  }
-
   autoPaySegmentPropertiesForUnara(): TrackField[] {
     return [
       ...fieldsOf({
@@ -218,29 +157,6 @@ export class TrackingService {
       getJourneyObject(),
       ...fieldsOf({ destination_business_category: this.accounts.selectedAccountType(), destination_msisdn: null }),
     ];
-  }
-
-  // Fixed events
-
-  callSegmentTrackQualityMeasureLocationClicked(option: string): void {
-    this.segmentTrack('Quality Measure Location Clicked', fieldsOf({ option_selected: option }));
-  }
-
-  callSegmentTrackForLocation(granted: unknown): void {
-    this.segmentTrack('Quality Measure Location Request Response', fieldsOf({ granted_permission: granted }));
-  }
-
-  callSegTrackQualityMeasurePrivacyData(acknowledgement: unknown): void {
-    this.segmentTrack('Quality Measure Privacy Data', fieldsOf({ personal_info_aknowledgment: acknowledgement }));
-  }
-
-  callSegTrackWindowUpdateAvailableLoaded(): void {
-    this.segmentTrack('Window Update Available Loaded', fieldsOf({ journey: 'Update' }));
-  }
-
-  callSegTrackWindowUpdateAvailableOptionClicked(option: string): void {
-    const fields = { journey: 'Update', option_selected: option };
-    this.segmentTrack('Window Update Available Option Clicked', fieldsOf(fields));
   }
 
   private commonProperties(): Properties {
@@ -261,20 +177,11 @@ export class TrackingService {
   }
 
   private orderProperties(account: UserAccount, isTopUpCard: boolean): Properties {
-    const contract = account.billingAccountId;
     return {
       ...this.commonProperties(),
-      plan_type: getPlantypeInfo(account),
-      plan_id: capitalised(account.billingAccountId || account.id),
-      plan_name: capitalised(account.planName || account.name),
-      business_category: account.businessUnit,
+      ...orderAccountProperties(account),
       product_category: isTopUpCard ? 'topup card' : this.purchase.packageMainCatergoryName(),
-      customer_account_id: account.customerAccountId,
-      party_type: account.partyType,
       journey: orderJourney(this.purchase),
-      ...(isMobileAccountCheck(account)
-        ? { msisdn: account.msisdn, mobile_contract_id: contract }
-        : { home_id: contract, contract_id: contract }),
     };
   }
 
@@ -285,17 +192,8 @@ export class TrackingService {
     const planId = this.accounts.selectedAccountPlanId() ?? (all.length ? all : undefined);
     return planId ? { plan_id: planId } : {};
   }
-
-  private linePlanType(account: UserAccount): string | undefined {
-    if (countryRules[this.settings.countryCode].unified) return account.billingType;
-    return account.planType === 'HYB' ? 'Hybrid' : 'Postpaid';
-  }
 }
 
 function filled(properties: Properties, counts: (value: unknown) => boolean): Properties {
   return Object.fromEntries(Object.entries(properties).filter(([, value]) => counts(value)));
-}
-
-function capitalised(text = ''): string {
-  return text.charAt(0).toUpperCase() + text.slice(1);
 }

@@ -5,6 +5,7 @@ import type { UserAccount } from '../records/account';
 import { DataService } from '../session/data.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
 import { SETTINGS } from '../settings';
+import { getErrorSegmentObject } from './failure-fields';
 import { SegmentService } from './segment.service';
 import { TrackingService } from './tracking.service';
 
@@ -203,7 +204,7 @@ test.each([
   [{ statusCode: 404, error: { message: 'No existe' }, message: 'x' }, 404, 'error', 'No existe'],
   [undefined, '', 'error', ''],
 ])('a failure gives its id, type and message (%#)', (failure, id, type, message) => {
-  expect(tracking.getErrorSegmentObject(failure).map(({ value }) => value)).toEqual([id, type, message]);
+  expect(getErrorSegmentObject(failure).map(({ value }) => value)).toEqual([id, type, message]);
 });
 
 test('a product list that has no name yet is owed', () => {

@@ -32,7 +32,9 @@ export class NetworkTestsService {
   /** Reports how the user answered the request for the location. */
   async getLocationAuthorization(): Promise<void> {
     const permission = await this.permission();
-    if (permission) this.tracking.callSegmentTrackForLocation(permission);
+    if (!permission) return;
+    const fields = [{ field: 'granted_permission', value: permission }];
+    this.tracking.segmentTrack('Quality Measure Location Request Response', fields);
   }
 
   private async setBackgroundTests(enabled: boolean): Promise<void> {

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EngagementService } from '../analytics/engagement.service';
+import { getErrorSegmentObject } from '../analytics/failure-fields';
 import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import { type HeaderCheck, IdentityApiService } from '../api/identity-api.service';
@@ -151,7 +152,7 @@ export class HeUserAuthenticationService {
 
   private async continueOTPFlow(message: string, failure?: unknown): Promise<void> {
     this.tracking.segmentTrackWithAccountDetails('Login Failed', [
-      ...this.tracking.getErrorSegmentObject(failure),
+      ...getErrorSegmentObject(failure),
       { field: 'error_message', value: message },
       JOURNEY,
     ]);

@@ -1,5 +1,6 @@
 import { Component, type OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { fieldsOf } from '@core/analytics/track-records';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
@@ -110,6 +111,6 @@ export class HybridBalanceComponent implements OnInit {
     const endpoint = '/api/v2.0/mobile/upselling/subscribers/{accountNumber}/balances';
     this.client.getSegmentObject(failure, 'balance_failed', this.client.getServerURL(true) + endpoint);
     const event = this.refreshCard() ? 'Balance Refresh Failed' : 'Balance Failed';
-    this.tracking.segmentTrack(event, this.tracking.getErrorSegmentObject(failure));
+    this.tracking.segmentTrack(event, getErrorSegmentObject(failure));
   }
 }

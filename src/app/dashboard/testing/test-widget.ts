@@ -51,8 +51,6 @@ export async function testWidget(type: Type<unknown>, { country = 'SV', account 
         provide: TrackingService,
         useValue: {
           segmentTrack: (event: string, fields: never) => events.push([event, propertiesOf(fields)]),
-          getEventTypeValue: () => 'No Data',
-          getErrorSegmentObject: () => [],
         },
       },
       { provide: BrowserService, useValue: { openBrowser: note('outside') } },

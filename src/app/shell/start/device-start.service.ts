@@ -49,7 +49,8 @@ export class DeviceStart implements PlatformStart {
     const answer = await this.loading.during('app-1', () => answerOf(request).catch(() => undefined));
     if (!answer) return;
     const consent = answer.config?.form?.terms?.value;
-    this.tracking.callSegTrackQualityMeasurePrivacyData(consent);
+    const fields = [{ field: 'personal_info_aknowledgment', value: consent }];
+    this.tracking.segmentTrack('Quality Measure Privacy Data', fields);
     if (consent === true) await this.networkTests.setNetworkBackgroundTestEnabled();
     else await this.networkTests.setNetworkBackgroundTestDisabled();
   }

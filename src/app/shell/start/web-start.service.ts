@@ -3,12 +3,15 @@ import { NavigationEnd, Router } from '@angular/router';
 import { SwUpdate } from '@angular/service-worker';
 import { TranslateService } from '@ngx-translate/core';
 import { debounceTime, filter, fromEvent, map, pairwise, startWith } from 'rxjs';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { DESKTOP_WIDTH } from '@core/names/limits';
 import { AlertsService } from '@core/ui/alerts.service';
 import { RELOAD_PAGE } from './chunk-load-error-handler';
 import type { PlatformStart, StartFacts } from './platform-start';
+
+const UPDATE_JOURNEY = getJourneyForSegmentTrack('Update');
 
 @Injectable({ providedIn: 'root' })
 export class WebStart implements PlatformStart {
@@ -31,11 +34,12 @@ export class WebStart implements PlatformStart {
 
   /** The new version runs after a reload, which waits for the user: a payment may be under way. */
   private async offerUpdate(): Promise<void> {
-    this.tracking.callSegTrackWindowUpdateAvailableLoaded();
+    this.tracking.segmentTrack('Window Update Available Loaded', [UPDATE_JOURNEY]);
     const option = (key: string, handler?: () => void) => {
       const text: string = this.translate.instant(`SW_UPDATE_POPUP.${key}`);
       const choose = () => {
-        this.tracking.callSegTrackWindowUpdateAvailableOptionClicked(text);
+        const fields = [UPDATE_JOURNEY, { field: 'option_selected', value: text }];
+        this.tracking.segmentTrack('Window Update Available Option Clicked', fields);
         handler?.();
       };
       return { text, handler: choose };

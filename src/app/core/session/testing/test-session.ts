@@ -42,7 +42,6 @@ export function testSession(settings: Partial<Settings>, store: MemoryStore, jou
         segmentTrack: () => undefined,
         segmentTrackWithAccountDetails: note('track'),
         setIdentifyObject: note('identify'),
-        getErrorSegmentObject: () => [],
       },
     },
     { provide: SegmentService, useValue: { userAgent: 'web', clearIdentify: note('forget identity') } },

@@ -1,0 +1,33 @@
+import { PROFILE_JOURNEY } from './journeys';
+import { type TrackField, fieldsOf } from './track-records';
+
+/** What events read of a failure: an HTTP failure, or anything else that was thrown. */
+interface Failure {
+  status?: number | null;
+  statusCode?: number;
+  statusText?: string;
+  message?: string;
+  error?: { message?: string } | null;
+}
+
+export function getErrorSegmentObject(failure: unknown, invoiceId?: string): TrackField[] {
+  const { status, statusCode, statusText, error, message }: Failure = failure ?? {};
+  return fieldsOf({
+    error_id: status ?? (statusCode || ''),
+    error_type: statusText || 'error',
+    error_message: error?.message || message || '',
+    ...(invoiceId && { invoice_id: invoiceId }),
+  });
+}
+
+/** The same for changes of the profile. */
+export function profileErrorSegment(failure: unknown): TrackField[] {
+  const { status, message, statusText }: Failure = failure ?? {};
+  return [...PROFILE_JOURNEY, ...fieldsOf({ error_id: status, error_message: message, error_type: statusText })];
+}
+
+/** What an event says of a widget that shows no data. */
+export function getEventTypeValue(noData: string | undefined): 'Unauthorised User' | 'No Data' | '' {
+  if (noData === 'no_access') return 'Unauthorised User';
+  return noData === 'empty' || noData === 'hide' ? 'No Data' : '';
+}
