@@ -1,11 +1,15 @@
 import { TestBed } from '@angular/core/testing';
 import { KeyValueStore } from '@platform/key-value-store';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { testApi } from '../api/testing/test-api';
 import type { CountryCode } from '../names/countries';
 import type { PaymentMethodCode } from '../names/payments';
 import { deviceID, secureLogin } from '../storage/stored-keys';
+import { LoadingService } from '../ui/loading.service';
+import { NavigatorService } from '../ui/navigator.service';
+import { cardStepHandOver, subscriptionHandOver } from './hand-overs';
 import type { OrderedPayment } from './payment';
+import { PaymentRoutesService } from './payment-routes.service';
 import { PurchaseOrdersService } from './purchase-orders.service';
 
 const line = { selectedAccountNumber: '50588001122' };
@@ -56,4 +60,49 @@ test.each<[CountryCode, PaymentMethodCode, OrderedPayment, object, string]>([
   const { request } = http.expectOne(() => true);
   expect(request.body).toEqual({ ...body, deviceId: 'd' });
   expect(request.url).toContain(door);
+});
+
+const form = { config: { params: { purchaseorderId: 'PO-1' } } };
+test.each([
+  [
+    'a renewed package, to the choice of its card',
+    (orders: PurchaseOrdersService) => orders.continueRenewAutoPack('creditCard', 'Tarjeta', 'P1'),
+    '/autopackets/subscribers/50588001122/purchaseorders?_format=json&renew=true',
+    { offerId: 'P1', deviceId: 'd' },
+    'autoPacks billPay',
+    cardStepHandOver,
+    { payment: { ...line, paymentFlowName: 'autoPacks', offerId: 'P1' }, order: { id: 'PO-1' } },
+  ],
+  [
+    'an account at a bank, to its subscription',
+    (orders: PurchaseOrdersService) =>
+      orders.continueNewPaymentSubscription({ paymentMethodName: 'Async_Nequi', label: 'Nequi' }, 2),
+    '/me/subscription/newsubscription?',
+    { paymentMethod: 'Async_Nequi', deviceId: 'd' },
+    'factura nequiPay',
+    subscriptionHandOver,
+    { method: 'Async_Nequi', methodLabel: 'Nequi', nequiForm: form, wompiSubscriptionCount: 2 },
+  ],
+])('what is begun elsewhere leads on: %s', async (_, begin, address, body, page, kind, parcel) => {
+  const forward = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
+      { provide: NavigatorService, useValue: { forward } },
+      {
+        provide: PaymentRoutesService,
+        useValue: { getPaymentRoute: (flow: string, step: string) => `${flow} ${step}` },
+      },
+    ],
+  });
+  const { http, tracking } = testApi();
+  Object.assign(tracking, { getPurchasesTypeJourneyObject: () => ({ field: 'journey', value: '' }) });
+  const begun = begin(TestBed.inject(PurchaseOrdersService));
+  const sent = http.expectOne(() => true);
+  expect(sent.request.urlWithParams).toContain(address);
+  expect(sent.request.body).toEqual(body);
+  sent.flush(form);
+  await begun;
+  expect(forward.mock.calls).toMatchObject([[page, { value: parcel }]]);
+  expect(forward.mock.lastCall?.[1].kind).toBe(kind);
 });
