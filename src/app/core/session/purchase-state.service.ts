@@ -35,7 +35,6 @@ export class PurchaseStateService {
   /** A "Product List Viewed" event is owed until the offers name their first section. */
   readonly comprasActiveTabFalg = this.session.value(false);
   readonly packageMainCatergoryName = this.session.value<string>();
-  readonly callFavoriteNumbersFlag = this.session.value(false);
 
   // Offers of the selected line
   /** The last answer, or the text of the failure. */

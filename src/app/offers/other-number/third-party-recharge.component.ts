@@ -22,7 +22,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { ContactsPicker, PermissionRefused } from '@platform/pickers';
-import { KeldaOnlyNumberDirective } from '../only-number.directive';
+import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
 import { OtherNumberService } from './other-number.service';
 
 /** Asks for the number of another line, which is to get a top-up or a package. */

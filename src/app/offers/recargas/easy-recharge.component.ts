@@ -9,7 +9,7 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { BarcodeScanner } from '@platform/pickers';
-import { KeldaOnlyNumberDirective } from '../only-number.directive';
+import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
 import { ReceivingLine } from './receiving-line';
 import { TopUpReports } from './top-up-reports.service';
 

@@ -15,6 +15,7 @@ import type { RechargeAmounts } from '@core/records/offers';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { EasyRechargeComponent } from './easy-recharge.component';
@@ -28,7 +29,7 @@ const OTHER = '0';
 /** Tops up a line: the own one, or another whose number was given. */
 @Component({
   selector: 'kelda-recargas',
-  imports: [EasyRechargeComponent, IonButton, TranslatePipe, WidgetCardComponent],
+  imports: [EasyRechargeComponent, IonButton, TranslatePipe, TypedAsDirective, WidgetCardComponent],
   providers: [ReceivingLine, TopUpReports],
   templateUrl: './recargas.component.html',
   styleUrl: './recargas.component.scss',
@@ -65,6 +66,7 @@ export class RecargasComponent {
   private readonly offered = computed(() => [this.line.number(), this.amounts.answer()]);
   protected readonly rechargeModel = linkedSignal({ source: this.offered, computation: () => '' });
   protected readonly otherAmount = linkedSignal({ source: this.offered, computation: () => '' });
+  protected readonly asAmount = (text: string) => typedAmount(text, this.rules());
   protected readonly isOther = computed(() => this.rechargeModel() === OTHER);
   protected readonly isOutOfLimits = computed(
     () => this.otherAmount() !== '' && !isWithinLimits(this.otherAmount(), this.rules()),
@@ -100,12 +102,6 @@ export class RecargasComponent {
   protected choose(value: unknown): void {
     this.rechargeModel.set(String(value));
     if (this.isOther()) this.otherAmount.set('');
-  }
-
-  protected validateRechargeAmount(field: HTMLInputElement): void {
-    const amount = typedAmount(field.value, this.rules());
-    if (amount !== field.value) field.value = amount;
-    this.otherAmount.set(amount);
   }
 
   protected async moveTopayment(): Promise<void> {

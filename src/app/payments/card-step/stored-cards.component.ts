@@ -2,8 +2,8 @@ import { Component, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { StoredCard } from '@core/records/cards';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
-import { TypedAsDirective } from '../new-card/typed-as.directive';
-import { upTo } from '../new-card/typed-digits';
+import { TypedAsDirective } from '@shared/forms/typed-as.directive';
+import { upTo } from '@shared/forms/typed-digits';
 import { type CardChoice, expiryText, needsCode } from './card-step-rules';
 
 /** The customer's cards to choose from; below one that wants its security code, the field for that. */

@@ -10,9 +10,9 @@ import { getCardTypeImage } from '@core/format/cards';
 import type { NewCardForm, TermsLine } from '@core/records/cards';
 import { cardBrandOf } from '@shared/cards/card-brand';
 import { lengthOf } from '@shared/forms/configured-field';
+import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { CardTermsService } from './card-terms.service';
 import { type TextFieldName, type TypedCard, cardFormOf, rowOf, textFieldNames, typedCardOf } from './new-card-form';
-import { TypedAsDirective } from './typed-as.directive';
 
 /**
  * The form for a new card. The back end says what it asks; whoever shows it decides what becomes of the card. A way

@@ -1,6 +1,6 @@
 import type { ValidatorFn } from '@angular/forms';
 import { getExpiryYear } from '@core/format/cards';
-import { digitsOf } from './typed-digits';
+import { digitsOf } from '@shared/forms/typed-digits';
 
 const separator = ' / ';
 

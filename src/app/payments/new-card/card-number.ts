@@ -1,6 +1,6 @@
 import type { ValidatorFn } from '@angular/forms';
 import { type CardBrand, cardBrandOf } from '@shared/cards/card-brand';
-import { digitsOf } from './typed-digits';
+import { digitsOf } from '@shared/forms/typed-digits';
 
 interface Shape {
   lengths: readonly number[];

@@ -3,10 +3,10 @@ import { customEmailValidator } from '@core/format/validators';
 import type { CardFormField, NewCardForm } from '@core/records/cards';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
 import { lengthMessage, validatorsOf } from '@shared/forms/configured-field';
+import type { TypedForm } from '@shared/forms/typed-as.directive';
+import { digitsOf, upTo } from '@shared/forms/typed-digits';
 import { expiryOf, expiryValidator, formatExpiry } from './card-expiry';
 import { acceptedBrandValidator, cardNumberValidator, formatCardNumber, securityCodeValidator } from './card-number';
-import type { TypedForm } from './typed-as.directive';
-import { digitsOf, upTo } from './typed-digits';
 
 /** What was typed of a card. A field that was left alone is absent. */
 export interface TypedCard {
@@ -44,7 +44,7 @@ interface FieldRow {
 const nameCharacters = /^[\dA-Za-záéíóúÁÉÍÓÚÜüñÑ .#@&',-]+$/;
 
 /** The fields with a text, in the order in which they are shown. */
-export const textFields = {
+const textFields = {
   creditCard: {
     entry: 'numberCard',
     id: 'cardNumber',

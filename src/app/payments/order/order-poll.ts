@@ -66,7 +66,7 @@ export interface PollEnd {
 }
 
 export const POLL_INTERVAL = 4000;
-export const POLL_CHECKS = 5;
+const POLL_CHECKS = 5;
 /** A question that hangs counts as one without an answer. */
 const ANSWER_LIMIT = 30_000;
 

@@ -3,7 +3,6 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { TemplateTab } from '@core/records/account';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { AppStorageService } from '@core/storage/app-storage.service';
 import { LayoutService } from '@core/ui/layout.service';
 
@@ -13,7 +12,6 @@ export class PurchasesTabService {
   private readonly accounts = inject(AccountsService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly isDesktop = inject(LayoutService).isDesktop;
-  private readonly purchase = inject(PurchaseStateService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly storage = inject(AppStorageService);
 
@@ -21,7 +19,6 @@ export class PurchasesTabService {
   opensOverTabs({ displayLabel }: TemplateTab): boolean {
     const isLine = this.accounts.selectedAccountType() === 'mobile';
     if (displayLabel !== 'Compras' || !isLine || !this.accounts.enablePrepaid()) return false;
-    this.purchase.callFavoriteNumbersFlag.set(false);
     void this.storage.removeFromStorage('phoneNoForRecharge');
     if (!this.isDesktop()) {
       void this.routes.navigateToComprar('firstTab');
