@@ -51,9 +51,12 @@ export class RechargeTypeComponent {
 
   private readonly offers = this.purchase.availableOffersData;
   protected readonly isLoading = computed(() => !this.offers());
-  /** An answer that tells an error is none either; it is asked for again only when the customer wants it. */
-  protected readonly hasFailed = computed(() => Boolean((this.offers() as { error?: unknown } | undefined)?.error));
-  private readonly answer = computed(() => (this.hasFailed() ? undefined : (this.offers() as AvailableOffers)));
+  /** They are asked for again only when the customer wants it. */
+  protected readonly hasFailed = computed(() => isFailure(this.offers()));
+  private readonly answer = computed(() => {
+    const offers = this.offers();
+    return isFailure(offers) ? undefined : offers;
+  });
   protected readonly config = computed(() => this.answer()?.config);
   protected readonly sections = computed(() => shownSections(this.answer() ?? {}));
 
@@ -167,4 +170,9 @@ export class RechargeTypeComponent {
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.message.set(undefined));
   }
+}
+
+/** Also an answer that tells an error. */
+function isFailure(offers: AvailableOffers | { error: string } | undefined): offers is { error: string } {
+  return offers !== undefined && 'error' in offers && Boolean(offers.error);
 }
