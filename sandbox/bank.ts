@@ -22,7 +22,7 @@ export const specialCards = {
 } as const;
 
 /** Every other code is right. */
-export const WRONG_CODE = '000';
+const WRONG_CODE = '000';
 
 const brands = [
   ['visa', 'VISA', /^4/],
