@@ -2,14 +2,22 @@ import { expect, test } from './app';
 
 const greeting = /Bienvenid/;
 
-test('after a first visit the app opens without a connection', async ({ page, context }) => {
-  await page.goto('/');
-  const kept = () =>
-    page.evaluate(async () => Boolean((await caches.match('/settings.json')) && (await caches.match('/index.html'))));
-  await expect.poll(kept, { timeout: 45_000 }).toBe(true);
-  await context.setOffline(true);
-  await page.reload();
-  await expect(page.getByText(greeting)).toBeVisible();
+test.describe('with the service worker', () => {
+  test.use({ serviceWorkers: 'allow' });
+
+  test('after a first visit the app opens without a connection', async ({ page, context }) => {
+    test.slow();
+    await page.goto('/');
+    const isKept = async () => {
+      const loaded = performance.getEntriesByType('resource').map(({ name }) => name);
+      const needed = ['/index.html', ...loaded.filter((name) => /\.(js|css|json)$/.test(name))];
+      return (await Promise.all(needed.map((address) => caches.match(address)))).every(Boolean);
+    };
+    await expect.poll(() => page.evaluate(isKept), { timeout: 0 }).toBe(true);
+    await context.setOffline(true);
+    await page.reload();
+    await expect(page.getByText(greeting)).toBeVisible();
+  });
 });
 
 for (const lost of ['settings.json', 'assets/i18n/pa.json', 'main-*.js']) {

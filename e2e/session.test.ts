@@ -35,3 +35,47 @@ test('a link with a foreign code signs nobody in', async ({ page, sandbox }) => 
   await expect(page.locator('#goToLogin')).toBeVisible();
   expect(sandbox.requests.to('/auth/login')).toEqual([]);
 });
+
+test('a reload at any address comes back signed in, to where it was', async ({ page }) => {
+  await signIn(page, 'elena@kelda.test', undefined, { remembered: true });
+  await page.getByRole('button', { name: 'Pospago' }).click();
+  await expect(page).toHaveURL('/movil/facturacion');
+  for (const [opened, shown = opened] of [
+    ['/mis-servicios'],
+    ['/movil/consumos'],
+    ['/movil/mas'],
+    ['/movil/facturacion/pago-verificar', '/movil/facturacion'],
+    ['/residencial/servicios', '/mis-servicios'],
+    ['/ingresar', '/mis-servicios'],
+    ['/no-hay-tal-pagina', '/mis-servicios'],
+    ['/', '/mis-servicios'],
+  ] as const) {
+    await page.goto(opened);
+    await expect(page, opened).toHaveURL(shown);
+    await expect(page.getByRole('button', { name: 'Mi perfil' }), opened).toBeVisible();
+  }
+});
+
+test('signing out leaves only what outlives a session, and greets nobody by the former name', async ({ page }) => {
+  await signIn(page, 'elena@kelda.test', undefined, { remembered: true });
+  await page.getByRole('button', { name: 'Pospago' }).click();
+  await expect(page).toHaveURL('/movil/facturacion');
+  await page.evaluate(() => localStorage.setItem('left-by-a-library', 'elena'));
+  await page.getByRole('button', { name: 'Mi perfil' }).click();
+  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+  await expect(page).toHaveURL('/ingresar');
+
+  expect(await page.evaluate(() => Object.keys(localStorage).sort())).toEqual([
+    'PREVIOUS_USER_UUID',
+    'browserHistory',
+    'deviceID',
+    'rememberCheck',
+    'savedUsername',
+    'zendesk_help_object',
+  ]);
+  await page.goto('/movil/facturacion');
+  await expect(page).toHaveURL('/ingresar');
+  await signIn(page, 'hugo@kelda.test');
+  await expect(page.locator('kelda-header:visible')).toContainText('Hugo');
+  await expect(page.getByText('Elena')).toHaveCount(0);
+});

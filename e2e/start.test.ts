@@ -22,3 +22,26 @@ test('other settings make the same build another country’s app', async ({ page
   await table;
   await expect(page).toHaveTitle(/Norvo|Kelda/);
 });
+
+test('a first visit needs at most 260 kB until the way to sign in can be used', async ({ page }) => {
+  await page.addInitScript(() => {
+    new MutationObserver((_changes, observer) => {
+      if (!document.querySelector('#goToLogin')) return;
+      performance.mark('usable');
+      observer.disconnect();
+    }).observe(document, { childList: true, subtree: true });
+  });
+  await page.goto('/ingresar');
+  await page.locator('#goToLogin').click();
+  await expect(page.locator('#user-text-field')).toBeVisible();
+  const bytes = await page.evaluate(() => {
+    const usable = performance.getEntriesByName('usable')[0]?.startTime ?? Infinity;
+    const loaded = [...performance.getEntriesByType('navigation'), ...performance.getEntriesByType('resource')];
+    return (loaded as PerformanceResourceTiming[])
+      .filter(({ startTime }) => startTime < usable)
+      .reduce((sum, { transferSize }) => sum + transferSize, 0);
+  });
+  // A lower figure than that of an empty app would mean that something was not counted.
+  expect(bytes).toBeGreaterThan(120_000);
+  expect(bytes).toBeLessThan(260_000);
+});

@@ -39,10 +39,11 @@ interface StoredFile {
   encoded: Partial<Record<Encoding, Promise<Buffer>>>;
 }
 
+/** Read and compressed once for all sandboxes of a process, until the file changes: the build may be made anew. */
+const files = new Map<string, StoredFile>();
+
 /** Serves the build as a web server would: compressed, and its pages from any address. */
 export class StaticFiles {
-  private readonly files = new Map<string, StoredFile>();
-
   constructor(private readonly folder: string) {}
 
   async respond(request: Request): Promise<Response> {
@@ -69,17 +70,16 @@ export class StaticFiles {
     return new Response(new Uint8Array(body), { headers });
   }
 
-  /** Kept in memory until the file changes: the build may be made anew meanwhile. */
   private async read(file: string): Promise<StoredFile | undefined> {
     const path = join(this.folder, normalize(file));
     try {
       const changed = (await stat(path)).mtimeMs;
-      const known = this.files.get(path);
+      const known = files.get(path);
       if (known?.changed === changed) return known;
       const content = await readFile(path);
       const tag = `"${createHash('sha256').update(content).digest('base64url').slice(0, 16)}"`;
       const stored = { changed, content, tag, encoded: {} };
-      this.files.set(path, stored);
+      files.set(path, stored);
       return stored;
     } catch {
       return undefined;

@@ -1,0 +1,125 @@
+import { readFile } from 'node:fs/promises';
+import type { Locator, Page } from '@playwright/test';
+import type * as Axe from 'axe-core';
+import type { Sandbox } from '../sandbox/server';
+import { expect, signIn, test } from './app';
+
+type Visit = Record<string, (page: Page, sandbox: Sandbox) => Promise<Locator>>;
+
+const tab = async (page: Page, name: string) => page.locator('kelda-tab-bar:visible').getByText(name).click();
+
+/** Each step begins where the one before it ended, and gives what shows that its page is there. */
+const visits: Record<string, Visit> = {
+  'before signing in': {
+    'ways to sign in': async (page) => {
+      await page.goto('/ingresar');
+      return page.locator('#goToLogin');
+    },
+    'a user name that is none': async (page) => {
+      await page.locator('#goToLogin').click();
+      await page.locator('#user-text-field').fill('ana');
+      await page.locator('#user-text-field').blur();
+      return page.getByText('El correo electrónico es invalido');
+    },
+    'a wrong password': async (page) => {
+      await page.locator('#user-text-field').fill('ana@kelda.test');
+      await page.locator('#enterEmailPassButton').click();
+      await page.locator('#password-input-field').fill('Kelda123?');
+      await page.locator('#enterOk').click();
+      return page.getByText('Tu ingreso no ha sido posible');
+    },
+    maintenance: async (page, sandbox) => {
+      sandbox.state.maintenance = 'Volvemos pronto';
+      await page.reload();
+      return page.getByText('Volvemos pronto');
+    },
+    'no connection': async (page, sandbox) => {
+      sandbox.state.maintenance = undefined;
+      sandbox.faults.add({ path: '/api/app/configuration', drop: true });
+      await page.reload();
+      return page.getByText('No tienes conexión');
+    },
+  },
+  'signed in': {
+    'no services yet': async (page) => {
+      await signIn(page, 'hugo@kelda.test');
+      return page.getByText('Adquiere un nuevo servicio');
+    },
+    'the profile menu': async (page) => {
+      await page.getByRole('button', { name: 'Mi perfil' }).click();
+      return page.getByText('CERRAR SESIÓN');
+    },
+    'all services': async (page) => {
+      await page.getByText('CERRAR SESIÓN').click();
+      await expect(page).toHaveURL('/ingresar');
+      await signIn(page, 'elena@kelda.test');
+      return page.locator('#openAccounts5');
+    },
+    'consumption, with a card that failed': async (page, sandbox) => {
+      sandbox.faults.add({ path: '/balance/voice', status: 500, times: 1 });
+      await page.locator('#openAccounts2').click();
+      await tab(page, 'Consumos');
+      return page.getByRole('button', { name: 'INTENTAR DE NUEVO' });
+    },
+    'the drawer of accounts': async (page) => {
+      await page.locator('#openAccountsNoHeaderTitle:visible').click();
+      return page.getByText('Agregar cuenta móvil');
+    },
+    'services at home': async (page) => {
+      await page.locator('ion-modal').getByText('Hogar Triple').click();
+      await tab(page, 'Servicios');
+      return page.getByText('Productos contratados');
+    },
+    more: async (page) => {
+      await tab(page, 'Más');
+      return page.getByText('Ver mis servicios');
+    },
+    'the end of the session': async (page, sandbox) => {
+      sandbox.expireTokens({ sessions: true });
+      await page.reload();
+      return page.getByRole('alertdialog');
+    },
+  },
+};
+
+for (const [when, visit] of Object.entries(visits)) {
+  test(`no page has a serious fault of accessibility ${when}`, async ({ page, sandbox }) => {
+    test.slow();
+    for (const [name, open] of Object.entries(visit)) {
+      await test.step(name, async () => {
+        await expect((await open(page, sandbox)).locator('visible=true').first()).toBeVisible();
+        expect.soft(await seriousFaults(page), name).toEqual([]);
+      });
+    }
+  });
+}
+
+test('in the profile menu the keyboard goes round, and Escape leads back to its button', async ({ page }) => {
+  await signIn(page, 'hugo@kelda.test');
+  const profile = page.getByRole('button', { name: 'Mi perfil' });
+  await profile.press('Enter');
+  const menu = page.getByRole('navigation', { name: 'Menú de perfil' });
+  await expect(menu).toBeFocused();
+  const buttons = menu.getByRole('button');
+  await buttons.last().press('Tab');
+  await expect(buttons.first()).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(profile).toBeFocused();
+});
+
+async function seriousFaults(page: Page): Promise<string[]> {
+  // Colours can't be judged while pages move in and out.
+  await page.waitForFunction(() =>
+    document.getAnimations().every(({ playState, effect }) => {
+      return playState !== 'running' || effect?.getComputedTiming().endTime === Infinity;
+    }),
+  );
+  await page.evaluate(await readFile('node_modules/axe-core/axe.min.js', 'utf8'));
+  return page.evaluate(async () => {
+    const { axe } = window as unknown as { axe: typeof Axe };
+    const { violations } = await axe.run(document, { resultTypes: ['violations'] });
+    return violations
+      .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+      .flatMap(({ id, nodes }) => nodes.map(({ target }) => `${id}: ${target.join(' ')}`));
+  });
+}
