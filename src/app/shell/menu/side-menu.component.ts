@@ -34,6 +34,14 @@ export class SideMenuComponent {
     });
   }
 
+  /** After the last button comes the first; the drawer's own trap would give the last one again. */
+  protected goRound(event: Event): void {
+    const buttons = (event.currentTarget as Element).querySelectorAll('button');
+    if (event.target !== buttons[buttons.length - 1]) return;
+    event.preventDefault();
+    buttons[0]?.focus();
+  }
+
   /** Keyboard users go on where they were, unless a question or a new page has the focus by now. */
   protected onClosed(): void {
     this.menu.isOpen.set(false);
