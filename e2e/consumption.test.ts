@@ -2,6 +2,8 @@ import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './app';
 
 const figures = (page: Page) => page.locator('kelda-master-component:visible');
+/** While one tab slides over another, both can be seen. */
+const showing = (page: Page, text: string) => figures(page).filter({ hasText: text });
 
 async function openLine(page: Page, number: string | undefined): Promise<void> {
   await page
@@ -20,17 +22,17 @@ test('after a switch every widget shows the new line, also when answers of the f
   sandbox.faults.add({ path: `${prepaid.account.msisdn}/balance`, delay: 1500 });
   await signIn(page, 'elena@kelda.test');
   await openLine(page, prepaid.account.displayId);
-  await expect(figures(page)).toContainText('Mensajes');
+  await expect(showing(page, 'Mensajes')).toHaveCount(1);
 
   await openLine(page, prepaid.account.displayId);
   await openLine(page, hybrid.account.displayId);
   await page.getByText('Consumos').locator('visible=true').click();
-  await expect(figures(page)).toContainText('Internet del plan 10 GB');
+  await expect(showing(page, 'Internet del plan 10 GB')).toHaveCount(1);
   await expect
     .poll(() => sandbox.requests.to(`${prepaid.account.msisdn}/balance`).every(({ status }) => status))
     .toBe(true);
-  await expect(figures(page)).not.toContainText('Internet 3 GB');
-  await expect(figures(page)).not.toContainText('Minutos a todo destino');
+  await expect(showing(page, 'Internet 3 GB')).toHaveCount(0);
+  await expect(showing(page, 'Minutos a todo destino')).toHaveCount(0);
 });
 
 test('widgets that this version does not know leave all others in place', async ({ page, sandbox }) => {
@@ -49,5 +51,5 @@ test('a failed card says so once and loads again when asked', async ({ page, san
   await page.waitForURL(/movil/);
   await expect(page.getByRole('alert')).toContainText('historial de llamadas');
   await page.getByRole('button', { name: /INTENTAR DE NUEVO/ }).click();
-  await expect(figures(page)).toContainText('Minutos a todo destino');
+  await expect(showing(page, 'Minutos a todo destino')).toHaveCount(1);
 });

@@ -2,7 +2,7 @@ import { expect, test } from './app';
 
 const greeting = /Bienvenid/;
 
-test.describe('with the service worker', () => {
+test.describe('with the service worker', { tag: '@phone' }, () => {
   test.use({ serviceWorkers: 'allow' });
 
   test('after a first visit the app opens without a connection', async ({ page, context }) => {
@@ -21,7 +21,7 @@ test.describe('with the service worker', () => {
 });
 
 for (const lost of ['settings.json', 'assets/i18n/pa.json', 'main-*.js']) {
-  test(`a start that loses ${lost} says so and can be tried again`, async ({ page, problems }) => {
+  test(`a start that loses ${lost} says so and can be tried again`, { tag: '@phone' }, async ({ page, problems }) => {
     await page.route(`**/${lost}`, (route) => route.abort());
     await page.goto('/');
     const again = page.getByRole('button', { name: 'INTENTAR DE NUEVO' });

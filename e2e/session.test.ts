@@ -30,7 +30,7 @@ test('a session that can not be renewed says so, and leaves the user name for th
   await expect(page.locator('#user-text-field')).toHaveValue('elena@kelda.test');
 });
 
-test('a link with a foreign code signs nobody in', async ({ page, sandbox }) => {
+test('a link with a foreign code signs nobody in', { tag: '@phone' }, async ({ page, sandbox }) => {
   await page.goto('/ingresar?code=foreign');
   await expect(page.locator('#goToLogin')).toBeVisible();
   expect(sandbox.requests.to('/auth/login')).toEqual([]);
@@ -61,7 +61,7 @@ test('signing out leaves only what outlives a session, and greets nobody by the 
   await page.getByRole('button', { name: 'Pospago' }).click();
   await expect(page).toHaveURL('/movil/facturacion');
   await page.evaluate(() => localStorage.setItem('left-by-a-library', 'elena'));
-  await page.getByRole('button', { name: 'Mi perfil' }).click();
+  await page.locator('kelda-tabheader').getByRole('button', { name: 'Mi perfil' }).click();
   await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
   await expect(page).toHaveURL('/ingresar');
 

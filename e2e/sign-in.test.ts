@@ -5,6 +5,7 @@ const failures: Record<string, { password: string; fault?: Omit<Fault, 'path'> }
   'a wrong password': { password: 'Kelda123?' },
   'a broken back end': { password: 'Kelda123!', fault: { status: 500 } },
   'a lost connection': { password: 'Kelda123!', fault: { drop: true } },
+  'a gateway that waited in vain': { password: 'Kelda123!', fault: { status: 504, delay: 2000 } },
 };
 for (const [name, { password, fault }] of Object.entries(failures)) {
   test(`${name} is told once, and what was typed stays`, async ({ page, sandbox }) => {

@@ -14,7 +14,7 @@ test('the first page speaks as its country does, and fetches that table alone', 
   expect(new Set(tables)).toEqual(new Set(['/assets/i18n/pa.json']));
 });
 
-test('other settings make the same build another country’s app', async ({ page }) => {
+test('other settings make the same build another country’s app', { tag: '@phone' }, async ({ page }) => {
   const settings = JSON.parse(await readFile('dist/settings.json', 'utf8')) as object;
   await page.route('**/settings.json', (route) => route.fulfill({ json: { ...settings, countryCode: 'GT' } }));
   const table = page.waitForRequest('**/assets/i18n/gt.json');
@@ -23,7 +23,7 @@ test('other settings make the same build another country’s app', async ({ page
   await expect(page).toHaveTitle(/Norvo|Kelda/);
 });
 
-test('a first visit needs at most 260 kB until the way to sign in can be used', async ({ page }) => {
+test('a first visit needs at most 260 kB until the way to sign in can be used', { tag: '@phone' }, async ({ page }) => {
   await page.addInitScript(() => {
     new MutationObserver((_changes, observer) => {
       if (!document.querySelector('#goToLogin')) return;
