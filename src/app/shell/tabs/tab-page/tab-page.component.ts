@@ -24,6 +24,13 @@ import { TabsRestoreService } from '../tabs-restore.service';
 @Component({
   selector: 'kelda-tab-page',
   templateUrl: './tab-page.component.html',
+  styles: `
+    .retry {
+      display: block;
+      width: fit-content;
+      margin: var(--space-6) auto;
+    }
+  `,
   imports: [
     AlertComponent,
     IonButton,
