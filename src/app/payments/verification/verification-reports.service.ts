@@ -78,7 +78,8 @@ export class VerificationReportsService {
   }
 }
 
-function reportedOf(given: Verification): ReportedPayment {
+/** What reports need to know of the payment, here and from the summary. */
+export function reportedOf(given: Verification): ReportedPayment {
   if (given.by === 'scratchCard') return { payment: { ...given.payment, enteredAmount: '' } };
   const { payment, method } = given;
   if (given.by === 'line') return { payment, method, data: given.details.data, option: given.option };

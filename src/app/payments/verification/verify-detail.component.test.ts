@@ -82,7 +82,8 @@ test('a double press pays once, and ends in the summary', async () => {
   void press();
   await press();
   expect(buy).toHaveBeenCalledOnce();
-  expect(show).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ orderStatus: 'success' }));
+  const reported = { data: {}, option: expect.objectContaining({ paymentMethodName: 'coreBalance' }) };
+  expect(show).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ orderStatus: 'success', ...reported }));
 });
 
 test('after a dropped request it may have been paid: the next press leads to where that is seen', async () => {

@@ -30,7 +30,7 @@ import { OneTimeCodeService } from '../verify-code/one-time-code.service';
 import { LeftPaymentService } from './left-payment.service';
 import { VerificationContentService, submitButtonLabel } from './verification-content.service';
 import { NoCardKey, VerificationPaymentService } from './verification-payment.service';
-import { VerificationReportsService } from './verification-reports.service';
+import { VerificationReportsService, reportedOf } from './verification-reports.service';
 
 /** The page was left, or the session ended: what was sent may have been paid. */
 const UNKNOWN: PaymentEnd = { orderStatus: 'warning' };
@@ -158,12 +158,12 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
       if (end && (end === UNKNOWN || this.destroyRef.destroyed)) {
         await this.leftPayment.tell(payment, end.orderStatus);
       } else if (end) {
-        const method = given.by === 'scratchCard' ? undefined : given.method;
         const card = given.by === 'card' ? given.card : undefined;
         const facturaEnableEnrollment = given.by === 'card' ? given.enrollMe : undefined;
         const isBarCode = given.by === 'scratchCard';
+        const paid = { ...reportedOf(given), payment, card, isBarCode, facturaEnableEnrollment };
         // The summary lets go of the back button.
-        return await this.summary.show({ payment, method, card, isBarCode, facturaEnableEnrollment, ...end });
+        return await this.summary.show({ ...paid, ...end });
       }
     } catch (failure) {
       await this.showRefusal(given, failure);
