@@ -86,7 +86,7 @@ test('a purchase reloads each widget of the name once, and not one that was made
 test.each([
   [{ error: { message: 'Cerrado' } }, 'text of Cerrado'],
   [{ status: 0 }, 'text of CALLS.ERROR'],
-])('the failure %o is told to the page that holds the widget, and the last answer stays', async (failure, message) => {
+])('the failure %o is told to the page that holds the widget, until a load succeeds', async (failure, message) => {
   const events: EmittedEvent[] = [];
   TestBed.inject(EventEmitService).eventEmit$.subscribe((event) => events.push(event));
   const loader = await widget({ failureText: () => 'CALLS.ERROR' });
@@ -98,6 +98,10 @@ test.each([
   await settled();
   expect(events[0].data).toEqual({ message, type: 'error', show: true, pageName: 'consumos' });
   expect([loader.answer(), loader.hasFailed(), loader.isLoading()]).toEqual(['first', true, false]);
+  void loader.load();
+  requests[2].answer('second');
+  await settled();
+  expect(events[1].data).toEqual({ show: false });
 });
 
 test('a dropped request ends the loading without an error', async () => {

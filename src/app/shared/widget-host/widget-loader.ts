@@ -73,6 +73,8 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
       const received = await lastValueFrom(from(widget.request()), { defaultValue: undefined });
       if (isOvertaken()) return undefined;
       answer.set(received);
+      // What was told of the failure is over, too.
+      if (hasFailed()) eventEmit.hideAlert();
       hasFailed.set(false);
       isLoading.set(false);
       if (received) widget.onAnswer?.(received);
