@@ -35,7 +35,7 @@ export function orderAnswer({ id, purchase, method }: Order, world: World): Purc
       forms: isUnified
         ? [card, ...(invoice ? [{ billingDataForm: invoice }] : [])]
         : { ...card, billingDataForm: invoice },
-      actions: { submit: button('Pagar'), cancel: button('Cancelar') },
+      actions: { submit: button('Continuar'), purchase: button('Pagar'), cancel: button('Cancelar') },
       termsAndConditions: { show: true, prefix: 'Al continuar aceptas los', label: 'Términos y Condiciones' },
       ...(asksToEnroll && {
         popupEnrollment: {
