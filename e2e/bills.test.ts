@@ -1,0 +1,70 @@
+import { expect, signIn, test } from './app';
+import { chooseCard, check, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
+
+for (const [country, amount, paid, tag] of [
+  ['PA', 'B/. 30.00', 30, undefined],
+  ['CO', '$ 120.000', 120_000, '@phone'],
+  ['GT', 'Q 240.00', 240, '@desktop'],
+] as const) {
+  test.describe(`in ${country}`, () => {
+    test.use({ country });
+
+    test('a bill is paid with a stored card, and then shown as paid', { tag }, async ({ page, sandbox }) => {
+      await signIn(page, 'bruno@kelda.test');
+      await openTab(page, 'Facturación');
+      await expect(inView(page, '#billAmount')).toHaveText(amount);
+      await inView(page, '#payBill').click();
+      await payWith(page, 'Tarjeta');
+      await chooseCard(page, '1111');
+      await expect(check(page)).toContainText(amount);
+      await expect(check(page)).toContainText('**** 1111');
+      await pay(page);
+
+      await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+      await expect(result(page)).toContainText(amount);
+      expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: paid, paidWith: 'VISA **** 1111' }]);
+      await goBackToStart(page);
+      await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
+      await expect(inView(page, '#payBill')).toHaveCount(0);
+    });
+  });
+}
+
+test('a part of a bill is paid, within limits told in words', { tag: '@phone' }, async ({ page, sandbox }) => {
+  await signIn(page, 'bruno@kelda.test');
+  await openTab(page, 'Facturación');
+  await inView(page, '#payPartial').check();
+  const amount = inView(page, '#partialAmount');
+  const problem = inView(page, '#partialAmountError');
+  await amount.fill('1.99');
+  await expect(problem).toContainText('mayor a 2');
+  await amount.fill('30.01');
+  await expect(problem).toContainText('menor a 30');
+  await expect(inView(page, '#payBill')).toHaveAttribute('aria-disabled', 'true');
+  await amount.fill('12.50');
+  await expect(problem).toBeHidden();
+  await inView(page, '#payBill').click();
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  await expect(check(page)).toContainText('B/. 12.50');
+  await pay(page);
+
+  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+  expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 12.5 }]);
+  await goBackToStart(page);
+  await expect(inView(page, '#billAmount')).toHaveText('B/. 17.50');
+});
+
+test('who pays a home bill can automate the next ones', { tag: '@desktop' }, async ({ page, sandbox }) => {
+  await signIn(page, 'diego@kelda.test');
+  await inView(page, '#payTotal').check();
+  await inView(page, '#payBill').click();
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  await page.locator('#enableAutoPayment').click();
+  await pay(page);
+
+  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+  expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 45 }]);
+  expect(sandbox.state.customer('diego')?.lines[0]).toMatchObject({ paysAutomatically: true });
+});

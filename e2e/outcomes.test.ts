@@ -1,0 +1,125 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './app';
+import { chooseCard, choosePackage, check, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
+
+/** Five questions, four seconds apart. */
+const AFTER_ALL_QUESTIONS = { timeout: 40_000 };
+
+/** elena has a card for every outcome. */
+async function payPackageWithCard(page: Page, ending: string): Promise<void> {
+  await signIn(page, 'elena@kelda.test');
+  await page.getByRole('button', { name: 'Prepago' }).click();
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, ending);
+  await pay(page);
+}
+
+test('a card that its bank declines pays nothing, and says why', { tag: '@phone' }, async ({ page, sandbox }) => {
+  await payPackageWithCard(page, '0002');
+  await expect(result(page)).toContainText('No pudimos completar tu pago');
+  await expect(result(page)).toContainText('Tu banco rechazó la tarjeta.');
+  expect(sandbox.state.charges).toEqual([]);
+  await goBackToStart(page);
+});
+
+test('an order that is taken and then refused says so', { tag: '@desktop' }, async ({ page, sandbox }) => {
+  await payPackageWithCard(page, '0010');
+  await expect(result(page)).toContainText('Tu banco no autorizó el pago.');
+  expect(sandbox.state.charges).toEqual([]);
+});
+
+test(
+  'an order that stays pending is told as under way after five questions',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    test.slow();
+    await payPackageWithCard(page, '0028');
+    await expect(result(page)).toContainText('¡Tu compra está en proceso!', AFTER_ALL_QUESTIONS);
+    const questions = sandbox.requests.to('/status?').map(({ url }) => new URL(url, 'http://sandbox').searchParams);
+    expect(questions.map((question) => [question.get('attempt'), question.get('force')])).toEqual([
+      ['1', null],
+      ['2', null],
+      ['3', null],
+      ['4', null],
+      ['5', 'true'],
+    ]);
+    await goBackToStart(page);
+  },
+);
+
+test('a payment whose answer is lost is charged once', { tag: '@desktop' }, async ({ page, sandbox }) => {
+  sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', drop: 'answer', times: 1 });
+  await payPackageWithCard(page, '1111');
+  await expect(result(page)).toContainText('¡Compra exitosa!');
+  expect(sandbox.state.charges).toHaveLength(1);
+});
+
+test('a connection lost right after paying is no failure', { tag: '@phone' }, async ({ page, sandbox, context }) => {
+  test.slow();
+  sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', drop: 'answer' });
+  sandbox.faults.add({ path: '/status?', drop: true });
+  await payPackageWithCard(page, '1111');
+  await expect(result(page)).toContainText('¡Tu compra está en proceso!', AFTER_ALL_QUESTIONS);
+  await expect(result(page)).toContainText('Antes de comprar de nuevo, revisa si ya está activa.');
+  expect(sandbox.state.charges).toHaveLength(1);
+  await context.setOffline(true);
+  await goBackToStart(page);
+});
+
+test(
+  'a lost answer to a purchase from the balance is no failure, and nothing buys again',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    sandbox.faults.add({ path: '/acquiredoffers', drop: 'answer' });
+    await signIn(page, 'ana@kelda.test');
+    await choosePackage(page, 'Internet 1 GB');
+    await payWith(page, 'Saldo');
+    await inView(page, '#showPaymentSummary').dblclick();
+    await expect(result(page)).toContainText('¡Tu compra está en proceso!');
+    await page.goBack();
+    await expect(check(page)).toHaveCount(0);
+    await goBackToStart(page);
+    expect(sandbox.state.charges).toHaveLength(1);
+  },
+);
+
+test('a wrong code charges nothing, and a second one is taken', { tag: '@desktop' }, async ({ page, sandbox }) => {
+  await signIn(page, 'carla@kelda.test');
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Cargo a factura');
+  await pay(page);
+  const question = page.locator('kelda-verify-code');
+  await question.locator('#codeInput').fill('654321');
+  await question.locator('#verifyCodeSubmit').click();
+  await expect(question.getByRole('alert')).toContainText('El código no es correcto.');
+  expect(sandbox.state.charges).toEqual([]);
+  await question.locator('#codeInput').fill('123456');
+  await question.locator('#verifyCodeSubmit').click();
+  await expect(result(page)).toContainText('¡Compra exitosa!');
+  expect(sandbox.state.charges).toMatchObject([{ paidWith: 'bill' }]);
+});
+
+test(
+  'a session that ends while a bill is paid leaves it charged once',
+  { tag: '@desktop' },
+  async ({ page, sandbox }) => {
+    await signIn(page, 'bruno@kelda.test');
+    await openTab(page, 'Facturación');
+    await inView(page, '#payBill').click();
+    await payWith(page, 'Tarjeta');
+    await chooseCard(page, '1111');
+    sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', delay: 1000 });
+    await pay(page);
+    await expect.poll(() => sandbox.state.charges.length).toBe(1);
+    sandbox.expireTokens({ sessions: true });
+    await expect(page.getByRole('alertdialog')).toContainText('Tu sesión ha caducado');
+    await page.getByRole('button', { name: 'CERRAR' }).click();
+    await expect(page.locator('#user-text-field')).toHaveValue('bruno@kelda.test');
+
+    await signIn(page, 'bruno@kelda.test');
+    await openTab(page, 'Facturación');
+    await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
+    expect(sandbox.state.charges).toHaveLength(1);
+  },
+);

@@ -1,0 +1,85 @@
+import { expect, signIn, test } from './app';
+import {
+  chooseCard,
+  choosePackage,
+  check,
+  goBackToStart,
+  inView,
+  openTab,
+  pay,
+  payWith,
+  result,
+  typeNewCard,
+} from './purchases';
+import { readableIn, tracesOf } from './traces';
+
+for (const [country, balance, tag] of [
+  ['PA', 'B/. 11.00', '@desktop'],
+  ['CO', '$ 44.000', '@phone'],
+] as const) {
+  test.describe(`in ${country}`, () => {
+    test.use({ country });
+
+    test('a package from the balance is there at once, and paid', { tag }, async ({ page, sandbox }) => {
+      await signIn(page, 'ana@kelda.test');
+      await choosePackage(page, 'Internet 1 GB');
+      await payWith(page, 'Saldo');
+      await expect(check(page)).toContainText('Saldo de recargas');
+      await pay(page);
+
+      await expect(result(page)).toContainText('¡Compra exitosa!');
+      expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', paidWith: 'balance' }]);
+      await goBackToStart(page);
+      await openTab(page, 'Consumos');
+      await expect(inView(page, 'kelda-master-component')).toContainText(balance);
+      await expect(inView(page, 'kelda-master-component')).toContainText('Internet 1 GB');
+    });
+  });
+}
+
+test('a stored card pays a package with its code, which can be read nowhere', async ({ page, sandbox }) => {
+  const traces = await tracesOf(page);
+  await signIn(page, 'ana@kelda.test');
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '4444', '7391');
+  await pay(page);
+
+  await expect(result(page)).toContainText('¡Compra exitosa!');
+  expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', paidWith: 'Mastercard **** 4444' }]);
+  const [payment] = sandbox.requests.to('/purchaseorders/').filter(({ method }) => method === 'PUT');
+  expect(sandbox.state.cardKeys.decryptCardData(JSON.parse(payment.body))).toMatchObject({ cvv: '7391' });
+  expect(traces.some((trace) => trace.includes(payment.body))).toBe(true);
+  expect(readableIn(traces, '7391')).toEqual([]);
+  await goBackToStart(page);
+  await expect(inView(page, 'kelda-master-component')).toContainText('B/. 12.00');
+  await expect(inView(page, 'kelda-master-component')).toContainText('Internet 1 GB');
+});
+
+for (const [country, more, tag] of [
+  ['CO', { documentNumber: '1020304050' }, '@desktop'],
+  ['GT', { address: '6a avenida 10-20' }, '@phone'],
+] as const) {
+  test.describe(`in ${country}`, () => {
+    test.use({ country });
+
+    test('a new card pays, and can be read nowhere', { tag }, async ({ page, sandbox }) => {
+      const card = { number: '4242424242424242', code: '983' };
+      const traces = await tracesOf(page);
+      await signIn(page, 'ana@kelda.test');
+      await choosePackage(page, 'Internet 1 GB');
+      await payWith(page, 'Tarjeta');
+      await typeNewCard(page, card, more);
+      await expect(check(page)).toContainText('4242');
+      await pay(page);
+
+      await expect(result(page)).toContainText('¡Compra exitosa!');
+      expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', paidWith: 'VISA **** 4242' }]);
+      const [payment] = sandbox.requests.to('/purchaseorders/').filter(({ method }) => method === 'PUT');
+      const opened = sandbox.state.cardKeys.decryptCardData(JSON.parse(payment.body));
+      expect(opened).toMatchObject({ numberCard: card.number, cvv: card.code, expirationYear: '2030' });
+      expect(traces.some((trace) => trace.includes(payment.body))).toBe(true);
+      expect([...readableIn(traces, card.number), ...readableIn(traces, card.code)]).toEqual([]);
+    });
+  });
+}

@@ -1,0 +1,53 @@
+import { expect, signIn, test } from './app';
+import { chooseCard, choosePackage, check, inView, openTab, pay, payWith, result } from './purchases';
+
+test('each step of a bill’s payment leads back to the one before it, and never forward', async ({ page, sandbox }) => {
+  await signIn(page, 'bruno@kelda.test');
+  await openTab(page, 'Facturación');
+  await inView(page, '#payBill').click();
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  await expect(check(page)).toBeVisible();
+  await page.goBack();
+  await expect(inView(page, 'kelda-bill-pay')).toBeVisible();
+  await page.goForward();
+  await expect(check(page)).toHaveCount(0);
+  await expect(inView(page, 'kelda-bill-pay')).toBeVisible();
+  await page.goBack();
+  await expect(inView(page, 'kelda-choose-payment-method')).toBeVisible();
+  await page.goBack();
+  await expect(inView(page, '#payBill')).toBeEnabled();
+  expect(sandbox.state.charges).toEqual([]);
+});
+
+test('a reload at any step of a purchase ends where it began', { tag: '@phone' }, async ({ page, sandbox }) => {
+  await signIn(page, 'ana@kelda.test');
+  await openTab(page, 'Compras');
+  const steps = [
+    () => payWith(page, 'Tarjeta'),
+    () => chooseCard(page, '4444', '123'),
+    () => expect(check(page)).toBeVisible(),
+  ];
+  for (let reached = 1; reached <= steps.length; reached++) {
+    await page.getByRole('button', { name: /^Internet 1 GB/ }).click();
+    for (const step of steps.slice(0, reached)) await step();
+    await page.reload();
+    await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
+  }
+  expect(sandbox.state.charges).toEqual([]);
+});
+
+test('neither a reload nor the way back from its end pays an order again', async ({ page, sandbox }) => {
+  await signIn(page, 'ana@kelda.test');
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  await pay(page);
+  await expect(result(page)).toBeVisible();
+  await page.goBack();
+  await expect(check(page)).toHaveCount(0);
+  await expect(result(page)).toBeVisible();
+  await page.reload();
+  await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
+  expect(sandbox.state.charges).toHaveLength(1);
+});

@@ -1,0 +1,56 @@
+import { type Locator, type Page, expect } from '@playwright/test';
+
+/** Pages that were left stay in the document, out of sight. */
+export const inView = (page: Page, selector: string): Locator => page.locator(`${selector}:visible`);
+
+export const openTab = (page: Page, name: 'Consumos' | 'Compras' | 'Facturación'): Promise<void> =>
+  page.getByRole('button', { name, exact: true }).locator('visible=true').click();
+
+export async function choosePackage(page: Page, name: string): Promise<void> {
+  await openTab(page, 'Compras');
+  await page.getByRole('button', { name: new RegExp(`^${name}`) }).click();
+}
+
+export async function openTopUps(page: Page): Promise<void> {
+  await openTab(page, 'Compras');
+  await inView(page, 'kelda-recharge-type').getByText('Recargas', { exact: true }).click();
+}
+
+export async function payWith(page: Page, method: 'Saldo' | 'Tarjeta' | 'Cargo a factura'): Promise<void> {
+  await inView(page, 'kelda-choose-payment-method')
+    .getByRole('button', { name: new RegExp(`^${method}`) })
+    .click();
+}
+
+/** A card that is stored, by its last digits. */
+export async function chooseCard(page: Page, ending: string, code?: string): Promise<void> {
+  await inView(page, 'kelda-bill-pay').getByLabel(`**** ${ending}`).check();
+  if (code) await inView(page, '#cvvCode').fill(code);
+  await inView(page, '#continueToPayBill').click();
+}
+
+/** `more`: fields that only some countries ask for, by their id. */
+export async function typeNewCard(
+  page: Page,
+  { number, code }: { number: string; code: string },
+  more: Record<string, string> = {},
+): Promise<void> {
+  await inView(page, '#addNewCard').check();
+  const fields = { cardNumber: number, expDate: '1230', cvc: code, nameOnCard: 'Ana Morales', ...more };
+  for (const [id, text] of Object.entries(fields)) await inView(page, `#${id}`).fill(text);
+  await inView(page, '#showVerifySection').click();
+}
+
+/** The last look before money moves. */
+export const check = (page: Page): Locator => inView(page, 'kelda-verify-detail');
+
+export const pay = (page: Page): Promise<void> => inView(page, '#showPaymentSummary').click();
+
+/** How the payment ended, as the customer reads it. */
+export const result = (page: Page): Locator => inView(page, 'kelda-payment-summary');
+
+/** The way on from the end of a payment. */
+export async function goBackToStart(page: Page): Promise<void> {
+  await inView(page, '#redirectToFactura').click();
+  await expect(result(page)).toHaveCount(0);
+}

@@ -1,0 +1,52 @@
+import { expect, signIn, test } from './app';
+import { chooseCard, check, goBackToStart, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
+
+test('a card tops up the own line with a typed amount', { tag: '@phone' }, async ({ page, sandbox }) => {
+  await signIn(page, 'ana@kelda.test');
+  await openTopUps(page);
+  await inView(page, '#otherValueLabel').click();
+  await inView(page, '#amount').pressSequentially('10.50');
+  await inView(page, '#moveTopayment').click();
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  await expect(check(page)).toContainText('B/. 10.50');
+  await pay(page);
+
+  await expect(result(page)).toContainText('¡Recarga realizada con éxito!');
+  const own = sandbox.state.customer('ana')?.lines[0].account.msisdn;
+  expect(sandbox.state.charges).toMatchObject([{ receiver: own, amount: 10.5, paidWith: 'VISA **** 1111' }]);
+  await goBackToStart(page);
+  await openTab(page, 'Consumos');
+  await expect(inView(page, 'kelda-master-component')).toContainText('B/. 22.50');
+});
+
+for (const [country, dollar, tag] of [
+  ['CO', 4000, '@desktop'],
+  ['GT', 8, '@phone'],
+] as const) {
+  test.describe(`in ${country}`, () => {
+    test.use({ country });
+
+    test('every step of a top-up for another line names that line', { tag }, async ({ page, sandbox }) => {
+      const { displayId = '', msisdn } = sandbox.state.customer('carla')?.lines[0].account ?? {};
+      await signIn(page, 'ana@kelda.test');
+      await openTopUps(page);
+      await inView(page, '#thirdPartyRecharge').click();
+      await inView(page, '#phoneNo').fill(displayId);
+      await inView(page, '#thirdPartyContinueBtn').click();
+      await expect(inView(page, '#labelPhoneNumber')).toHaveText(displayId);
+      await inView(page, '#radioItemValue0').check();
+      await inView(page, '#moveTopayment').click();
+      await expect(inView(page, 'kelda-choose-payment-method')).toContainText(displayId);
+      await payWith(page, 'Saldo');
+      await expect(check(page)).toContainText(displayId);
+      await pay(page);
+
+      await expect(result(page)).toContainText(displayId);
+      const [{ amount }] = sandbox.state.charges;
+      expect(sandbox.state.charges).toMatchObject([{ receiver: msisdn, kind: 'topups', paidWith: 'balance' }]);
+      const [own, other] = ['ana', 'carla'].map((name) => sandbox.state.customer(name)?.lines[0].balance ?? 0);
+      expect([own, other]).toEqual([12 * dollar - amount, 5 * dollar + amount]);
+    });
+  });
+}

@@ -1,0 +1,33 @@
+import type { Page } from '@playwright/test';
+
+/** All that the page sends and writes down, also what it erases later: requests, storage, history and console. */
+export async function tracesOf(page: Page): Promise<string[]> {
+  const traces: string[] = [];
+  page.on('console', (message) => traces.push(message.text()));
+  page.on('request', (request) =>
+    traces.push(`${request.url()} ${JSON.stringify(request.headers())} ${request.postData() ?? ''}`),
+  );
+  await page.exposeFunction('leaveTrace', (text: string) => void traces.push(text));
+  await page.addInitScript(() => {
+    const { leaveTrace } = window as unknown as { leaveTrace: (text: string) => void };
+    const watch = (owner: object, ...names: string[]) => {
+      for (const name of names) {
+        const original = Reflect.get(owner, name) as (...values: unknown[]) => unknown;
+        Reflect.set(owner, name, function (this: unknown, ...values: unknown[]) {
+          leaveTrace(JSON.stringify([name, ...values]));
+          return original.apply(this, values);
+        });
+      }
+    };
+    watch(Storage.prototype, 'setItem');
+    watch(History.prototype, 'pushState', 'replaceState');
+    watch(IDBObjectStore.prototype, 'put', 'add');
+  });
+  return traces;
+}
+
+/** The traces in which a number can be read. It stands by itself there, not as a part of a time or an id. */
+export function readableIn(traces: readonly string[], number: string): string[] {
+  const pattern = new RegExp(`(?<![\\w.-])${Array.from(number).join('[ -]?')}(?![\\w.-])`);
+  return traces.filter((trace) => pattern.test(trace.replace(/%\w\w/g, unescape)));
+}
