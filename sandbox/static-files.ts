@@ -27,7 +27,8 @@ const compressed = /^(text|application)\/|svg/;
 const hashed = /-[A-Z0-9]{8}\.\w+$/;
 
 const encoders = {
-  br: (content: Buffer) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  // The highest qualities take a hundred times as long, and save one per cent.
+  br: (content: Buffer) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }),
   gzip: (content: Buffer) => promisify(gzip)(content),
 };
 type Encoding = keyof typeof encoders;
