@@ -68,7 +68,9 @@ for (const [link, opens] of [
     const session = await page.context().newCDPSession(page);
     await session.send('Page.enable');
     session.on('Page.frameRequestedNavigation', ({ url }) => asked.push(url));
-    await page.goto(`${site}/update.html?${new URLSearchParams({ open: link, store: 'A' })}`);
+    // It asks for the store by itself, perhaps before it has loaded; then the browser never says that it has.
+    const query = new URLSearchParams({ open: link, store: 'A' });
+    await page.goto(`${site}/update.html?${query}`, { waitUntil: 'commit' });
     await expect(page.getByAltText('download')).toHaveAttribute('src', /playstore/);
     await page.getByRole('button').click();
     if (opens) await expect.poll(() => asked).toContain(link);
