@@ -22,7 +22,11 @@ async function serve(page: Page): Promise<void> {
 }
 
 test.skip(({ viewport }) => (viewport?.width ?? 0) > 769, 'They look the same everywhere');
-test.beforeEach(({ page }) => serve(page));
+test.beforeEach(async ({ page }) => {
+  await serve(page);
+  // As on the oldest phones that run the app.
+  await page.addInitScript(() => Reflect.deleteProperty(URL, 'canParse'));
+});
 
 const library = `${site}/assets/bancard/bancard-checkout-2.1.0.js`;
 for (const [what, query, form] of [

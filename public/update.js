@@ -5,10 +5,19 @@ document.getElementById('btn').src = isAndroid ? 'imgs/playstore-badge.png' : 'i
 
 const settings = fetch('settings.json').then((answer) => answer.json());
 
+/** Older phones have no `URL.canParse`. */
+function parsed(address) {
+  try {
+    return new URL(address);
+  } catch {
+    return undefined;
+  }
+}
+
 async function openStore() {
   const { allowedStoreLinks } = await settings;
   const link = query.get('open') ?? '';
-  if (URL.canParse(link) && allowedStoreLinks.includes(new URL(link).href)) location.assign(link);
+  if (allowedStoreLinks.includes(parsed(link)?.href)) location.assign(link);
 }
 
 document.querySelector('button').addEventListener('click', openStore);

@@ -7,10 +7,19 @@ const libraries = [
 ];
 const query = new URLSearchParams(location.search);
 
+/** Older phones have no `URL.canParse`. */
+function parsed(address) {
+  try {
+    return new URL(address);
+  } catch {
+    return undefined;
+  }
+}
+
 // The address comes from outside: only the libraries that the app carries may run here.
 const action = query.get('action') ?? '';
 const allowed = libraries.map((name) => `${location.origin}/assets/bancard/${name}.js`);
-if (URL.canParse(action) && allowed.includes(new URL(action).href)) {
+if (allowed.includes(parsed(action)?.href)) {
   const script = document.createElement('script');
   script.type = 'application/javascript';
   script.src = action;
@@ -25,4 +34,4 @@ setTimeout(() => {
 }, 2000);
 
 const opener = query.get('hostname') ?? '';
-if (URL.canParse(opener) && new URL(opener).origin === opener) window.top.postMessage('paymentStatus', opener);
+if (parsed(opener)?.origin === opener) window.top.postMessage('paymentStatus', opener);
