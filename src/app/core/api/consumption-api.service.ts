@@ -34,19 +34,21 @@ export class ConsumptionApiService {
     if (isHomeAccountCheck(this.data.selectedAccount())) return of(undefined);
     const path = withQuery(this.line('balances'), { coreBalancePayment: forPayment || undefined, _format: 'json' });
     const usesPaymentBalance = forPayment && this.settings.countryCode !== 'SV';
+    const line = this.accounts.selectedAccountNumber();
     return this.read<CoreBalances>(path, { report: false }).pipe(
-      tap(({ data }) => this.publishBalance(usesPaymentBalance ? data?.coreBalancePayment : data?.coreBalance)),
+      tap(({ data }) => this.publishBalance(line, usesPaymentBalance ? data?.coreBalancePayment : data?.coreBalance)),
     );
   }
 
   /** The main balance in Colombia and Guatemala. */
   getHybridAccountBalance(): Promise<CoreBalances | undefined> {
+    const line = this.accounts.selectedAccountNumber();
     const path = this.line('balances') + '?_format=json';
     const request = this.api.getData<CoreBalances>(this.settings.legacyServerUrl + path, {
       errorEvent: 'upselling_balances',
       endpointLabel: '{url}/api/v2.0/mobile/upselling/subscribers/{accountNumber}/balances?_format=json',
     });
-    return answerOf(request.pipe(tap(({ data }) => this.publishBalance(data?.coreBalance))));
+    return answerOf(request.pipe(tap(({ data }) => this.publishBalance(line, data?.coreBalance))));
   }
 
   getCoreBlanceDetailForUnara(): Observable<DataBuckets> {
@@ -110,8 +112,9 @@ export class ConsumptionApiService {
     return type === 'mobile' || this.settings.countryCode === 'GT' ? 'subscribers' : 'billingaccounts';
   }
 
-  /** Screens show the balance, and analytics report it, from here. */
-  private publishBalance(balance: Measure | undefined): void {
+  /** Screens show the balance, and analytics report it, from here. One that comes after a switch is another line's. */
+  private publishBalance(line: string, balance: Measure | undefined): void {
+    if (line !== this.accounts.selectedAccountNumber()) return;
     this.dataEvents.setDataEvent('coreBalanceData', balance?.formattedValue ?? null);
     this.dataEvents.setDataEvent('coreBalanceDataSegment', balance?.value ?? null);
   }

@@ -5,6 +5,7 @@ import { describe, expect, test } from 'vitest';
 import { DataEventsService } from '../events/data-events.service';
 import type { CountryCode } from '../names/countries';
 import type { UserAccount } from '../records/account';
+import { DataService } from '../session/data.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
 import type { Settings } from '../settings';
 import { userUUID } from '../storage/stored-keys';
@@ -129,6 +130,14 @@ describe('balances', () => {
     const data = { coreBalance: { formattedValue: 'C$ 10' }, coreBalancePayment: { formattedValue: 'C$ 8' } };
     http.expectOne(() => true).flush({ data });
     expect(await firstValueFrom(TestBed.inject(DataEventsService).getDataEvent('coreBalanceData'))).toBe(shown);
+  });
+
+  test('one that comes after a switch is not taken for that of the new line', async () => {
+    const { http } = testApi();
+    consumption().getCoreBlanceForUnaraCountry().subscribe();
+    TestBed.inject(DataService).selectedAccount.set({ ...mobileLine, msisdn: '50577001122' });
+    http.expectOne(() => true).flush({ data: { coreBalance: { formattedValue: 'C$ 10' } } });
+    expect(await firstValueFrom(TestBed.inject(DataEventsService).getDataEvent('coreBalanceData'))).toBeNull();
   });
 
   test('a home account has none, and none is asked for', async () => {
