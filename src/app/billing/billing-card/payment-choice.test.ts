@@ -21,6 +21,7 @@ test.each([
   ['less than the smallest part', bill(total, limited), 'partial', '4.99', undefined],
   ['more than the greatest part, where the part is listed first', bill(limited, total), 'partial', '101', undefined],
   ['a part without limits', bill(total, part), 'partial', '1000', '1000'],
+  ['a part whose limits are null', bill({ ...part, minPayment: null, maxPayment: null }), 'partial', '1000', '1000'],
   ['nothing', bill(total, part), 'partial', '0.00', undefined],
   ['a negative part', bill(total, part), 'partial', '-5', undefined],
   ['thousands, which could be meant as cents', bill(total, part), 'partial', '50.000', undefined],
@@ -28,6 +29,10 @@ test.each([
   ['a part where none is offered', bill(total, { ...limited, show: false }), 'partial', '7', undefined],
 ] as const)('%s', (_, shown, choice, typed, paid) => {
   expect(amountToPay(shown, choice, typed)).toBe(paid);
+});
+
+test('a credit is nothing to pay', () => {
+  expect(amountToPay({ ...bill(total), data: { dueAmount: { value: -20 } } }, 'total', '')).toBeUndefined();
 });
 
 test('a link chooses a method only if the app knows it', () => {

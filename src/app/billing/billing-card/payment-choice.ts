@@ -36,11 +36,16 @@ export function amountOf(text: string): string {
  * Nothing while that can't be said.
  */
 export function amountToPay(bill: CurrentBill, part: BillPart, typed: string): number | string | undefined {
-  if (part === 'total') return bill.data?.dueAmount?.value || undefined;
+  if (part === 'total') return owed(bill.data?.dueAmount?.value);
   const option = optionFor(bill, 'partial');
   if (!option) return undefined;
-  if (option.isEditable === false) return bill.data?.oldestPendingInvoiceAmount?.value || undefined;
+  if (option.isEditable === false) return owed(bill.data?.oldestPendingInvoiceAmount?.value);
   return amountError(typed, option) ? undefined : amountOf(typed);
+}
+
+/** A negative amount is the customer's credit. */
+function owed(amount: number | undefined): number | undefined {
+  return !amount || amount < 0 ? undefined : amount;
 }
 
 /** What a link from outside asks for. */
@@ -61,4 +66,5 @@ export function paymentLinkOf(state: unknown): PaymentLink {
   };
 }
 
-const hasLimit = (limit: number | string | undefined): boolean => limit !== undefined && limit !== '';
+/** Back ends also send null, or an empty text, for none. */
+const hasLimit = (limit: BillPaymentOption['minPayment']): boolean => !Number.isNaN(Number.parseFloat(String(limit)));

@@ -27,8 +27,8 @@ export interface BillPaymentOption {
   /** Partial payments only: the amount is typed. */
   isEditable?: boolean;
   placeholder?: string;
-  minPayment?: number | string;
-  maxPayment?: number | string;
+  minPayment?: number | string | null;
+  maxPayment?: number | string | null;
 }
 
 type BillAction = 'showDetailWebComponent' | 'downloadUrl' | 'secondaryAction' | 'payment' | 'convergent';

@@ -24,6 +24,7 @@ test.each([
   ['', limits, false],
   ['0.5', { required: true, min: 0.1 }, false],
   ['500', { ...limits, required: false }, true],
+  ['500', { ...limits, max: '' }, true],
   ['-5', { required: false }, false],
   ['500', undefined, true],
 ])('an amount of "%s" within %o can be paid: %s', (text, rules, expected) => {

@@ -22,7 +22,9 @@ export function typedAmount(text: string, { decimals }: AmountRules = {}): strin
 /** A limit that the back end doesn't give, or an amount that isn't required, is not checked. */
 export function isWithinLimits(text: string, { required, min, max }: AmountRules = {}): boolean {
   const amount = Number(text);
-  return required === false || !(amount < Number(min) || amount > Number(max));
+  // An empty limit, or null, is no number either.
+  const [least, most] = [min, max].map((limit) => Number.parseFloat(String(limit)));
+  return required === false || !(amount < least || amount > most);
 }
 
 /** Money below one unit can't be topped up, whatever the limits say. */
