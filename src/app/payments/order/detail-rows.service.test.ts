@@ -18,7 +18,7 @@ beforeEach(() => {
 });
 
 const product = { label: 'BILLPAY.PRODUCT_DETAILS', value: 'BILLPAY.PRODUCT_DETAILS_VALUE' };
-const number = { label: 'VERIFYDETAILS.LINENUMBER', value: '60001234' };
+const number = { label: 'Número de línea:', value: '60001234' };
 
 test.each<[string, object, (DetailField | string)[], object[]]>([
   [

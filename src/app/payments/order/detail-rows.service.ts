@@ -69,8 +69,9 @@ export class DetailRowsService {
     });
     if (same) return this.rowOf(data, { ...field, keyName: same });
     if (known?.show !== undefined) return undefined;
+    // The table of Costa Rica has no key for the line's label.
     return {
-      label: isProduct ? 'BILLPAY.PRODUCT_DETAILS' : 'VERIFYDETAILS.LINENUMBER',
+      label: isProduct ? 'BILLPAY.PRODUCT_DETAILS' : 'Número de línea:',
       value,
       isLabelTransRequired: true,
       isValueTransRequired: isProduct,

@@ -36,7 +36,7 @@ test.each<[string, Verification, string[]]>([
   [
     'the code of a printed card for another line',
     { by: 'scratchCard', payment: { ...topUp, thirdPartyNumber: '50577001122' }, barCodeInput: '123' },
-    ['VERIFYDETAILS.PRODUCTKIND VERIFYDETAILS.RECHARGES', 'VERIFYDETAILS.LINENUMBER 77001122'],
+    ['Tipo de producto: Recargas', 'Número de línea: 77001122'],
   ],
   [
     'a part of the bill: the order knows the amount, the bill the rest',

@@ -60,16 +60,16 @@ export class VerificationContentService {
     const number = this.country.getClippedAccountNum(
       given.payment.thirdPartyNumber || given.payment.selectedAccountNumber,
     );
-    const labelled = { isLabelTransRequired: true, isValueTransRequired: true };
+    // The table of Costa Rica has no keys for these texts.
     return {
       ...common,
       details: [
-        { label: 'VERIFYDETAILS.PRODUCTKIND', value: 'VERIFYDETAILS.RECHARGES', ...labelled },
-        { label: 'VERIFYDETAILS.LINENUMBER', value: number, isLabelTransRequired: true },
+        { label: 'Tipo de producto:', value: 'Recargas' },
+        { label: 'Número de línea:', value: number },
       ],
       method: [
-        { label: 'BILLPAY.PAY_METHOD', value: 'VERIFYDETAILS.REFILCARD', ...labelled },
-        { label: 'VERIFYDETAILS.SECRETCODE', value: given.barCodeInput, isLabelTransRequired: true },
+        { label: 'BILLPAY.PAY_METHOD', value: 'Tarjeta de recarga', isLabelTransRequired: true },
+        { label: 'Código secreto:', value: given.barCodeInput },
       ],
       actions: { confirm: { show: true, label: 'GENERIC.CONFIRM' } },
     };
