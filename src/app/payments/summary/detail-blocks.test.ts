@@ -16,8 +16,9 @@ test('of two fields with the same label the later value stands in the place of t
     c: shown('Orden', '2'),
     d: shown('Nada'),
     e: { label: 'x' },
+    g: { ...shown('Nulo'), formattedValue: null },
   };
-  expect(blockOf(source, ['a', 'b', 'c', 'd', 'e', 'f'])).toEqual([
+  expect(blockOf(source, ['a', 'b', 'c', 'd', 'e', 'f', 'g'])).toEqual([
     { label: 'Orden', text: '2' },
     { label: 'Valor', text: '' },
   ]);

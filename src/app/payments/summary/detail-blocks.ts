@@ -40,8 +40,9 @@ export function detailsOf(summary: PaymentSummary): SummaryDetails {
 export function blockOf(source: unknown, fields: readonly string[], start: readonly DetailRow[] = []): DetailBlock {
   const rows = new Map(start.map(({ label, text }) => [label, text]));
   for (const field of fields) {
-    const { show, label = '', formattedValue } = valueOf(source, field) ?? {};
-    if (show && formattedValue !== undefined) rows.set(label, String(formattedValue));
+    const { show, label, formattedValue } = valueOf(source, field) ?? {};
+    // Back ends send null for what they don't know.
+    if (show && formattedValue != null) rows.set(label ?? '', String(formattedValue));
   }
   return Array.from(rows, ([label, text]) => ({ label, text }));
 }
