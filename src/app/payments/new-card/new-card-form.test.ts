@@ -14,6 +14,7 @@ const config: NewCardForm = {
   identificationType: { ...field(), options: [{ value: 'CC', label: 'Cédula' }] },
   email: field({}),
   rememberCard: { show: true, defaultValue: 'true' },
+  enrollMe: { show: true, defaultValue: 'true' },
 };
 const filled = {
   creditCard: '4111 1111 1111 1111',
@@ -39,6 +40,7 @@ test('gives the card as requests carry it, without what was left alone', () => {
     name: 'José Ñandú',
     documentType: 'CC',
     createPaymentToken: true,
+    enrollMe: false,
   });
 });
 
@@ -56,5 +58,5 @@ test('fields that are not asked for keep nobody from paying', () => {
   const short = cardFormOf({ numberCard: config.numberCard, cvv: { show: false } }, ['visa']);
   short.patchValue({ creditCard: filled.creditCard });
   expect(short.valid).toBe(true);
-  expect(typedCardOf(short, config)).toMatchObject({ cvv: undefined, enrollMe: undefined });
+  expect(typedCardOf(short, {})).toMatchObject({ cvv: undefined, enrollMe: undefined });
 });

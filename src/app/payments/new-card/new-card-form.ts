@@ -115,8 +115,8 @@ export function cardFormOf(config: NewCardForm, allowedCards: readonly string[])
       validatorsOf(config[entry], { checks: [...checks, ...added], maskLength }),
     );
   };
-  const box = (entry: CardFormField | undefined) =>
-    new FormControl(entry?.defaultValue === 'true', {
+  const box = (entry: CardFormField | undefined, isTicked = false) =>
+    new FormControl(isTicked, {
       nonNullable: true,
       validators: validatorsOf(entry, { kind: 'checkbox' }),
     });
@@ -135,7 +135,8 @@ export function cardFormOf(config: NewCardForm, allowedCards: readonly string[])
     documentNumber: text('documentNumber'),
     email: text('email'),
     phoneNumber: text('phoneNumber'),
-    createPaymentToken: box(config.rememberCard),
+    createPaymentToken: box(config.rememberCard, config.rememberCard?.defaultValue === 'true'),
+    // Nobody is enrolled without having asked for it.
     setFlagForAutopayment: box(config.enrollMe),
   });
 }
