@@ -91,16 +91,18 @@ const enrollments = ({ accountType, subscriptionType, subscriber }: OrderPlace) 
 
 export const orderAddresses = {
   // What it costs and how it can be paid, before there is an order
-  packageDetails: (order: OrderPlace, query: { packetId: string | number; deviceId: string; paymentMethod?: string }) =>
-    withQuery(details(order, 'packets'), { targetMsisdn: order.target, ...query, ...json }),
-  topUpDetails: (order: OrderPlace, query: { amount: string | number; paymentMethod?: string }) =>
-    withQuery(details(order, 'recharge'), { targetMsisdn: order.target, ...query, ...json }),
+  packageDetails: (
+    order: OrderPlace,
+    { paymentMethod, ...query }: { packetId: string | number; deviceId: string; paymentMethod?: string },
+  ) => withQuery(details(order, 'packets'), { targetMsisdn: order.target, ...query, ...json, paymentMethod }),
+  topUpDetails: (order: OrderPlace, { amount, paymentMethod }: { amount: string | number; paymentMethod?: string }) =>
+    withQuery(details(order, 'recharge'), { amount, targetMsisdn: order.target, ...json, paymentMethod }),
   billDetails: (
     { accountType, subscriptionType, subscriber }: OrderPlace,
-    query: { dueamount: string | number; isPartialPayment: boolean; paymentMethod?: string },
+    { paymentMethod, ...query }: { dueamount: string | number; isPartialPayment: boolean; paymentMethod?: string },
   ) => {
     const path = payment + address`/${accountType}/invoices/${subscriptionType}/${subscriber}/orderdetails`;
-    return withQuery(path, { ...query, ...json });
+    return withQuery(path, { ...query, ...json, paymentMethod });
   },
 
   create: (order: OrderPlace, door: OrderDoor) => {
