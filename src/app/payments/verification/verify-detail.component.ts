@@ -11,6 +11,7 @@ import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { type DirectVerification, type Verification, verificationHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { BillingDataForm } from '@core/records/cards';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -80,7 +81,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     .toUpperCase();
   protected readonly cancelAction = this.content?.actions['cancel'] ?? this.content?.actions['summaryCancel'];
 
-  private readonly billingData = signal(this.given?.by === 'card' ? this.given.order.billingDataForm : undefined);
+  private readonly billingData = signal(this.given && invoiceFormOf(this.given));
   protected readonly invoice = computed(() => invoiceRows(this.billingData()));
 
   private readonly isCardUseless = signal(false);
@@ -179,6 +180,12 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     }
     this.alert().show('error', this.translate.instant(failureText(failure)));
   }
+}
+
+/** Only orders of purchases take the invoice's data: elsewhere they would be changed in vain. */
+function invoiceFormOf(given: Verification): BillingDataForm | undefined {
+  const takesData = given.by === 'card' && !['factura', 'autopayment'].includes(given.payment.paymentFlowName);
+  return takesData ? given.order.billingDataForm : undefined;
 }
 
 function needsCodePage(given: Verification): given is DirectVerification {
