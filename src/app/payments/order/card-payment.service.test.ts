@@ -113,11 +113,14 @@ test.each([
   expect(await end).toMatchObject({ orderStatus });
 });
 
-test('an enrolment without an answer is under way', async () => {
+test.each([
+  ['without an answer is under way', 0, 'warning'],
+  ['that is refused without a word has failed', 422, 'failed'],
+])('an enrolment %s', async (_, status, orderStatus) => {
   start();
   const end = enroll();
-  http.expectOne(({ method }) => method === 'POST').error(new ProgressEvent('error'));
-  expect(await end).toMatchObject({ orderStatus: 'warning' });
+  http.expectOne(({ method }) => method === 'POST').flush(null, { status, statusText: 'Error' });
+  expect(await end).toMatchObject({ orderStatus });
 });
 
 function enroll() {

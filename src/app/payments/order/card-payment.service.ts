@@ -98,8 +98,8 @@ export class CardPaymentService {
       enrollmentId = data?.enrollment?.enrollmentId?.value;
       end = { orderStatus: config?.status === 'failed' ? 'failed' : 'success', response: { data, config } };
     } catch (failure) {
-      const { orderStatus, answer } = endOfFailure(failure);
-      end = returnTransactionData(orderStatus, answer);
+      // A refusal counts without words, too: here it is the enrolment itself that was refused.
+      end = returnTransactionData(isRefusal(failure) ? 'failed' : 'warning', endOfFailure(failure).answer);
     }
     if (end.orderStatus === 'failed') {
       const error = { field: 'error_message', value: end.response?.config?.description?.title };
