@@ -127,8 +127,9 @@ export class CardPaymentService {
   private reportBill(event: string, reported: ReportedPayment, extra: object = {}): void {
     const { payment } = reported;
     if (payment.paymentFlowName !== 'factura') return;
+    const invoiceAmount = this.country === 'CO' ? payment.enteredAmount : payment.segmentInvoiceAmount;
     const product = {
-      invoice_amount: String(getAmountFromCurrency(payment.segmentInvoiceAmount)),
+      invoice_amount: String(getAmountFromCurrency(invoiceAmount)),
       payment_amount: String(getAmountFromCurrency(payment.enteredAmount)),
       core_balance: 0,
     };
