@@ -20,6 +20,7 @@ import { Auth0Client } from './auth0-client';
 import { BiometricsService } from './biometrics.service';
 import { RefreshTokenHandlerService } from './refresh-token-handler.service';
 import { SessionEndService } from './session-end.service';
+import { SessionState } from './session-state';
 import { MemoryStore, testSession, tokenWith } from './testing/test-session';
 
 const userTokenRefresh = vi.fn();
@@ -110,4 +111,17 @@ test('whoever does not pass the biometric prompt is signed out, and the next ren
   expect(await Promise.all([handler.callRefreshToken(), handler.callRefreshToken()])).toEqual(['refused', 'refused']);
   expect([clearSession.mock.calls.length, userTokenRefresh.mock.calls.length]).toEqual([1, 0]);
   expect(await handler.callRefreshToken()).toBe('renewed');
+});
+
+test('an answer that comes after the sign-out opens no session', async () => {
+  let answer: (tokens: unknown) => void = () => undefined;
+  userTokenRefresh.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const renewal = setUp(onWeb).callRefreshToken();
+  await vi.waitFor(() => expect(userTokenRefresh).toHaveBeenCalled());
+  idToken.remove();
+  TestBed.inject(SessionState).end();
+  answer({ body: { IdToken: tokenWith({}) } });
+  expect(await renewal).toBe('refused');
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(idToken.get()).toBeUndefined();
 });

@@ -1,5 +1,17 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable, catchError, defer, firstValueFrom, of, retry, switchMap, takeUntil, tap, timer } from 'rxjs';
+import {
+  type Observable,
+  catchError,
+  defer,
+  firstValueFrom,
+  map,
+  of,
+  retry,
+  switchMap,
+  takeUntil,
+  tap,
+  timer,
+} from 'rxjs';
 import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import type { BusMessages } from '../events/bus-messages';
@@ -89,13 +101,17 @@ export class RefreshTokenHandlerService {
 
   private attempts({ issuer, attempts, offersRetry, renew }: RenewalMethod): Observable<RenewalEnd> {
     let failed = 0;
-    return defer(async () => {
+    return defer(() => {
       this.track('Refresh Token Attempted', failed);
-      await this.writer.store((await renew()) ?? {}, { issuer });
-      this.dataService.authenticationType.set('activeSession');
-      this.track('Refresh Token Succeded', failed);
-      return 'renewed' as const;
+      return renew();
     }).pipe(
+      // A step of its own: an answer that comes after the session's end must not open it again.
+      switchMap((answer) => this.writer.store(answer ?? {}, { issuer })),
+      map(() => {
+        this.dataService.authenticationType.set('activeSession');
+        this.track('Refresh Token Succeded', failed);
+        return 'renewed' as const;
+      }),
       tap({ error: (failure) => this.track('Refresh Token Failed', failed++, reasonOf(failure)) }),
       retry({ count: attempts - 1, delay: (failure) => timer(hasNoAnswer(failure) ? PAUSE_WITHOUT_ANSWER : 0) }),
       catchError((failure) => {
