@@ -84,8 +84,11 @@ test('a session from before the move to Auth0 is renewed by the identity back en
   expect(await setUp({ ...onWeb, ...withAuth0 }).callRefreshToken()).toBe('renewed');
 });
 
-test('without a connection the Auth0 web client ends no session', async () => {
-  getTokens.mockRejectedValue(new TypeError('Failed to fetch'));
+test.each([
+  ['no connection', new TypeError('Failed to fetch')],
+  ['a renewal that lasts in another tab', Object.assign(new Error('Timeout'), { error: 'timeout' })],
+])('the Auth0 web client ends no session for %s', async (_, failure) => {
+  getTokens.mockRejectedValue(failure);
   expect(await setUp({ ...onWeb, ...withAuth0 }).callRefreshToken()).toBe('offline');
   expect(notice).not.toHaveBeenCalled();
 });

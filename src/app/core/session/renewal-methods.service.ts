@@ -52,6 +52,7 @@ export class RenewalMethods {
 /** Whether a renewal failed because nobody answered, which says nothing of the session. */
 export function hasNoAnswer(failure: unknown): boolean {
   if (failure instanceof HttpErrorResponse) return failure.status === 0;
-  // The Auth0 web client gives each refusal a code.
-  return !(failure instanceof NoSessionError) && !(failure as { error?: string }).error;
+  // The Auth0 web client gives each refusal a code; a timeout is a wait for the renewal of another tab.
+  const { error = 'timeout' } = failure as { error?: string };
+  return !(failure instanceof NoSessionError) && error === 'timeout';
 }
