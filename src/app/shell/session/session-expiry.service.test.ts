@@ -114,10 +114,12 @@ test('nothing shows on a sign-in page, without a session, or beside another noti
   expect(presentCustomAlert).not.toHaveBeenCalled();
 });
 
-test('who came in without a password, but has one, is asked for it instead', async () => {
+test('who came in without a password, but has one, is asked for it instead, each time', async () => {
   secureLogin.set('false');
   hasPassword.set(true);
-  await setUp().handle({});
-  expect(navigateToSignUpForSetPassword).toHaveBeenCalledWith(true);
+  const expiry = setUp();
+  await expiry.handle({});
+  await expiry.handle({});
+  expect(navigateToSignUpForSetPassword.mock.calls).toEqual([[true], [true]]);
   expect(presentCustomAlert).not.toHaveBeenCalled();
 });

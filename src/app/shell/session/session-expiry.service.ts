@@ -39,7 +39,10 @@ export class SessionExpiry {
     if (notice.isSignatureExpired) this.clock.setInvalidSignatureTrack();
     // Who came in without a password, but has one, goes on with it.
     if (this.tokens.isHEOTPUserLoggedIn() && hasPassword.get() === true) {
-      return this.setPassword.navigateToSignUpForSetPassword(true);
+      await this.setPassword.navigateToSignUpForSetPassword(true);
+      // Whoever goes back from there is led there again.
+      this.dataService.clearSessionAlert.set(false);
+      return;
     }
     await this.ask(notice);
   }
