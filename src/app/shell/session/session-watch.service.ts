@@ -1,18 +1,27 @@
 import { Injectable, inject } from '@angular/core';
+import { fromEvent } from 'rxjs';
 import { EventsService } from '@core/events/events.service';
 import { injectLater } from '@core/inject-later';
+import { AppUtilsService } from '@core/session/app-utils.service';
 import { SETTINGS } from '@core/settings';
+import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 
 /** Begins with the root component. What it does is fetched when it is needed. */
 @Injectable({ providedIn: 'root' })
 export class SessionWatch {
+  private readonly appUtils = inject(AppUtilsService);
   private readonly events = inject(EventsService);
   private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
+  private readonly reloadPage = inject(RELOAD_PAGE);
   private readonly expiry = injectLater(async () => (await import('./session-expiry.service')).SessionExpiry);
   private readonly resumeLock = injectLater(async () => (await import('./resume-lock.service')).ResumeLock);
 
   begin(): void {
     this.events.subscribe('session_clear_on_token_expired', async (notice) => (await this.expiry()).handle(notice));
+    // Another tab has signed out, which clears the storage: nothing of the user stays in this one.
+    fromEvent<StorageEvent>(window, 'storage').subscribe(({ key }) => {
+      if (key === null && this.appUtils.token()) this.reloadPage();
+    });
     if (!this.onWeb) void this.resumeLock().then((lock) => lock.begin());
   }
 }

@@ -1,0 +1,21 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, test, vi } from 'vitest';
+import { AppUtilsService } from '@core/session/app-utils.service';
+import { MemoryStore, testSession } from '@core/session/testing/test-session';
+import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
+import { SessionWatch } from './session-watch.service';
+
+test('a sign-out in another tab ends what this one shows, but no sign-in that is being typed', () => {
+  const reloadPage = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [testSession({}, new MemoryStore()), { provide: RELOAD_PAGE, useValue: reloadPage }],
+  });
+  TestBed.inject(SessionWatch).begin();
+  const clearedElsewhere = () => window.dispatchEvent(new StorageEvent('storage', { key: null }));
+
+  clearedElsewhere();
+  expect(reloadPage).not.toHaveBeenCalled();
+  TestBed.inject(AppUtilsService).token.set('id');
+  clearedElsewhere();
+  expect(reloadPage).toHaveBeenCalledOnce();
+});
