@@ -22,8 +22,8 @@ export function typedAmount(text: string, { decimals }: AmountRules = {}): strin
 /** A limit that the back end doesn't give, or an amount that isn't required, is not checked. */
 export function isWithinLimits(text: string, { required, min, max }: AmountRules = {}): boolean {
   const amount = Number(text);
-  // An empty limit, or null, is no number either.
-  const [least, most] = [min, max].map((limit) => Number.parseFloat(String(limit)));
+  // Read as numbers, an empty limit and null would be 0.
+  const [least, most] = [min, max].map((limit) => ((limit ?? '') === '' ? NaN : Number(limit)));
   return required === false || !(amount < least || amount > most);
 }
 
