@@ -5,7 +5,7 @@ import { EngagementService } from '../analytics/engagement.service';
 import { IdentityApiService } from '../api/identity-api.service';
 import { ZendeskService } from '../help/zendesk.service';
 import type { Settings } from '../settings';
-import { currentUser, idToken, userPhone, userType, userUUID } from '../storage/stored-keys';
+import { currentUser, idToken, isFromHeOTP, userPhone, userType, userUUID } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
 import { LoadingService } from '../ui/loading.service';
 import { HeUserAuthenticationService } from './he-user-authentication.service';
@@ -36,12 +36,14 @@ test('a line that the network knows is signed in, without a user name', async ()
   const claims = { uuid: 'he-user', 'custom:UUID': undefined, phone: '57300', secLogin: false };
   checkHeaderValidity.mockResolvedValue({ hash: 'line' });
   generateHECredentials.mockResolvedValue({ body: { IdToken: tokenWith(claims) } });
+  isFromHeOTP.set('true');
   await setUp({ countryCode: 'CO' }).goToPhoneLogin();
   expect(journal.entries.at(-1)).toBe('open /mis-servicios');
-  expect([userUUID, userPhone, userType, currentUser].map((stored) => stored.get())).toEqual([
+  expect([userUUID, userPhone, userType, currentUser, isFromHeOTP].map((stored) => stored.get())).toEqual([
     'he-user',
     '57300',
     'HE',
+    undefined,
     undefined,
   ]);
 });

@@ -10,7 +10,7 @@ import { countryRules } from '../names/countries';
 import { RouteNames, SignInPages } from '../names/routes';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { SETTINGS } from '../settings';
-import { audience, userPhone, userType, userUUID } from '../storage/stored-keys';
+import { audience, isFromHeOTP, userPhone, userType, userUUID } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
 import { LoadingService } from '../ui/loading.service';
 import { Auth0SignInService } from './auth0-sign-in.service';
@@ -127,6 +127,8 @@ export class HeUserAuthenticationService {
     const claims = await this.writer.store(tokens, { newSession: true, keepUser: true });
     if (!claims) return;
     userType.set('HE');
+    // Who was to enter their password came in by the line again.
+    isFromHeOTP.remove();
     userPhone.set(claims.phone);
     audience.set(claims.aud);
     await this.savedUsername.removeSavedUsername().catch(() => undefined);
