@@ -3,6 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { BalanceComponents, BillingComponents, ComponentName, ConsumptionComponents } from '@core/names/components';
 import { type Outcome, paymentFlows } from '@core/purchases/payment-facts';
 import type { Payment } from '@core/purchases/payment';
+import { WidgetRegistryService } from '@core/session/widget-registry.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { RefreshTabsComponentsService } from '../summary/refresh-tabs-components.service';
 
@@ -13,6 +14,7 @@ const READING_TIME = 8000;
 @Injectable({ providedIn: 'root' })
 export class LeftPaymentService {
   private readonly alerts = inject(AlertsService);
+  private readonly registry = inject(WidgetRegistryService);
   private readonly translate = inject(TranslateService);
   private readonly widgets = inject(RefreshTabsComponentsService);
 
@@ -21,6 +23,8 @@ export class LeftPaymentService {
     const { success, failed, warning } = paymentFlows[paymentFlowName].texts;
     const text = { success, failed: failed[0], warning: warning[1] }[outcome];
     this.widgets.refreshByComponentName('update_billing_card', BillingComponents);
+    // Those that answered the refresh of an earlier purchase would sit this one out.
+    this.registry.resetUpdateCallArray();
     this.widgets.refreshByComponentName('update_cards_data', [
       ComponentName.ActiveSubscriptionComp,
       ...ConsumptionComponents,
