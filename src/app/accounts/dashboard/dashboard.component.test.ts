@@ -130,12 +130,16 @@ test('an answer that comes after the user has left opens nothing', async () => {
   expect(open).not.toHaveBeenCalled();
 });
 
-test('the list is read again once the connection is back for good', async () => {
-  const { enter, getAccounts, changes } = setUp();
+test('the list is read again once the connection is back for good, and stays for who came for it', async () => {
+  const { enter, settle, getAccounts, changes, open, items, alert } = setUp({ isFromMoreOptions: true });
+  getAccounts.mockRejectedValueOnce({ status: 0 });
   await enter();
   vi.useFakeTimers();
   changes.next();
-  vi.advanceTimersByTime(3000);
+  await vi.advanceTimersByTimeAsync(3100);
   vi.useRealTimers();
+  await settle();
   expect(getAccounts).toHaveBeenCalledTimes(2);
+  expect([items(), alert()]).toEqual([1, undefined]);
+  expect(open).not.toHaveBeenCalled();
 });

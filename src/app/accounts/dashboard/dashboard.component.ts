@@ -93,6 +93,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   /** Changes when the user comes or goes: an answer that belongs to another visit opens nothing. */
   private visit = 0;
   private isVisited = false;
+  /** The user came for the list, not for the account in it. */
+  private staysOnList = false;
   private backButton?: Subscription;
 
   constructor() {
@@ -117,7 +119,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     const outcome = outcomeOf(handedOver);
     if (outcome) this.showAlert(outcome.type, this.translate.instant(outcome.text));
     else this.alert().hideAlert();
-    void this.getAccounts('dashboard-5', handedOver.isFromMoreOptions === true || outcome !== undefined);
+    this.staysOnList = handedOver.isFromMoreOptions === true || outcome !== undefined;
+    void this.getAccounts('dashboard-5');
   }
 
   ionViewWillLeave(): void {
@@ -127,8 +130,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected doRefresh(refresher: IonRefresher): void {
-    this.alert().hideAlert();
-    void this.getAccounts('dashboard-1');
+    this.reload('dashboard-1');
     void refresher.complete();
   }
 
@@ -181,7 +183,13 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     return this.sessionEnd.showLogoutConfirmationAlert(texts, true);
   }
 
-  private async getAccounts(tag: string, staysOnList = false): Promise<void> {
+  /** What the banner told of the last load is over. */
+  private reload(tag: string): void {
+    this.alert().hideAlert();
+    void this.getAccounts(tag);
+  }
+
+  private async getAccounts(tag: string): Promise<void> {
     const { visit } = this;
     await this.loading.during(tag, async () => {
       try {
@@ -189,7 +197,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
         if (!answer || visit !== this.visit) return;
         const accounts = answer.data?.accountList ?? [];
         const info = answer.config?.infoMessage;
-        const single = accountToOpen(accounts, staysOnList || info?.show === true);
+        const single = accountToOpen(accounts, this.staysOnList || info?.show === true);
         this.opensByItself.set(single !== undefined);
         this.accounts.set(accounts);
         if (info?.show) this.displayInfoMessage(info);
@@ -238,6 +246,6 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
         filter(() => this.isVisited),
         takeUntilDestroyed(),
       )
-      .subscribe(() => void this.getAccounts('dashboard-5'));
+      .subscribe(() => this.reload('dashboard-5'));
   }
 }
