@@ -1,11 +1,12 @@
 import { Component, inject } from '@angular/core';
 import { Title } from '@angular/platform-browser';
-import type { ViewWillEnter } from '@ionic/angular/common';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { answerOf } from '@core/api/kelda-api.service';
+import { EventEmitService } from '@core/events/event-emit.service';
 import { HeaderService } from '@core/events/header.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { PageTitles } from '@core/ui/page-titles';
@@ -22,10 +23,11 @@ import { TabPageComponent } from '../tabs/tab-page/tab-page.component';
     }
   `,
 })
-export class ModalPopupComponent implements ViewWillEnter {
+export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly accounts = inject(AccountsService);
   private readonly api = inject(ConsumptionApiService);
   private readonly country = inject(CountryService);
+  private readonly eventEmit = inject(EventEmitService);
   private readonly header = inject(HeaderService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly title = inject(Title);
@@ -37,6 +39,11 @@ export class ModalPopupComponent implements ViewWillEnter {
     this.tracking.productListViewSegment();
     // Steps of a purchase lead back here: only one that was paid has changed the balance.
     if (this.purchase.firstTimeFlagForCompras() || this.purchase.isPaymentTransactionDone()) void this.loadBalance();
+  }
+
+  /** The next opening would show the last failure again. */
+  ionViewWillLeave(): void {
+    this.eventEmit.hideAlert();
   }
 
   /** The header shows it. Without an answer it keeps what it has. */
