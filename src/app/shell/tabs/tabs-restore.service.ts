@@ -1,5 +1,6 @@
 import { Injectable, computed, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { AccountsService } from '@core/accounts/accounts.service';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { failureText } from '@core/api/failure-text';
 import { answerOf } from '@core/api/kelda-api.service';
@@ -13,6 +14,7 @@ import { TabVisits } from './tab-visits.service';
 /** After a reload the selected account is known, but not its tabs. */
 @Injectable({ providedIn: 'root' })
 export class TabsRestoreService {
+  private readonly accounts = inject(AccountsService);
   private readonly configuration = inject(ConfigurationApiService);
   private readonly data = inject(DataService);
   private readonly eventEmit = inject(EventEmitService);
@@ -23,7 +25,9 @@ export class TabsRestoreService {
   private readonly visits = inject(TabVisits);
 
   /** They could not be loaded, here or at a switch of the account. */
-  readonly hasNoTabs = computed(() => !this.tabs.templateApiData() && !this.loading.isLoading());
+  readonly hasNoTabs = computed(
+    () => this.data.selectedAccount() !== undefined && !this.tabs.templateApiData() && !this.loading.isLoading(),
+  );
 
   /** Does nothing when the tabs are there. */
   async restore(): Promise<void> {
@@ -42,10 +46,14 @@ export class TabsRestoreService {
     }
   }
 
-  /** An old address can name a tab that the account doesn't have. */
+  /**
+   * An old address can name a tab that the account doesn't have. After a switch that failed it is the former
+   * account's: a line and a home account have tabs of the same name.
+   */
   private async leaveForeignTab(): Promise<void> {
     const open = this.visits.openTab();
-    if (open && this.tabs.getTabIndex(open.tab) < 0) {
+    if (!open) return;
+    if (open.root !== this.accounts.getAccountTypeRoute() || this.tabs.getTabIndex(open.tab) < 0) {
       await this.navigator.root(`/${this.tabs.getTabRoute(0)}`, undefined, { replaceUrl: true });
     }
   }
