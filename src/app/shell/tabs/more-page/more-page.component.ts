@@ -1,23 +1,27 @@
 import { Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { RouteNames } from '@core/names/routes';
 import { dashboardHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { MasterComponentComponent } from '@shared/widget-host/master-component.component';
+import { TabsRestoreService } from '../tabs-restore.service';
 
 /** The last tab: what else belongs to the account, and the way to the user's other services. */
 @Component({
   selector: 'kelda-more-page',
   templateUrl: './more-page.component.html',
   styleUrl: './more-page.component.scss',
-  imports: [IonContent, MasterComponentComponent],
+  imports: [IonButton, IonContent, MasterComponentComponent, TranslatePipe],
 })
 export class MorePageComponent {
   private readonly navigator = inject(NavigatorService);
   protected readonly account = inject(AccountsService).selectedAccountNumber;
   protected readonly isDesktop = inject(LayoutService).isDesktop;
+  protected readonly tabsRestore = inject(TabsRestoreService);
 
   protected navigateToDashboard(): void {
     void this.navigator.forward(`/${RouteNames.dashboard}`, dashboardHandOver.of({ isFromMoreOptions: true }));
