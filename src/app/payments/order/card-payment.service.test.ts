@@ -105,6 +105,7 @@ describe('the way to the end of an order', () => {
 
 test.each([
   ['success', { config: {} }],
+  ['success', null],
   ['failed', { config: { status: 'failed' } }],
 ])('an enrolment is a %s when the answer is %o', async (orderStatus, answer) => {
   start();

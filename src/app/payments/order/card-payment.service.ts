@@ -93,8 +93,8 @@ export class CardPaymentService {
     let enrollmentId: string | undefined;
     try {
       const answer = await this.api.enroll(payment, { ...sealed, amount: payment.enteredAmount || undefined });
-      if (!answer) return undefined;
-      const { data, config } = answer;
+      if (answer === undefined) return undefined;
+      const { data, config } = answer ?? {};
       enrollmentId = data?.enrollment?.enrollmentId?.value;
       end = { orderStatus: config?.status === 'failed' ? 'failed' : 'success', response: { data, config } };
     } catch (failure) {

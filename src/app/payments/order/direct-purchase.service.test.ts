@@ -45,6 +45,12 @@ test.each([
   expect(await end).toMatchObject({ orderStatus, response: data });
 });
 
+test('is under way after an empty answer', async () => {
+  const { end, request } = buy();
+  request.flush(null);
+  expect(await end).toMatchObject({ orderStatus: 'warning' });
+});
+
 test.each([0, 500, 504])('is under way after status %i: it might be bought twice otherwise', async (status) => {
   const { end, request } = buy();
   request.flush(null, { status, statusText: 'Error' });

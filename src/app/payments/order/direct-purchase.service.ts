@@ -91,7 +91,8 @@ export class DirectPurchaseService {
     let answer: BalancePurchase | undefined;
     try {
       answer = await request;
-      if (!answer) return undefined;
+      // An empty answer is one, too.
+      if (answer === undefined) return undefined;
     } catch (failure) {
       if (isRefusal(failure)) throw failure;
     }
