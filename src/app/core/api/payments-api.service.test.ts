@@ -60,7 +60,7 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
     'CO',
     mobileLine,
     () => api().getOrderDetails(topUp, 'creditCard'),
-    'GET legacy/api/v2.0/mobile/upselling/subscribers/50588001122/recharge/orderdetails?targetMsisdn=50577001122&amount=10.50&paymentMethod=creditCard&_format=json',
+    'GET legacy/api/v2.0/mobile/upselling/subscribers/50588001122/recharge/orderdetails?amount=10.50&targetMsisdn=50577001122&_format=json&paymentMethod=creditCard',
   ],
   [
     'details of a bill',
