@@ -44,7 +44,10 @@ test('neither a reload nor the way back from its end pays an order again', async
   await chooseCard(page, '1111');
   await pay(page);
   await expect(result(page)).toBeVisible();
+  // The page beneath goes once the summary has slid over it.
+  await expect(check(page)).toHaveCount(0);
   await page.goBack();
+  await expect(page).toHaveURL(/-confirmacion$/);
   await expect(check(page)).toHaveCount(0);
   await expect(result(page)).toBeVisible();
   await page.reload();

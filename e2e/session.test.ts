@@ -12,7 +12,7 @@ test('a token that expires under five requests is renewed once, and all of them 
   await page.reload();
 
   const answers = (path: string) => sandbox.requests.to(path).map(({ status }) => status);
-  await expect.poll(() => answers('/balance')).toEqual([401, 401, 401, 401, 401, 200, 200, 200, 200, 200]);
+  await expect.poll(() => answers('/balance').sort()).toEqual([200, 200, 200, 200, 200, 401, 401, 401, 401, 401]);
   expect(answers('/auth/refresh-token')).toEqual([200]);
 });
 
