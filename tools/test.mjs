@@ -12,7 +12,8 @@ if (spawnSync('npx', ['tsx', 'tools/find-chromium.ts']).status !== 0) {
   }
   process.env.DEBIAN_FRONTEND = 'noninteractive';
   run('apt-get', 'update', '-qq');
-  run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium');
+  // Without any font the pages would have no text to see.
+  run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-dejavu-core');
 }
 
 for (const step of ['texts', 'types', 'lint', 'unit', 'build', 'e2e']) {
