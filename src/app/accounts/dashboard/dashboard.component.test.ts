@@ -18,6 +18,7 @@ import type { InfoMessage, UserAccount } from '@core/records/account';
 import { SessionEndService } from '@core/session/session-end.service';
 import { UserInfoService } from '@core/session/user-info.service';
 import { SETTINGS } from '@core/settings';
+import { deeplinkObject } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
@@ -98,6 +99,17 @@ test.each<[string, object | undefined, object, boolean]>([
   await enter();
   expect(open).toHaveBeenCalledTimes(opens ? 1 : 0);
   expect(items()).toBeGreaterThan(0);
+});
+
+test('a kept link goes before the account that opens by itself; one that it can’t follow doesn’t stop that', async () => {
+  const { enter, open } = setUp();
+  const link = { host: '', url: '', queryString: '' };
+  deeplinkObject.set({ ...link, path: '/mobile/services' });
+  await enter();
+  await vi.waitFor(() => expect(open.mock.calls).toEqual([[line, 'servicios']]));
+  deeplinkObject.set({ ...link, path: '/home/billing' });
+  await enter();
+  expect(open.mock.calls.slice(1)).toEqual([[line]]);
 });
 
 test('an account that can’t be opened leaves the list in reach, and the next tap tries again', async () => {

@@ -20,6 +20,7 @@ import { BrowserService } from '@core/browser/browser.service';
 import type { AlertKind } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { ZendeskService } from '@core/help/zendesk.service';
+import { DeepLinkService } from '@core/links/deep-link.service';
 import { RouteNames } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import type { InfoMessage, UserAccount } from '@core/records/account';
@@ -63,6 +64,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   private readonly accountSync = inject(AccountSyncService);
   private readonly browser = inject(BrowserService);
   private readonly data = inject(DataService);
+  private readonly deepLinks = inject(DeepLinkService);
   private readonly events = inject(EventsService);
   private readonly layout = inject(LayoutService);
   private readonly linkedAccounts = inject(LinkedAccountsService);
@@ -201,13 +203,24 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
         this.opensByItself.set(single !== undefined);
         this.accounts.set(accounts);
         if (info?.show) this.displayInfoMessage(info);
-        if (single) await this.openAccounts(single);
+        const isLinkDone = await this.openKeptLink(accounts);
+        if (single && !isLinkDone) await this.openAccounts(single);
       } catch {
         if (visit === this.visit) this.handleAccountsAPIFailure();
       } finally {
         this.opensByItself.set(false);
       }
     });
+  }
+
+  /** A link that the user followed goes before an account that opens by itself, even when it fails. */
+  private async openKeptLink(accounts: readonly UserAccount[]): Promise<boolean> {
+    try {
+      return await this.deepLinks.openKept(accounts);
+    } catch (failure) {
+      this.showAlert('error', this.translate.instant(failureText(failure)));
+      return true;
+    }
   }
 
   /** A list that is already known stays in use. */

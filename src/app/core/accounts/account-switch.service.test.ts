@@ -184,6 +184,17 @@ describe('opening an account from the list', () => {
   });
 
   test.each([
+    ['saldos', '/movil/saldos'],
+    ['facturacion', '/movil/consumos'],
+  ])('on the tab %s ends on %s', async (tab, address) => {
+    const { accounts, answer, router } = await setUp('/mis-servicios');
+    const opened = accounts.open(line, tab);
+    answer(0, { data: ['Consumos', 'Saldos'].map((pageType) => ({ pageType, items: [] })) });
+    await opened;
+    expect(router.url).toBe(address);
+  });
+
+  test.each([
     ['a failure', undefined],
     ['a template without tabs', { data: [] }],
   ])('tells its caller of %s', async (_, template) => {

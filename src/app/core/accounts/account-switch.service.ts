@@ -54,11 +54,11 @@ export class AccountSwitchService {
     this.events.subscribe('RELOAD_TAB', () => void this.reloadTemplate());
   }
 
-  /** Opens an account from the list, on its first tab. Rejects when its template can't be loaded. */
-  async open(account: UserAccount): Promise<void> {
+  /** Opens an account, on its first tab or on another that it has. Rejects when its template can't be loaded. */
+  async open(account: UserAccount, tab?: string): Promise<void> {
     const selected = this.select(account);
     if (account.businessUnit !== 'home') void this.offers.getAvailableOffers();
-    await this.openFirstTab(selected);
+    await this.openTab(selected, { tab });
   }
 
   /** Changes from the open account to another, wherever the user is. One that didn't load is tried again. */
@@ -75,7 +75,7 @@ export class AccountSwitchService {
       const left = staysOnPage || !formerTab ? Promise.resolve() : this.leaveFor(formerTab);
       const announced = left.then(() => this.announce(selected));
       try {
-        await this.openFirstTab(selected, announced);
+        await this.openTab(selected, { ready: announced });
         if (this.showsOffers()) void this.offers.getAvailableOffers();
       } catch (failure) {
         await announced;
@@ -122,14 +122,16 @@ export class AccountSwitchService {
   }
 
   /** An answer or a failure that comes after another account was selected changes nothing. */
-  private async openFirstTab(selected: UserAccount, ready?: Promise<void>): Promise<void> {
+  private async openTab(selected: UserAccount, { tab, ready }: { tab?: string; ready?: Promise<void> }): Promise<void> {
     const isCurrent = () => this.data.selectedAccount() === selected;
     try {
       const template = await answerOf(this.configuration.getAccountTemplatesDataFromApi());
       await ready;
       if (!template || !isCurrent()) return;
       if (!template.data?.length) throw new Error('The template has no tab to open');
-      await this.tabs.setTabListFromTemplateApi(template, 'fromTabHeader');
+      const isThere = template.data.some(({ pageType }) => pageType.toLowerCase() === tab);
+      if (isThere) this.tabs.selectedTabRoute.set(`${this.accounts.getAccountTypeRoute()}/${tab}`);
+      await this.tabs.setTabListFromTemplateApi(template, isThere ? 'deeplinks' : 'fromTabHeader');
       this.tracking.segmentTrack('Services Details Loaded', []);
     } catch (failure) {
       if (isCurrent()) throw failure;

@@ -74,6 +74,16 @@ export const isHEReturnTaken = storedText<Flag>('isHEReturnTaken');
 export const auth0DeviceErrorToTriggerLogout = storedText<Flag>('auth0DeviceErrorToTriggerLogout');
 
 // Links, tabs and purchases
+/** A link from outside, as the platform gives it; on the web it is a path and a query. */
+export interface DeepLinkRequest {
+  host: string;
+  path: string;
+  url: string;
+  queryString: string;
+}
+/** The link that waits for the user's accounts, and its like where Auth0 signs in. */
+export const deeplinkObject = storedRecord<DeepLinkRequest>('deeplinkObject');
+export const auth0DeeplinkObject = storedRecord<DeepLinkRequest>('auth0DeeplinkObject');
 export const deeplinkOTTForRefreshToken = storedRecord<{ url?: string }>('deeplinkOTTForRefreshToken');
 export const isDeeplinkForCompras = storedText<Flag>('isDeeplinkForCompras');
 /** The page that adds services opens to add one. */

@@ -8,7 +8,7 @@ import { SurveyService } from '@core/analytics/survey.service';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/session/data.service';
 import { MemoryStore, testSession, tokenWith } from '@core/session/testing/test-session';
-import { idToken } from '@core/storage/stored-keys';
+import { deeplinkObject, idToken } from '@core/storage/stored-keys';
 import { FirstNavigation } from './first-navigation.service';
 import { FirstScreen } from './first-screen.service';
 
@@ -58,6 +58,15 @@ test('what was stored unreadably counts as never stored', async () => {
   const { opened, data } = await start('/movil/facturacion', { user_accounts: '[{' });
   expect(opened).toEqual(['/mis-servicios']);
   expect(data.accountList()).toBeUndefined();
+});
+
+test.each([
+  ['/mobile/billing', false, '/ingresar'],
+  ['/mobile/billing', true, '/mis-servicios'],
+])('the link %s waits for the accounts; with a session: %s', async (address, isSignedIn, page) => {
+  if (isSignedIn) idToken.set(tokenWith({}));
+  const { opened } = await start(address);
+  expect([opened, deeplinkObject.get()?.path]).toEqual([[page], address]);
 });
 
 test('without a session nothing of the last one is read', async () => {

@@ -2,6 +2,7 @@ import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
+import { DeepLinkService } from '@core/links/deep-link.service';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/session/data.service';
 import { SETTINGS } from '@core/settings';
@@ -15,6 +16,7 @@ export class FirstNavigation {
   private readonly accounts = inject(AccountsService);
   private readonly auth0 = inject(Auth0Client);
   private readonly data = inject(DataService);
+  private readonly deepLinks = inject(DeepLinkService);
   private readonly isDesktop = inject(LayoutService).isDesktop;
   private readonly location = inject(Location);
   private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
@@ -26,7 +28,9 @@ export class FirstNavigation {
     const isSignedIn = await this.session.restore();
     const address = this.location.path(true) || '/';
     const accountRoot = this.data.selectedAccount() && this.accounts.getAccountTypeRoute();
-    const page = firstPage({ address, isSignedIn, accountRoot, onWeb: this.onWeb, isDesktop: this.isDesktop() });
+    const situation = { address, isSignedIn, accountRoot, onWeb: this.onWeb, isDesktop: this.isDesktop() };
+    const linked = this.onWeb ? this.deepLinks.receive(address, isSignedIn) : undefined;
+    const page = linked ?? firstPage(situation);
     this.location.replaceState(page);
     this.router.initialNavigation();
   }

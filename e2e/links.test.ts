@@ -1,0 +1,21 @@
+import { expect, signIn, test } from './app';
+
+test('a link from outside waits for the sign-in, and then opens its tab', async ({ page }) => {
+  await page.goto('/mobile/consumptions');
+  await expect(page).toHaveURL('/ingresar');
+  await signIn(page, 'ana@kelda.test');
+  await expect(page).toHaveURL('/movil/consumos');
+  await expect(page.locator('.kelda-deeplink-overlay')).toHaveCount(0);
+});
+
+test('a link opens the account that it is about, among several', async ({ page }) => {
+  await signIn(page, 'elena@kelda.test');
+  await expect(page).toHaveURL('/mis-servicios');
+  await page.goto('/home/billing');
+  await expect(page).toHaveURL('/residencial/facturacion');
+  await expect(page.locator('kelda-billing-card').first()).toBeVisible();
+
+  // Done once: the list is in reach again.
+  await page.goto('/mis-servicios');
+  await expect(page.locator('#openAccounts0')).toBeVisible();
+});

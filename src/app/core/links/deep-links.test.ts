@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import type { UserAccount } from '../records/account';
+import { accountOf, deepLinkOf, isRefused } from './deep-links';
+
+const line = (billingType: string, msisdn: string): UserAccount => ({ businessUnit: 'mobile', billingType, msisdn });
+const prepaid = line('prepaid', '701');
+const hybrid = line('HIB', '702');
+const postpaid = line('pospago', '703');
+const convergent: UserAccount = { businessUnit: 'convergent', billingAccountId: '900' };
+const home: UserAccount = { businessUnit: 'home', billingAccountId: '901' };
+const closed: UserAccount = { ...postpaid, maintenanceMode: true };
+const all = [prepaid, closed, hybrid, postpaid, convergent, home];
+
+test.each<[string, string, UserAccount[], UserAccount | undefined]>([
+  ['/mobile/consumptions', '', all, prepaid],
+  ['/mobile/billing', '', all, hybrid],
+  ['/mobile/billing', '', [prepaid, home], undefined],
+  ['/mobile/billing', '', [prepaid], prepaid],
+  ['/mobile/billing', 'msisdn=703', all, postpaid],
+  ['/mobile/billing', 'msisdn=799', all, undefined],
+  ['/mobile/services', 'billingType=pospago', all, postpaid],
+  ['/home/billing', '', all, home],
+  ['/home/billing', '', [prepaid, convergent], convergent],
+  ['/home/billing', 'billingAccount=900', all, convergent],
+  ['/home/billing', '', [prepaid], undefined],
+])('%s?%s chooses its account', (path, query, accounts, expected) => {
+  const link = deepLinkOf(path);
+  expect(link && accountOf(link, new URLSearchParams(query), accounts)).toBe(expected);
+});
+
+test.each([
+  ['/home/balances', postpaid, true],
+  ['/mobile/balances', postpaid, false],
+  ['/mobile/billing', prepaid, true],
+  ['/mobile/billing', hybrid, false],
+  ['/home/balances', home, true],
+  ['/home/billing', home, false],
+])('%s for %o: refused is %s', (path, account, expected) => {
+  const link = deepLinkOf(path);
+  expect(link && isRefused(link, account)).toBe(expected);
+});
+
+test.each(['/', '/Mobile/billing', '/mobile/billing/', '/movil/facturacion', '//other.test/mobile/billing'])(
+  '%s is no link',
+  (path) => expect(deepLinkOf(path)).toBeUndefined(),
+);
