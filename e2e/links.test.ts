@@ -1,11 +1,15 @@
 import { expect, signIn, test } from './app';
 
-test('a link from outside waits for the sign-in, and then opens its tab', async ({ page }) => {
-  await page.goto('/mobile/consumptions');
-  await expect(page).toHaveURL('/ingresar');
-  await signIn(page, 'ana@kelda.test');
-  await expect(page).toHaveURL('/movil/consumos');
-  await expect(page.locator('.kelda-deeplink-overlay')).toHaveCount(0);
+test.describe('in Bolivia, where a prepaid line opens on its balance', () => {
+  test.use({ country: 'BO' });
+
+  test('a link from outside waits for the sign-in, and then opens its own tab', async ({ page }) => {
+    await page.goto('/mobile/consumptions');
+    await expect(page).toHaveURL('/ingresar');
+    await signIn(page, 'ana@kelda.test');
+    await expect(page).toHaveURL('/movil/consumos');
+    await expect(page.locator('.kelda-deeplink-overlay')).toHaveCount(0);
+  });
 });
 
 test('a link opens the account that it is about, among several', async ({ page }) => {
