@@ -60,8 +60,8 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
 
   const method = methodsFor(purchase, world)[body.paymentMethodName];
   const means = { coreBalance: 'balance', invoiceCharge: 'bill', invoiceChargeSecurity: 'bill' } as const;
-  if (!method || !(method.paymentMethodName in means)) throw refuse(400, `"${body.paymentMethodName}" can't pay this`);
-  const name = method.paymentMethodName as keyof typeof means;
+  const name = method?.paymentMethodName as keyof typeof means;
+  if (!method || !(name in means)) throw refuse(400, `"${body.paymentMethodName}" can't pay this`);
   if (name === 'invoiceChargeSecurity' && body.verificationCode !== CODE)
     throw refuse(400, 'El código no es correcto.');
   if (method.otpRequired && !('otpValidation' in body && body.otpValidation?.token === CODE))

@@ -113,7 +113,7 @@ const prefixLookAlikes: Partial<Record<CountryCode, string>> = { GT: '50212502',
 function line(country: CountryCode, kind: Kind, ending: string, business: boolean): Line {
   const local = (ending === '502' && prefixLookAlikes[country]) || mobileNumber(country, ending);
   const billingAccountId = `8${ending}4417`;
-  const common: UserAccount = {
+  const common: Omit<UserAccount, 'msisdn'> = {
     billingAccountId,
     customerAccountId: `CA-${ending}`,
     partyType: business ? 'business' : 'individual',
@@ -121,14 +121,14 @@ function line(country: CountryCode, kind: Kind, ending: string, business: boolea
     country,
     ...(business && { b2bUserRole: 'admin', segment: 'PYME' }),
   };
-  const mobile: UserAccount = {
+  const mobile: Line['account'] = {
     ...common,
     businessUnit: 'mobile',
     msisdn: DiallingCode[country] + local,
     displayId: local,
     planId: `M${ending}`,
   };
-  const home: UserAccount = {
+  const home: Line['account'] = {
     ...common,
     businessUnit: 'home',
     billingType: 'home',

@@ -5,7 +5,7 @@ import type { HomeProduct } from '@core/records/consumption';
 /** A line or home account with all that it holds. Reading endpoints derive from it, purchases change it. */
 export interface Line {
   country: CountryCode;
-  account: UserAccount;
+  account: Omit<UserAccount, 'msisdn'> & { msisdn?: string; displayId: string };
   /** Money to spend, in the country's currency. */
   balance: number;
   /** Money that only some purchases may use, and that ends. */

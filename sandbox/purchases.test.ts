@@ -1,7 +1,9 @@
 import type { CurrentBill } from '@core/records/billing';
+import type { CardForms } from '@core/records/cards';
 import type { AvailableOffers } from '@core/records/offers';
 import type { BalancePurchase, OrderDetails, OrderStatus, PurchaseOrder } from '@core/records/orders';
 import { afterEach, describe, expect, test } from 'vitest';
+import { listOf } from '../src/app/core/format/values';
 import { specialCards } from './bank';
 import { owed } from './lines';
 import { startClient, type Client } from './testing/client';
@@ -39,7 +41,7 @@ const pay = (kind: string, id: string, card: object, target = lineOf().number) =
   return client.send('PUT', `${orders(kind)}/${id}?${query}_format=json`, { billingData: invoiceData, ...card });
 };
 
-async function stateOf(kind: string, id: string, attempt = 1, force = false): Promise<string | undefined> {
+async function stateOf(kind: string, id: string, attempt = 1, force = false): Promise<string | null | undefined> {
   const query = `targetMsisdn=${lineOf().number}&attempt=${attempt}${force ? '&force=true' : ''}`;
   const path = `${orders(kind)}/${id}/status?${query}&_format=json`;
   return (await client.send<OrderStatus>('GET', path)).data?.stateOrder?.value;
@@ -88,13 +90,13 @@ describe('a package', () => {
     const buy = async (packetId: string) => {
       const path = `/mobile/upselling/subscribers/${number}/packets/orderdetails?targetMsisdn=${number}`;
       const details = await client.send<OrderDetails>('GET', `${path}&packetId=${packetId}&deviceId=d&_format=json`);
-      const { amount = 0, currencyId } = details.data?.amount?.value?.[0] ?? {};
+      const { amount, currencyId } = listOf(details.data?.amount?.value)[0] ?? {};
       const purchase = await client.send<BalancePurchase>(
         'POST',
         `/mobile/upselling/subscribers/${number}/acquiredoffers?targetMsisdn=${number}&_format=json`,
         { packageId: packetId, paymentAmount: amount, paymentCurrencyId: currencyId, paymentMethodName: 'coreBalance' },
       );
-      return { amount, worked: purchase.data?.result?.value };
+      return { amount: Number(amount), worked: purchase.data?.result?.value };
     };
     const before = line.balance;
     const { amount, worked } = await buy('1003');
@@ -221,13 +223,13 @@ test("a card registered at the processor's page pays the order", async () => {
     paymentMethodName: 'bancard',
     deviceId,
   });
-  const [form] = [made.config?.forms].flat();
-  const process = form?.newBancardForm?.processId;
+  const [form] = [made.config?.forms].flat() as CardForms[];
+  const process = form.newBancardForm?.processId;
   await client.outside('/processor/card', { process, number: '5105105105105100', month: '12', year: '2099' });
 
   const id = made.config?.params?.purchaseorderId ?? '';
   const again = await client.send<PurchaseOrder>('GET', `${orders('packets')}/${id}?_format=json`);
-  const card = again.config?.tokenizedCards?.at(-1);
+  const card = listOf(again.config?.tokenizedCards).at(-1);
   expect(card?.maskedCreditCardNumber?.formattedValue).toBe('**** 5100');
   await pay('packets', id, { deviceId, tokenizedCardId: card?.tokenizedCardId?.value });
   expect(client.sandbox.state.charges[0]?.paidWith).toBe('Mastercard **** 5100');
@@ -241,7 +243,7 @@ test.each([
   const { number } = lineOf();
   const path = `/mobile/upselling/subscribers/${number}/availableoffers?_format=json`;
   const { data } = await client.send<AvailableOffers>('GET', path);
-  expect(data?.sections?.at(-1)?.class).toBe(topUps);
+  expect(listOf(data?.sections).at(-1)?.class).toBe(topUps);
   const id = await order('packets', { offerId });
   await pay('packets', id, storedCard());
   expect(packageNames()).toContain('Internet 1 GB');

@@ -37,7 +37,7 @@ async function signIn(user: string, more: object = {}): Promise<SessionTokens & 
 }
 
 /** What the app sends with a call to the app back end. */
-const asApp = (token: string | undefined) => ({ authorization: `Bearer ${token}`, 'client-version': '1.0.0' });
+const asApp = (token: string | null | undefined) => ({ authorization: `Bearer ${token}`, 'client-version': '1.0.0' });
 
 const accountsOf = (user: string) =>
   `${address}/backend/unara/api/v2.0/party/uuid/${sandbox.state.customer(user)?.uuid}/accounts?_format=json`;

@@ -1,4 +1,5 @@
 import type { TabTemplate, TemplateItem, TemplateTab, UserAccount } from '@core/records/account';
+import { listOf } from '../src/app/core/format/values';
 import { isPlanWord } from '../src/app/core/names/plan-types';
 
 type Plan = 'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp';
@@ -68,5 +69,5 @@ export function templateOf(account: UserAccount, strangeWidgets: boolean): TabTe
   const plan = planOf(account);
   const tabs = plan === 'prepaid' && ['BO', 'PY'].includes(account.country ?? '') ? balanceFirst : tabsOf[plan];
   if (!strangeWidgets) return { data: tabs };
-  return { data: tabs.map((page) => ({ ...page, items: [...strange, ...(page.items ?? [])] })) };
+  return { data: tabs.map((page) => ({ ...page, items: [...strange, ...listOf(page.items)] })) };
 }

@@ -1,5 +1,6 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { listOf } from '@core/format/values';
 import { NetworkInfo } from '@platform/device-info';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { failureText } from '@core/api/failure-text';
@@ -16,6 +17,8 @@ export class LoginTemplateService {
   private loading?: Promise<void>;
 
   readonly template = signal<LoginTemplate | undefined>(undefined);
+  /** The fields of the sign-in with a password. */
+  readonly form = computed(() => listOf(this.template()?.config?.forms)[0]?.secureLoginForm);
   /** Why there is no template: a text, or its key. */
   readonly failure = signal<string | undefined>(undefined);
 

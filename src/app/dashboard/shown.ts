@@ -2,16 +2,16 @@ import type { BackendValue } from '@core/records/backend';
 import type { Measure } from '@core/records/consumption';
 
 /** The texts of a field, joined; none when the back end switched it off. */
-export function shown(value: BackendValue | undefined, ...texts: ('label' | 'formattedValue')[]): string {
+export function shown(value: BackendValue | null | undefined, ...texts: ('label' | 'formattedValue')[]): string {
   return value?.show ? joined(...texts.map((text) => value[text])) : '';
 }
 
-export function joined(...texts: (string | undefined)[]): string {
+export function joined(...texts: (string | null | undefined)[]): string {
   return texts.filter(Boolean).join(' ');
 }
 
 /** What is left of a total, in percent; nothing when that can't be said. */
-export function shareLeft(left: Measure | undefined, total: Measure | undefined): number | undefined {
+export function shareLeft(left: Measure | null | undefined, total: Measure | null | undefined): number | undefined {
   const share = (100 * Number(left?.value ?? 0)) / Number(total?.value ?? 0);
   return Number.isFinite(share) ? Math.min(Math.max(share, 0), 100) : undefined;
 }

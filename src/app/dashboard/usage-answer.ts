@@ -16,8 +16,8 @@ interface EmptyCard {
 }
 
 /** The address of a details action that leads out of the app. */
-export function outsideAddress(action: BackendAction | undefined): string | undefined {
-  return action?.type === 'link' ? action.externalUrl : undefined;
+export function outsideAddress(action: BackendAction | null | undefined): string | undefined {
+  return (action?.type === 'link' && action.externalUrl) || undefined;
 }
 
 /** What a usage card shows of an answer that lists nothing. Only an empty one has buttons. */

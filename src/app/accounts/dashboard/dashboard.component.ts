@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { listOf } from '@core/format/values';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
@@ -197,7 +198,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
       try {
         const answer = await this.linkedAccounts.getAccounts();
         if (!answer || visit !== this.visit) return;
-        const accounts = answer.data?.accountList ?? [];
+        const accounts = listOf(answer.data?.accountList);
         const info = answer.config?.infoMessage;
         const single = accountToOpen(accounts, this.staysOnList || info?.show === true);
         this.opensByItself.set(single !== undefined);
@@ -232,10 +233,11 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     });
   }
 
-  private displayInfoMessage({ value = '', action }: InfoMessage): void {
-    const { show, label = '', url = '', type } = action ?? {};
-    const open = () => void this.browser.openBrowser(url, label, type === 'externalLink' ? '_system' : undefined);
-    this.showAlert('info', value, show ? { text: label, action: open } : undefined);
+  private displayInfoMessage({ value, action }: InfoMessage): void {
+    const { show, label, url, type } = action ?? {};
+    const open = () =>
+      void this.browser.openBrowser(url ?? '', label ?? '', type === 'externalLink' ? '_system' : undefined);
+    this.showAlert('info', value ?? '', show ? { text: label ?? '', action: open } : undefined);
   }
 
   private showAlert(type: AlertKind, text: string, button?: { text: string; action: () => void }): void {

@@ -1,4 +1,4 @@
-import { signal } from '@angular/core';
+import { computed, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
@@ -22,12 +22,8 @@ import { ForgottenPasswordService } from '../forgotten-password.service';
 import { LoginTemplateService } from '../login-template.service';
 import { LoginPasswordComponent } from './login-password.component';
 
-const template: LoginTemplate = {
-  config: {
-    forms: [{ secureLoginForm: { user: { show: true, label: 'Usuario' }, password: { show: true, label: 'Clave' } } }],
-    actions: { login: { show: true, label: 'INGRESAR' } },
-  },
-};
+const secureLoginForm = { user: { show: true, label: 'Usuario' }, password: { show: true, label: 'Clave' } };
+const template: LoginTemplate = { config: { actions: { login: { show: true, label: 'INGRESAR' } } } };
 
 const signIn = vi.fn(async () => undefined);
 afterEach(() => signIn.mockClear());
@@ -43,7 +39,15 @@ async function open(email?: string) {
       provideRouter([]),
       provideTranslateService(),
       { provide: SETTINGS, useValue: { countryCode: 'PA', isBrowserBuild: 'true', releaseEnv: 'PROD' } },
-      { provide: LoginTemplateService, useValue: { template: answer, failure: signal(undefined), load: vi.fn() } },
+      {
+        provide: LoginTemplateService,
+        useValue: {
+          template: answer,
+          form: computed(() => answer() && secureLoginForm),
+          failure: signal(undefined),
+          load: vi.fn(),
+        },
+      },
       { provide: NavigatorService, useValue: { received: () => (email ? { email } : undefined), forward: vi.fn() } },
       { provide: AuthUserService, useValue: { doUserLogin: signIn } },
       { provide: DeviceIdentityService, useValue: { getDeviceId: () => 'device' } },

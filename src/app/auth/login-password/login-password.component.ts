@@ -90,7 +90,7 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
       .subscribe(() => this.hasFailed.set(false));
 
     effect(() => {
-      const field = this.templates.template()?.config?.forms?.[0]?.secureLoginForm?.password;
+      const field = this.templates.form()?.password;
       this.password.setValidators(getFormValidatorsFromTemplateApi(field?.validations));
       this.password.updateValueAndValidity();
     });

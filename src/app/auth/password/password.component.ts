@@ -18,7 +18,7 @@ export class PasswordComponent {
   readonly problem = input<string>();
 
   protected readonly type = signal<'password' | 'text'>('password');
-  protected readonly field = computed(() => this.templates.template()?.config?.forms?.[0]?.secureLoginForm?.password);
+  protected readonly field = computed(() => this.templates.form()?.password);
 
   focus(): void {
     this.input()?.nativeElement.focus();

@@ -28,7 +28,7 @@ export class SocialLoginComponent {
     this.signupClicked.emit();
   }
 
-  protected openTermsandConditions(url: string | undefined): void {
+  protected openTermsandConditions(url: string | null | undefined): void {
     void this.browser.openTermsandConditions(url || undefined);
   }
 }

@@ -15,7 +15,10 @@ const phoneValidator =
     country === 'PY' || !/^0\d/.test(value) ? null : { pattern: true };
 
 /** The template's rules, and those of what was typed. */
-export function userNameValidators(country: CountryCode, validations: FieldValidations | undefined): ValidatorFn[] {
+export function userNameValidators(
+  country: CountryCode,
+  validations: FieldValidations | null | undefined,
+): ValidatorFn[] {
   const phone = phoneValidator(country);
   return [
     ...getFormValidatorsFromTemplateApi(validations),

@@ -43,7 +43,7 @@ export class UserNameComponent {
 
   /** The page below in the stack has the same field. */
   protected readonly problemId = `user-name-problem-${fields++}`;
-  protected readonly field = computed(() => this.templates.template()?.config?.forms?.[0]?.secureLoginForm?.user);
+  protected readonly field = computed(() => this.templates.form()?.user);
 
   focus(): void {
     this.input()?.nativeElement.focus();

@@ -23,7 +23,7 @@ export class UserName {
 
   constructor() {
     effect(() => {
-      const field = this.templates.template()?.config?.forms?.[0]?.secureLoginForm?.user;
+      const field = this.templates.form()?.user;
       this.control.setValidators(userNameValidators(this.country.countryCode, field?.validations));
       this.control.updateValueAndValidity();
     });

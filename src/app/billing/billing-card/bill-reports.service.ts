@@ -6,6 +6,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountFromCurrency } from '@core/format/amounts';
 import type { CurrentBill } from '@core/records/billing';
 import type { BillPart } from './payment-choice';
+import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 
 const selections = { total: 'total', partial: 'partial amount' } as const satisfies Record<BillPart, string>;
 
@@ -16,7 +17,8 @@ export class BillReportsService {
   private readonly tracking = inject(TrackingService);
 
   /** The bill was shown, or its file was asked for or received. */
-  bill(event: 'Billing Loaded' | 'Download Clicked' | 'Download Succeeded', { data = {} }: CurrentBill): void {
+  bill(event: 'Billing Loaded' | 'Download Clicked' | 'Download Succeeded', answer: CurrentBill): void {
+    const data = answer.data ?? {};
     const isHome = this.isHome();
     const known = {
       due_date: data.dueDate?.value,
@@ -43,10 +45,10 @@ export class BillReportsService {
     ]);
   }
 
-  noData(kind: string | undefined, title: string | undefined, message: string | undefined): void {
+  noData({ type: kind, title, message }: ApiErrorCardData): void {
     const fields = {
       error_event: kind,
-      message: `${title ?? ''} - ${message ?? ''}`,
+      message: `${title?.value ?? ''} - ${message ?? ''}`,
       event_type: getEventTypeValue(kind),
     };
     this.tracking.segmentTrack('Message Displayed', fieldsOf(fields));
@@ -56,25 +58,25 @@ export class BillReportsService {
     this.tracking.segmentTrack('Billing Failed', getErrorSegmentObject(answer));
   }
 
-  partSelected(part: BillPart, { data = {} }: CurrentBill): void {
+  partSelected(part: BillPart, { data }: CurrentBill): void {
     const fields = {
-      invoice_status: this.isHome() ? data.hasPayment?.formattedValue : data.isDelinquent?.value,
+      invoice_status: this.isHome() ? data?.hasPayment?.formattedValue : data?.isDelinquent?.value,
       amount_selection: selections[part],
-      due_date: data.dueDate?.value,
-      invoice_amount: data.dueAmount?.value,
+      due_date: data?.dueDate?.value,
+      invoice_amount: data?.dueAmount?.value,
       journey: 'bill payment',
     };
     this.tracking.segmentTrack('Payment Amount Selected', fieldsOf(fields));
   }
 
-  paymentClicked(part: BillPart, amount: number | string, { data = {} }: CurrentBill): void {
+  paymentClicked(part: BillPart, amount: number | string, { data }: CurrentBill): void {
     const fields = {
-      invoice_status: data.hasPayment?.value ?? '',
-      due_date: data.dueDate?.value ?? '',
-      invoice_amount: data.dueAmount?.value ?? 0,
+      invoice_status: data?.hasPayment?.value ?? '',
+      due_date: data?.dueDate?.value ?? '',
+      invoice_amount: data?.dueAmount?.value ?? 0,
       payment_amount: getAmountFromCurrency(amount),
-      invoice_id: data.invoiceId?.value ?? '',
-      invoice_period: data.period?.value ?? '',
+      invoice_id: data?.invoiceId?.value ?? '',
+      invoice_period: data?.period?.value ?? '',
       amount_selection: selections[part],
       journey: 'bill payment',
     };

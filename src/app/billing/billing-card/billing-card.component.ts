@@ -209,7 +209,7 @@ export class BillingCardComponent {
 
   private report(answer: CurrentBill): void {
     const noData = noDataOf(answer);
-    if (noData) this.reports.noData(noData.type, noData.title?.value, noData.message);
+    if (noData) this.reports.noData(noData);
     else this.reports.bill('Billing Loaded', answer);
   }
 

@@ -6,16 +6,16 @@ import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 export function noDataOf(answer: CurrentBill | undefined): ApiErrorCardData | undefined {
   const { data, config, noData, error } = answer ?? {};
   if (data?.noData) {
-    const { value: type = '' } = data.noData;
+    const type = data.noData.value ?? '';
     return { type, title: config?.title, message: config?.message, ...convergentButton(type, config?.actions) };
   }
   if (!noData) return undefined;
-  const { value: type = '' } = noData;
+  const type = noData.value ?? '';
   const title = { value: error?.title, show: true };
   return { type, title, message: error?.message, ...convergentButton(type, error?.actions) };
 }
 
-function convergentButton(type: string, actions: { convergent?: BackendAction } | undefined) {
+function convergentButton(type: string, actions: { convergent?: BackendAction | null } | null | undefined) {
   if (type !== 'is_convergent') return {};
   const { show, label: name } = actions?.convergent ?? {};
   return { comprarBtn: { show, name } };

@@ -1,14 +1,16 @@
+import { getAmountNumber } from '@core/format/amounts';
+import { listOf } from '@core/format/values';
 import type { BillPaymentOption, CurrentBill } from '@core/records/billing';
 import type { PaymentMethodCode } from '@core/names/payments';
 import { paymentMethods } from '@core/purchases/payment-facts';
 
-export type BillPart = BillPaymentOption['value'];
+export type BillPart = NonNullable<BillPaymentOption['value']>;
 
 /** What is wrong with a typed amount. */
 export type AmountError = 'missing' | 'invalid' | 'min' | 'max';
 
 export function optionFor(bill: CurrentBill | undefined, part: BillPart): BillPaymentOption | undefined {
-  return bill?.config?.options?.payment?.find(({ value, show }) => value === part && show);
+  return listOf(bill?.config?.options?.payment).find(({ value, show }) => value === part && show);
 }
 
 /** Typed with a point or a comma, in whole cents. Limits count only when both are given. */
@@ -19,9 +21,10 @@ export function amountError(
   if (!text.trim()) return 'missing';
   if (!/^\d+([.,]\d{1,2})?$/.test(text.trim())) return 'invalid';
   const amount = Number(amountOf(text));
-  if (hasLimit(minPayment) && hasLimit(maxPayment)) {
-    if (amount < Number(minPayment)) return 'min';
-    if (amount > Number(maxPayment)) return 'max';
+  const [min, max] = [getAmountNumber(minPayment), getAmountNumber(maxPayment)];
+  if (min !== null && max !== null) {
+    if (amount < min) return 'min';
+    if (amount > max) return 'max';
   }
   return amount > 0 ? undefined : 'invalid';
 }
@@ -44,7 +47,7 @@ export function amountToPay(bill: CurrentBill, part: BillPart, typed: string): n
 }
 
 /** A negative amount is the customer's credit. */
-function owed(amount: number | undefined): number | undefined {
+function owed(amount: number | null | undefined): number | undefined {
   return !amount || amount < 0 ? undefined : amount;
 }
 
@@ -65,6 +68,3 @@ export function paymentLinkOf(state: unknown): PaymentLink {
     method: isKnown ? (method as PaymentMethodCode) : undefined,
   };
 }
-
-/** Back ends also send null, or an empty text, for none. */
-const hasLimit = (limit: BillPaymentOption['minPayment']): boolean => !Number.isNaN(Number.parseFloat(String(limit)));

@@ -7,6 +7,7 @@ import type { UserAccount } from '../records/account';
 /** What an account is, read from its record alone. What follows from the selected one is in AccountsService. */
 
 type Account = UserAccount | undefined;
+type Word = string | null | undefined;
 
 /** Convergent accounts are handled as home accounts. */
 export function isHomeAccountCheck(account: Account): boolean {
@@ -41,7 +42,7 @@ export function getPlanType(account: Account): string {
   return (isHomeAccountCheck(account) ? account?.businessUnit : account?.billingType) ?? '';
 }
 
-function planKindOf(word: string | undefined): PlanKind {
+function planKindOf(word: Word): PlanKind {
   const kinds = ['hybrid', 'prepaid', 'postpaid'] as const;
   return kinds.find((kind) => isPlanWord(kind, word)) ?? 'home';
 }
@@ -66,12 +67,12 @@ export function getTypeRoute(kind: PlanKind): 'movil' | 'residencial' {
 
 export type ClientType = 'PREPAID_HOME' | 'temp' | 'HOME' | 'PREPAID' | 'POSTPAID_MOBILE' | 'HYBRID' | '';
 
-function isPrepaidHomeAccount(accountType: string | undefined, billingType: string | undefined): boolean {
+function isPrepaidHomeAccount(accountType: string | undefined, billingType: Word): boolean {
   return accountType?.toLowerCase() === 'home' && billingType === 'prepaid';
 }
 
 /** The client type as the survey service knows it. */
-export function getClientType(accountType: string | undefined, billingType: string | undefined): ClientType {
+export function getClientType(accountType: string | undefined, billingType: Word): ClientType {
   if (accountType?.toLowerCase() === 'home') {
     if (isPlanWord('prepaid_home', billingType) || isPrepaidHomeAccount(accountType, billingType))
       return 'PREPAID_HOME';
@@ -140,8 +141,9 @@ export function isSameAccount(one: Account, other: Account): boolean {
 }
 
 /** What an account under maintenance says in lists. */
-export function maintenanceNote({ maintenanceMode, maintenanceModeMessage = '' }: UserAccount): string {
+export function maintenanceNote({ maintenanceMode, maintenanceModeMessage }: UserAccount): string {
   if (!maintenanceMode) return '';
-  const cut = maintenanceModeMessage.slice(0, MAINTENANCE_MESSAGE_CHAR_LIMIT);
-  return cut === maintenanceModeMessage ? cut : `${cut}...`;
+  const message = maintenanceModeMessage ?? '';
+  const cut = message.slice(0, MAINTENANCE_MESSAGE_CHAR_LIMIT);
+  return cut === message ? cut : `${cut}...`;
 }

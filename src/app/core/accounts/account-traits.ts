@@ -3,13 +3,14 @@ import { isHomeAccountCheck, isMobileAccountCheck } from './account-rules';
 
 /** Account lists as analytics take them: one list a property, all of the same length. */
 type Accounts = readonly UserAccount[] | undefined;
-type Traits<Name extends string> = Record<Name, (string | undefined)[]>;
+type Trait = string | null | undefined;
+type Traits<Name extends string> = Record<Name, Trait[]>;
 
 function traits<Name extends string>(
   accounts: Accounts,
-  sources: Record<Name, (account: UserAccount) => string | undefined>,
+  sources: Record<Name, (account: UserAccount) => Trait>,
 ): Traits<Name> {
-  const columns = Object.entries<(account: UserAccount) => string | undefined>(sources);
+  const columns = Object.entries<(account: UserAccount) => Trait>(sources);
   return Object.fromEntries(columns.map(([name, read]) => [name, (accounts ?? []).map(read)])) as Traits<Name>;
 }
 

@@ -44,7 +44,7 @@ export class CountryService {
   }
 
   /** The currency of the listed price that the amount names, else the country's. */
-  getCurrencyForAmount(prices: unknown, amount: string | number | undefined): string | undefined {
+  getCurrencyForAmount(prices: unknown, amount: string | number | null | undefined): string | undefined {
     const listed: { amount?: number | string; currencyId?: string }[] = Array.isArray(prices) ? prices : [];
     const wanted = getAmountNumber(amount);
     return listed.find((price) => Number(price.amount) === wanted)?.currencyId || this.getCurrencyCode();
@@ -101,7 +101,7 @@ export class CountryService {
   /** In international form; without a phone, that of the user's first account. */
   getPhone(phone: string | undefined): string | undefined {
     const number = phone || this.dataService.accountList()?.[0]?.msisdn;
-    return number && `+${number}`;
+    return number ? `+${number}` : undefined;
   }
 
   /** A billing account can look like a phone number. */

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { SegmentService } from '../analytics/segment.service';
 import { TrackingService } from '../analytics/tracking.service';
 import { AccountsApiService, type AccountsAnswer } from '../api/accounts-api.service';
+import { listOf } from '../format/values';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../session/data.service';
 import { UserInfoService } from '../session/user-info.service';
@@ -30,10 +31,13 @@ export class LinkedAccountsService {
     return answer;
   }
 
-  private keep({ data = {} }: AccountsAnswer): void {
-    const { uuid = '', email = '', givenName = '', familyName = '', authTime, accountList = [] } = data;
-    const name = `${givenName} ${familyName}`;
-    const user = { norvo_id: uuid, uuid, user_name: name, email, created: authTime };
+  private keep({ data }: AccountsAnswer): void {
+    const uuid = data?.uuid ?? '';
+    const email = data?.email ?? '';
+    const givenName = data?.givenName ?? '';
+    const accountList = listOf(data?.accountList);
+    const name = `${givenName} ${data?.familyName ?? ''}`;
+    const user = { norvo_id: uuid, uuid, user_name: name, email, created: data?.authTime ?? undefined };
     this.data.userDetails.set(user);
     this.data.accountList.set(accountList);
     this.userInfo.givenName.set(givenName);

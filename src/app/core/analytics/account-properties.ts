@@ -88,11 +88,11 @@ export function businessProperties(account: UserAccount | undefined): Properties
   };
 }
 
-function linePlanType(account: UserAccount, country: CountryCode): string | undefined {
+function linePlanType(account: UserAccount, country: CountryCode): string | null | undefined {
   if (countryRules[country].unified) return account.billingType;
   return account.planType === 'HYB' ? 'Hybrid' : 'Postpaid';
 }
 
-function capitalised(text = ''): string {
-  return text.charAt(0).toUpperCase() + text.slice(1);
+function capitalised(text: string | null | undefined): string {
+  return text ? text.charAt(0).toUpperCase() + text.slice(1) : '';
 }

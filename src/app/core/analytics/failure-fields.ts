@@ -27,7 +27,7 @@ export function profileErrorSegment(failure: unknown): TrackField[] {
 }
 
 /** What an event says of a widget that shows no data. */
-export function getEventTypeValue(noData: string | undefined): 'Unauthorised User' | 'No Data' | '' {
+export function getEventTypeValue(noData: string | null | undefined): 'Unauthorised User' | 'No Data' | '' {
   if (noData === 'no_access') return 'Unauthorised User';
   return noData === 'empty' || noData === 'hide' ? 'No Data' : '';
 }

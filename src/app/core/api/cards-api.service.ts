@@ -28,8 +28,9 @@ export class CardsApiService {
         retries,
       }),
     );
-    if (answer) this.purchase.publicKey.set(answer.body?.publicKey);
-    return answer?.body?.publicKey;
+    const key = answer?.body?.publicKey || undefined;
+    if (key) this.purchase.publicKey.set(key);
+    return key;
   }
 
   getAllCardsForUnaraCountry(type: AccountType): Promise<StoredCards | undefined> {

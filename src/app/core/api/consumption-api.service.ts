@@ -113,7 +113,7 @@ export class ConsumptionApiService {
   }
 
   /** Screens show the balance, and analytics report it, from here. One that comes after a switch is another line's. */
-  private publishBalance(line: string, balance: Measure | undefined): void {
+  private publishBalance(line: string, balance: Measure | null | undefined): void {
     if (line !== this.accounts.selectedAccountNumber()) return;
     this.dataEvents.setDataEvent('coreBalanceData', balance?.formattedValue ?? null);
     this.dataEvents.setDataEvent('coreBalanceDataSegment', balance?.value ?? null);

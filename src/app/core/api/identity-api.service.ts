@@ -62,7 +62,9 @@ export class IdentityApiService {
   /** Asks whether the request comes from the operator's mobile network. Nothing: it doesn't, as far as is known. */
   async checkHeaderValidity(): Promise<HeaderCheck | undefined> {
     const url = this.settings.heServerUrl + '/norvoid/pub/v2/he';
-    if (this.settings.isBrowserBuild === 'true') return answerOf(this.api.getData<HeaderCheck>(url, { report: false }));
+    if (this.settings.isBrowserBuild === 'true') {
+      return answerOf(this.api.getData<HeaderCheck>(url, { report: false, mayBeEmpty: true }));
+    }
     try {
       // The device's own client leaves over the mobile network, which marks the request.
       const headers = { 'Content-Type': 'application/json', apikey: this.settings.contentApiKey };

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { EMPTY } from 'rxjs';
 import { describe, expect, test } from 'vitest';
 import type { CountryCode } from '../names/countries';
+import { failureText } from './failure-text';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { testApi } from './testing/test-api';
 
@@ -75,5 +76,21 @@ describe('the API client', () => {
 
   test('answers a dropped request with nothing', async () => {
     await expect(answerOf(EMPTY)).resolves.toBeUndefined();
+  });
+
+  test('takes an empty body for a failure, unless none is needed', async () => {
+    const { http } = testApi();
+    const api = TestBed.inject(KeldaApiService);
+    const needed = answerOf(api.getData(url));
+    http.expectOne(url).flush(null);
+    await expect(needed.catch(failureText)).resolves.toBe('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
+    const accepted = answerOf(api.putData(url, {}, { mayBeEmpty: true }));
+    http.expectOne(url).flush(null, { status: 204, statusText: 'No Content' });
+    await expect(accepted).resolves.toEqual({});
+  });
+
+  test("tells of an answer that is no JSON in the app's own words", () => {
+    const error = { error: new SyntaxError('Unexpected token <'), text: '<html>' };
+    expect(failureText({ status: 200, error })).toBe('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
   });
 });

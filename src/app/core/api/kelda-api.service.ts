@@ -1,6 +1,6 @@
 import { HttpClient, HttpErrorResponse, HttpEvent, HttpHeaders } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { Observable, catchError, lastValueFrom, retry, throwError } from 'rxjs';
+import { Observable, catchError, lastValueFrom, map, retry, throwError } from 'rxjs';
 import type { NativeHttpResponse } from '@platform/native-http';
 import { reportableFailure } from '../analytics/secrets';
 import { fieldsOf } from '../analytics/track-records';
@@ -17,6 +17,8 @@ export interface CallOptions {
   report?: boolean;
   /** false: goes to the app back end without the session's token, and never waits for a new one. */
   withToken?: boolean;
+  /** An empty body is an answer, too: an empty record. Else it is a failure, as nothing came of what was asked for. */
+  mayBeEmpty?: boolean;
 }
 
 /**
@@ -42,23 +44,24 @@ export class KeldaApiService {
 
   /** `retries`: how often a failed read is sent again, at once. */
   getData<T>(url: string, { retries = 0, ...options }: CallOptions & { retries?: number } = {}): Observable<T> {
-    return this.reported(this.http.get<T>(url, { headers: marker(options) }).pipe(retry(retries)), options);
+    const request = this.http.get<T | null>(url, { headers: marker(options) }).pipe(retry(retries));
+    return this.answered(request, options);
   }
 
   postData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
-    return this.reported(this.http.post<T>(url, body, { headers: marker(options) }), options);
+    return this.answered(this.http.post<T | null>(url, body, { headers: marker(options) }), options);
   }
 
   putData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
-    return this.reported(this.http.put<T>(url, body, { headers: marker(options) }), options);
+    return this.answered(this.http.put<T | null>(url, body, { headers: marker(options) }), options);
   }
 
   patchData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
-    return this.reported(this.http.patch<T>(url, body, { headers: marker(options) }), options);
+    return this.answered(this.http.patch<T | null>(url, body, { headers: marker(options) }), options);
   }
 
   deleteData<T>(url: string, { body, ...options }: CallOptions & { body?: unknown } = {}): Observable<T> {
-    return this.reported(this.http.delete<T>(url, { headers: marker(options), body }), options);
+    return this.answered(this.http.delete<T | null>(url, { headers: marker(options), body }), options);
   }
 
   /** Yields the progress of the upload, then the answer. */
@@ -93,6 +96,11 @@ export class KeldaApiService {
     this.tracking.segmentTrack('Server Response Failed', fieldsOf(properties));
   }
 
+  private answered<T>(request: Observable<T | null>, options: CallOptions): Observable<T> {
+    const answer = request.pipe(map((body) => body || emptyAnswer<T>(options)));
+    return this.reported(answer, options);
+  }
+
   private reported<T>(request: Observable<T>, options: CallOptions): Observable<T> {
     if (options.report === false) return request;
     return request.pipe(
@@ -104,7 +112,12 @@ export class KeldaApiService {
   }
 }
 
-/** The answer as a promise; nothing when the request was dropped. */
+function emptyAnswer<T>({ mayBeEmpty }: CallOptions): T {
+  if (mayBeEmpty) return {} as T;
+  throw new HttpErrorResponse({ status: 200, statusText: 'Empty answer' });
+}
+
+/** The answer as a promise; nothing when the request was dropped, and only then. */
 export function answerOf<T>(request: Observable<T>): Promise<T | undefined> {
   return lastValueFrom(request, { defaultValue: undefined });
 }

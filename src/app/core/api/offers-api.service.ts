@@ -57,7 +57,8 @@ export class OffersApiService {
       targetMsisdn: purchase.targetMsisdn,
       _format: 'json',
     });
-    return answerOf(this.api.postData(this.api.getServerURL(true) + path, body, { errorEvent: 'saldo_buy_error' }));
+    const options = { errorEvent: 'saldo_buy_error', mayBeEmpty: true };
+    return answerOf(this.api.postData(this.api.getServerURL(true) + path, body, options));
   }
 
   // Additional internet packages of the content back end
@@ -94,10 +95,13 @@ export class OffersApiService {
     }
     const number = this.accounts.getCurrentAccountNumber();
     return answerOf(
-      this.api.getData(this.settings.cmsServerUrl + address`/nol/addons/${number}/${item.packageId}?_format=json`, {
-        errorEvent: 'internet_packages',
-        endpointLabel: '{DRUPAL_SERVER_URL}/nol/addons/{accountNumber}/{item.packageId}?_format=json',
-      }),
+      this.api.getData(
+        this.settings.cmsServerUrl + address`/nol/addons/${number}/${item.packageId ?? ''}?_format=json`,
+        {
+          errorEvent: 'internet_packages',
+          endpointLabel: '{DRUPAL_SERVER_URL}/nol/addons/{accountNumber}/{item.packageId}?_format=json',
+        },
+      ),
     );
   }
 

@@ -115,7 +115,8 @@ export class PaymentsApiService {
 
   payOrder(payment: OrderedPayment, orderId: string, body: CardPaymentRequest): Promise<unknown> {
     const { pay, events } = cardOrders[payment.paymentFlowName];
-    return answerOf(this.api.putData(this.base + pay(this.place(payment, orderId)), body, { errorEvent: events[0] }));
+    const options = { errorEvent: events[0], mayBeEmpty: true };
+    return answerOf(this.api.putData(this.base + pay(this.place(payment, orderId)), body, options));
   }
 
   cardOrderStatus(payment: OrderedPayment, orderId: string, question: StatusQuestion): Observable<OrderStatus> {
@@ -133,7 +134,8 @@ export class PaymentsApiService {
   confirmAsyncOrder(payment: Payment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
     const url = this.base + orderAddresses.confirmAsync(this.place(payment, orderId));
     const endpointLabel = `${asyncLabel}/purchaseordersasync/{purchaseorderId}?_format=json${targetLabel(payment)}`;
-    return answerOf(this.api.putData(url, body, { errorEvent: body.paymentMethod, endpointLabel }));
+    const options = { errorEvent: body.paymentMethod, endpointLabel, mayBeEmpty: true };
+    return answerOf(this.api.putData(url, body, options));
   }
 
   asyncOrderStatus(
@@ -170,7 +172,7 @@ export class PaymentsApiService {
   enroll(payment: Enrollment, body: CardPaymentRequest): Promise<EnrollmentResult | undefined> {
     const url = this.base + orderAddresses.enroll(this.place(payment));
     const endpointLabel = `${enrollmentLabel}?_format=json`;
-    return answerOf(this.api.postData(url, body, { errorEvent: 'Create Erollments', endpointLabel }));
+    return answerOf(this.api.postData(url, body, { errorEvent: 'Create Erollments', endpointLabel, mayBeEmpty: true }));
   }
 
   private get base(): string {

@@ -64,7 +64,7 @@ export class FilesService {
   }
 
   /** The account and the invoice: names the file, and the invoice in analytics. */
-  getPeriod(invoice?: { invoiceId?: BackendValue }): string {
+  getPeriod(invoice?: { invoiceId?: BackendValue | null } | null): string {
     const id = invoice?.invoiceId?.value;
     return [this.accounts.selectedAccountNumber(), ...(id ? [id] : [])].join('-');
   }

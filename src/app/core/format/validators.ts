@@ -14,7 +14,7 @@ export const customEmailValidator: ValidatorFn = ({ value }) =>
 export const mustBeTruthyValidatory: ValidatorFn = ({ value }) => (value ? null : { required: true });
 
 /** The validators of a form field that the back end describes. */
-export function getFormValidatorsFromTemplateApi(validations: FieldValidations | undefined): ValidatorFn[] {
+export function getFormValidatorsFromTemplateApi(validations: FieldValidations | null | undefined): ValidatorFn[] {
   const max = lengthLimit(validations?.maxLength);
   const min = lengthLimit(validations?.minLength);
   return [

@@ -1,6 +1,12 @@
-import type { BackendValue } from '../records/backend';
+import type { BackendValue, ListOf } from '../records/backend';
+import type { IdentityResponse, IdentityStatus } from '../records/identity';
 
 /** Readers of back-end records, whose fields are records with a value, or plain numbers and texts. */
+
+/** The records of a list, however its absence, or that of one of them, is told. */
+export function listOf<T>(list: ListOf<T> | undefined): NonNullable<T>[] {
+  return Array.isArray(list) ? list.filter((record) => record !== null && record !== undefined && record !== '') : [];
+}
 
 type Shown = string | number;
 type Fields = object | null | undefined;
@@ -33,21 +39,22 @@ export function getPriceValue(record: Fields, name: string): Shown {
 
 /** A value to show, from one field or else from another; prices are read as such. */
 export function getCurrentData(record: Fields, name: string, fallbackName = ''): Shown {
-  if (fieldOf(record, name) === undefined) return getFormattedValue(record, fallbackName);
+  if ((fieldOf(record, name) ?? undefined) === undefined) return getFormattedValue(record, fallbackName);
   return name === 'price' ? getPriceValue(record, name) : getFormattedValue(record, name);
 }
 
 /** A text that the back end may replace or switch off. */
-export function getLabel(record: BackendValue<string> | undefined, fallback = ''): string {
+export function getLabel(record: BackendValue<string> | null | undefined, fallback = ''): string {
   if (!record) return fallback;
   return (record.show && record.value) || '';
 }
 
-/** The code by which the identity back end says what came of a request, also of one that it refused. */
+/** What the identity back end says came of a request. */
+export function statusOf(answer: unknown): IdentityStatus | undefined {
+  return listOf(fieldOf(answer as Fields, 'status') as IdentityResponse['status'])[0];
+}
+
+/** Its code, also of a request that was refused. */
 export function returnErrorTextFromErrorResponse(answer: unknown): string {
-  const codeOf = (body: unknown): unknown => {
-    const status = fieldOf(body as Fields, 'status');
-    return Array.isArray(status) ? status[0]?.code : undefined;
-  };
-  return String(codeOf(answer) ?? codeOf(fieldOf(answer as Fields, 'error')) ?? '');
+  return statusOf(answer)?.code ?? statusOf(fieldOf(answer as Fields, 'error'))?.code ?? '';
 }

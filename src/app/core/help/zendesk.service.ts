@@ -103,11 +103,11 @@ export class ZendeskService {
 
   /** The help article about signing in. */
   async showFAQLogin(inSystemBrowser = false): Promise<void> {
-    const { login_link, login_title = '' } = this.help;
+    const { login_link, login_title } = this.help;
     if (!login_link) return;
     this.browser.isWebviewOpen = false;
     if (inSystemBrowser) await this.browser.openBrowser(login_link, '', '_system');
-    else await this.browser.openBrowser(login_link, login_title);
+    else await this.browser.openBrowser(login_link, login_title ?? '');
   }
 
   /** There is no help to offer, so its icon is hidden. */

@@ -18,6 +18,6 @@ export const PlanTypeWords = {
 
 export type PlanWordList = keyof typeof PlanTypeWords;
 
-export function isPlanWord(list: PlanWordList, word: string | undefined): boolean {
-  return word !== undefined && (PlanTypeWords[list] as readonly string[]).includes(word);
+export function isPlanWord(list: PlanWordList, word: string | null | undefined): boolean {
+  return (PlanTypeWords[list] as readonly unknown[]).includes(word);
 }

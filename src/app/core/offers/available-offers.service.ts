@@ -4,6 +4,7 @@ import { AccountsService } from '../accounts/accounts.service';
 import { TrackingService } from '../analytics/tracking.service';
 import { OffersApiService } from '../api/offers-api.service';
 import { EventsService } from '../events/events.service';
+import { listOf } from '../format/values';
 import type { AvailableOffers } from '../records/offers';
 import { AppUtilsService } from '../session/app-utils.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
@@ -60,7 +61,7 @@ export class AvailableOffersService {
   }
 
   private keep(offers: AvailableOffers): void {
-    const firstTab = offers.data?.sections?.[0]?.label;
+    const firstTab = listOf(offers.data?.sections)[0]?.label;
     if (firstTab) {
       this.purchase.comprasTabName.set(firstTab);
       if (this.purchase.comprasActiveTabFalg()) {

@@ -17,7 +17,7 @@ export async function encryptRsa(publicKey: string, text: string): Promise<strin
  */
 export async function encryptCardData<Card extends CardSecrets>(
   card: Card,
-  publicKey: string | undefined,
+  publicKey: string | null | undefined,
 ): Promise<Card> {
   if (!publicKey) throw new Error('No key to encrypt the card with');
   const encrypted = { ...card };

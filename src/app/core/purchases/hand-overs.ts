@@ -1,8 +1,8 @@
 import type { PaymentMethodCode } from '../names/payments';
-import type { AsyncOrderAnswer, OrderDetails, PaymentMethodOption } from '../records/orders';
+import type { AsyncOrderAnswer, OrderDetails } from '../records/orders';
 import { HandOver } from '../ui/navigator.service';
 import type { OpenOrder } from './open-order';
-import type { PackagePurchase, Payment, TopUp } from './payment';
+import type { OfferedMethod, PackagePurchase, Payment, TopUp } from './payment';
 
 /*
  * What the steps of a payment hand to each other: in memory alone, for cards and codes are among it. A page takes
@@ -57,7 +57,7 @@ export interface DirectVerification extends Step {
   readonly payment: PackagePurchase | TopUp;
   readonly details: OrderDetails;
   /** The method's entry in the details. */
-  readonly option: PaymentMethodOption;
+  readonly option: OfferedMethod;
 }
 /** A top-up with the code of a printed card; it has no method and no amount. */
 export interface ScratchCardVerification {

@@ -1,4 +1,5 @@
 import { getAllowedCards } from '../format/cards';
+import { listOf } from '../format/values';
 import type { CountryCode } from '../names/countries';
 import type { BillingDataForm, CardForms, NewCardForm, ProcessorCardForm, StoredCard } from '../records/cards';
 import type { OrderDetails, PurchaseOrder, PurchaseOrderConfig } from '../records/orders';
@@ -10,9 +11,9 @@ export interface OpenOrder {
   readonly cards: readonly StoredCard[];
   /** Words of the brands that a new card may have. */
   readonly allowedCards: readonly string[];
-  readonly newCardForm?: NewCardForm;
-  readonly newBancardForm?: ProcessorCardForm;
-  readonly billingDataForm?: BillingDataForm;
+  readonly newCardForm?: NewCardForm | null;
+  readonly newBancardForm?: ProcessorCardForm | null;
+  readonly billingDataForm?: BillingDataForm | null;
   /** What is paid, as the check of the data lists it. */
   readonly data: NonNullable<PurchaseOrder['data']>;
   /** Buttons, terms and texts of the steps that follow. */
@@ -21,12 +22,14 @@ export interface OpenOrder {
 
 /** `details`: what the choice of the method showed of a package or top-up. */
 export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details?: OrderDetails): OpenOrder {
-  const { data = {}, config = {} } = answer;
+  const data = answer.data || {};
+  const config = answer.config || {};
   const forms = formsOf(config);
+  const allowedCards = forms.newCardForm?.numberCard?.validations?.allowedCreditCards;
   return {
     id: config.params?.purchaseorderId ?? '',
-    cards: [config.tokenizedCards, config.cards?.tokenizedCards].find(Array.isArray) ?? [],
-    allowedCards: forms.newCardForm?.numberCard?.validations?.allowedCreditCards ?? getAllowedCards(country),
+    cards: listOf([config.tokenizedCards, config.cards?.tokenizedCards].find(Array.isArray)),
+    allowedCards: Array.isArray(allowedCards) ? listOf(allowedCards) : getAllowedCards(country),
     ...forms,
     data: details ? { ...data, detail: data['description'] ?? details.data?.detail } : data,
     config,

@@ -1,5 +1,6 @@
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
 import type { PaymentStep } from '../names/payment-steps';
+import type { OrderDetailsConfig, PaymentMethodMap } from '../records/orders';
 
 /** How a payment stands when it is left: "warning" means that it is still under way. */
 export type Outcome = 'success' | 'failed' | 'warning';
@@ -77,3 +78,9 @@ export const paymentMethods = {
 } as const satisfies Record<PaymentMethodCode, MethodRow>;
 
 export const factsOfMethod = (method: PaymentMethodCode): MethodRow => paymentMethods[method];
+
+/** The methods that an answer offers, by their keys. A notice may stand in their place. */
+export function methodMapOf(methods: OfferedMethods): PaymentMethodMap {
+  return (Array.isArray(methods) && methods[0]) || {};
+}
+type OfferedMethods = NonNullable<OrderDetailsConfig['actions']>['paymentMethods'];

@@ -1,7 +1,7 @@
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
 import type { BackendResponse, BackendValue } from '../records/backend';
 import type { OfferProduct } from '../records/offers';
-import type { InvoiceOrderDetails, PaymentMethodMap } from '../records/orders';
+import type { InvoiceOrderDetails, PaymentMethodMap, PaymentMethodOption } from '../records/orders';
 
 /*
  * What is being paid. Whoever starts a payment makes this record once; every later step shows it, and sends it,
@@ -79,6 +79,11 @@ export function isPurchase(payment: Payment): payment is PackagePurchase | TopUp
 /** The line or account that gets what is paid, as requests name it. */
 export function receiverOf(payment: Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>): string {
   return payment.thirdPartyNumber || payment.selectedAccountNumber;
+}
+
+/** A method that the back end offers for a payment. */
+export interface OfferedMethod extends PaymentMethodOption {
+  readonly paymentMethodName: PaymentMethodCode;
 }
 
 export interface PaymentStart<Flow extends PaymentFlowName = PaymentFlowName> {

@@ -4,7 +4,7 @@ import { TrackingService } from '../analytics/tracking.service';
 import type { OrderDoor } from '../api/order-addresses';
 import { PaymentsApiService } from '../api/payments-api.service';
 import type { PaymentMethodCode } from '../names/payments';
-import type { OrderDetails, PaymentMethodOption, PurchaseOrderRequest } from '../records/orders';
+import type { OrderDetails, PurchaseOrderRequest } from '../records/orders';
 import { DeviceIdentityService } from '../session/device-identity.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
 import { SETTINGS } from '../settings';
@@ -13,8 +13,8 @@ import { LoadingService } from '../ui/loading.service';
 import { NavigatorService } from '../ui/navigator.service';
 import { cardStepHandOver, subscriptionHandOver } from './hand-overs';
 import { type OpenOrder, openOrderOf } from './open-order';
-import type { OrderedPayment } from './payment';
-import { factsOfMethod } from './payment-facts';
+import type { OfferedMethod, OrderedPayment } from './payment';
+import { factsOfMethod, methodMapOf } from './payment-facts';
 import { PaymentRoutesService } from './payment-routes.service';
 
 /** Makes the orders that a later step pays. An order costs nothing: one that is left is forgotten. */
@@ -69,7 +69,7 @@ export class PurchaseOrdersService {
 
   /** Starts to subscribe an account at a bank or wallet for paying bills. */
   continueNewPaymentSubscription(
-    { paymentMethodName: method, label = '' }: PaymentMethodOption,
+    { paymentMethodName: method, label }: OfferedMethod,
     wompiSubscriptionCount?: number,
   ): Promise<void> {
     return this.loading.during('payment-handle-3', async () => {
@@ -78,7 +78,7 @@ export class PurchaseOrdersService {
       if (!nequiForm) return;
       await this.navigator.forward(
         this.routes.getPaymentRoute('factura', 'nequiPay'),
-        subscriptionHandOver.of({ method, methodLabel: label, nequiForm, wompiSubscriptionCount }),
+        subscriptionHandOver.of({ method, methodLabel: label ?? '', nequiForm, wompiSubscriptionCount }),
       );
     });
   }
@@ -94,16 +94,16 @@ export class PurchaseOrdersService {
       case 'recargas':
         return { amount: payment.enteredAmount, accountNumber: payment.selectedAccountNumber };
       case 'compras':
-        return { offerId: this.cardOfferId(details) ?? payment.packageInfo.offerId?.value };
+        return { offerId: this.cardOfferId(details) ?? payment.packageInfo.offerId?.value ?? undefined };
       case 'autoPacks':
         return { offerId: payment.offerId };
     }
   }
 
   /** In Colombia a package has another id when it is paid by card. */
-  private cardOfferId(details?: OrderDetails): string | number | undefined {
+  private cardOfferId(details?: OrderDetails): string | number | null | undefined {
     const methods = details?.config?.actions?.paymentMethods;
-    return this.country === 'CO' && Array.isArray(methods) ? methods[0]?.['creditCard']?.offerId : undefined;
+    return this.country === 'CO' ? methodMapOf(methods)['creditCard']?.offerId : undefined;
   }
 
   private getPaymentMethodName(method: PaymentMethodCode): 'paymentMethodName' | 'paymentMethod' {

@@ -1,74 +1,82 @@
-import type { BackendAction, BackendField, BackendResponse, BackendValue } from './backend';
+import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from './backend';
 
 /** The key with which card data is encrypted before it leaves the device: the Base64 body of an RSA public key. */
 export interface PublicKeyAnswer {
-  body?: { publicKey?: string };
+  body?: { publicKey?: string | null } | null;
 }
 
 export interface StoredCard {
-  tokenizedCardId?: BackendValue<string>;
+  tokenizedCardId?: BackendValue<string> | null;
   /** `value` tells the brand, `formattedValue` is what is shown. */
-  maskedCreditCardNumber?: BackendValue<string>;
-  expirationMonth?: BackendValue<string | number>;
-  expirationYear?: BackendValue<string | number>;
-  cardBrand?: BackendValue<string>;
+  maskedCreditCardNumber?: BackendValue<string> | null;
+  expirationMonth?: BackendValue<string | number> | null;
+  expirationYear?: BackendValue<string | number> | null;
+  cardBrand?: BackendValue<string> | null;
   /** The card pays only with its security code. */
-  extraValidationRequired?: BackendValue<boolean>;
+  extraValidationRequired?: BackendValue<boolean> | null;
 }
 
 export type StoredCards = BackendResponse<
-  { tokenizedCards?: StoredCard[] },
-  { title?: BackendValue<string>; description?: string; actions?: BackendAction[]; message?: string }
+  { tokenizedCards?: ListOf<StoredCard> },
+  {
+    title?: BackendValue<string> | null;
+    description?: string | null;
+    actions?: ListOf<BackendAction>;
+    message?: string | null;
+  }
 >;
 
-export type CardFormField = BackendField & { defaultValue?: string; options?: { value: string; label: string }[] };
+export type CardFormField = BackendField & {
+  defaultValue?: string | null;
+  options?: ListOf<{ value?: string | null; label?: string | null }>;
+};
 
 /** The fields that the back end wants of a new card. */
 export interface NewCardForm {
   /** Its validations name the card brands that are taken. */
-  numberCard?: CardFormField;
-  expirationDate?: CardFormField;
-  cvv?: CardFormField;
-  nameCard?: CardFormField;
+  numberCard?: CardFormField | null;
+  expirationDate?: CardFormField | null;
+  cvv?: CardFormField | null;
+  nameCard?: CardFormField | null;
   /** Instalments. */
-  numberQuotas?: CardFormField;
-  address?: CardFormField;
-  identificationType?: CardFormField;
-  identificationNumber?: CardFormField;
-  email?: CardFormField;
-  phone?: CardFormField;
+  numberQuotas?: CardFormField | null;
+  address?: CardFormField | null;
+  identificationType?: CardFormField | null;
+  identificationNumber?: CardFormField | null;
+  email?: CardFormField | null;
+  phone?: CardFormField | null;
   /** Store the card for later payments. */
-  rememberCard?: CardFormField;
+  rememberCard?: CardFormField | null;
   /** Pay the bills automatically from now on. */
-  enrollMe?: CardFormField;
+  enrollMe?: CardFormField | null;
 }
 
 /** What the card processor's own page needs to open. */
 export interface ProcessorCardForm {
-  processId?: string;
-  library?: string;
+  processId?: string | null;
+  library?: string | null;
 }
 
 /** Data of the electronic invoice. */
 export interface BillingDataForm {
-  detail?: BackendValue<string>;
-  fullname?: BackendField & { value?: string };
-  nit?: BackendField & { value?: string };
-  address?: BackendField & { value?: string };
-  email?: BackendField & { value?: string };
-  identificationNumber?: BackendField & { value?: string };
+  detail?: BackendValue<string> | null;
+  fullname?: (BackendField & { value?: string | null }) | null;
+  nit?: (BackendField & { value?: string | null }) | null;
+  address?: (BackendField & { value?: string | null }) | null;
+  email?: (BackendField & { value?: string | null }) | null;
+  identificationNumber?: (BackendField & { value?: string | null }) | null;
 }
 
 export interface CardForms {
-  newCardForm?: NewCardForm;
-  newBancardForm?: ProcessorCardForm;
-  billingDataForm?: BillingDataForm;
+  newCardForm?: NewCardForm | null;
+  newBancardForm?: ProcessorCardForm | null;
+  billingDataForm?: BillingDataForm | null;
 }
 
 export interface TermsLine {
-  show?: boolean;
-  prefix?: string;
-  label?: string;
+  show?: boolean | null;
+  prefix?: string | null;
+  label?: string | null;
 }
 
 /**
@@ -78,9 +86,9 @@ export interface TermsLine {
 export type NewCardFormAnswer = BackendResponse<
   unknown,
   {
-    forms?: NewCardForm & CardForms;
-    actions?: Record<string, BackendAction | undefined>;
-    termsAndConditions?: TermsLine;
+    forms?: (NewCardForm & CardForms) | null;
+    actions?: Record<string, BackendAction | undefined | null> | null;
+    termsAndConditions?: TermsLine | null;
   }
 >;
 
@@ -101,8 +109,8 @@ export interface AddCardRequest {
 }
 
 export interface AddCardAnswer {
-  data?: { tokenizedCard?: BackendValue<string> };
+  data?: { tokenizedCard?: BackendValue<string> | null } | null;
 }
 
 /** An answer with `data` means that the card is gone. */
-export type DeleteCardAnswer = BackendResponse<unknown, { message?: string }>;
+export type DeleteCardAnswer = BackendResponse<unknown, { message?: string | null }>;

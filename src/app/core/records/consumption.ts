@@ -1,18 +1,18 @@
-import type { BackendAction, BackendResponse, BackendValue } from './backend';
+import type { BackendAction, BackendResponse, BackendValue, ListOf } from './backend';
 
 /** An amount that is calculated with; a decimal number may come as text. */
 export type Measure = BackendValue<number | string>;
 
 /** There is nothing to list. "hide" removes the card; other kinds show the error card. */
 export interface NoData extends BackendValue<'hide' | 'empty' | 'no_access' | 'is_convergent' | (string & {})> {
-  message?: string;
+  message?: string | null;
 }
 
 /** How a dashboard card presents itself, with the buttons that it knows. */
 export interface CardConfig<Action extends string = never> {
-  title?: BackendValue<string>;
-  message?: string;
-  actions?: Partial<Record<Action, BackendAction>>;
+  title?: BackendValue<string> | null;
+  message?: string | null;
+  actions?: Partial<Record<Action, BackendAction | null>> | null;
 }
 
 // Minutes and messages
@@ -20,16 +20,16 @@ export interface CardConfig<Action extends string = never> {
 export type UsageKind = 'callData' | 'messageData';
 
 export interface UsageBalance {
-  friendlyName?: BackendValue<string>;
-  remainingValue?: Measure;
-  reservedAmount?: Measure;
-  unlimited?: BackendValue<boolean>;
-  showBar?: BackendValue<boolean>;
-  endDateTime?: BackendValue<string>;
+  friendlyName?: BackendValue<string> | null;
+  remainingValue?: Measure | null;
+  reservedAmount?: Measure | null;
+  unlimited?: BackendValue<boolean> | null;
+  showBar?: BackendValue<boolean> | null;
+  endDateTime?: BackendValue<string> | null;
 }
 
 export type UsageBalances = BackendResponse<
-  { voiceBalance?: UsageBalance[]; smsBalance?: UsageBalance[]; noData?: NoData },
+  { voiceBalance?: ListOf<UsageBalance>; smsBalance?: ListOf<UsageBalance>; noData?: NoData | null },
   CardConfig<'showDetail' | 'purchase' | 'showDetailWebComponent'>
 >;
 
@@ -37,119 +37,119 @@ export type UsageBalances = BackendResponse<
 
 export type InternetUsage = BackendResponse<
   {
-    description?: BackendValue<string>;
-    summaryRemainingValue?: Measure;
-    summaryReservedAmount?: Measure;
-    summaryUsedValue?: Measure;
-    summaryDateValue?: BackendValue<string>;
-    noData?: NoData;
+    description?: BackendValue<string> | null;
+    summaryRemainingValue?: Measure | null;
+    summaryReservedAmount?: Measure | null;
+    summaryUsedValue?: Measure | null;
+    summaryDateValue?: BackendValue<string> | null;
+    noData?: NoData | null;
   },
-  CardConfig<'showDetail' | 'purchase' | 'showDetailWebComponent'> & { footer?: BackendValue<string> }
+  CardConfig<'showDetail' | 'purchase' | 'showDetailWebComponent'> & { footer?: BackendValue<string> | null }
 > & {
   /** Date and time after which the answer is stale. */
-  expirationDate?: string;
+  expirationDate?: string | null;
 };
 
 export interface DataBucket {
   /** Icons of the applications that the bucket covers; files below `config.imagePath`. */
-  tags?: { imageName?: string[] };
-  name?: BackendValue<string>;
-  remainingValue?: Measure;
+  tags?: { imageName?: ListOf<string> } | null;
+  name?: BackendValue<string> | null;
+  remainingValue?: Measure | null;
   /** A `formattedValue` of "Ilimitado" marks a bucket without a limit. */
-  reservedAmount?: Measure;
-  unlimited?: BackendValue<boolean>;
-  showBar?: BackendValue<boolean>;
-  validFor?: BackendValue<string>;
-  isActive?: BackendValue<boolean>;
+  reservedAmount?: Measure | null;
+  unlimited?: BackendValue<boolean> | null;
+  showBar?: BackendValue<boolean> | null;
+  validFor?: BackendValue<string> | null;
+  isActive?: BackendValue<boolean> | null;
 }
 
 export type DataBuckets = BackendResponse<
-  { bucketsList?: DataBucket[] | Record<string, DataBucket>; noData?: NoData },
-  CardConfig<'purchase'> & { imagePath?: string }
+  { bucketsList?: ListOf<DataBucket> | Record<string, DataBucket | null>; noData?: NoData | null },
+  CardConfig<'purchase'> & { imagePath?: string | null }
 >;
 
 // Money
 
 export interface BalanceBucket {
-  name?: BackendValue<string>;
-  remainingAmount?: Measure;
-  endDateTime?: BackendValue<string>;
+  name?: BackendValue<string> | null;
+  remainingAmount?: Measure | null;
+  endDateTime?: BackendValue<string> | null;
 }
 
 export type CoreBalances = BackendResponse<
   {
-    coreBalance?: Measure;
+    coreBalance?: Measure | null;
     /** What a payment may use of the balance; only when asked for a payment. */
-    coreBalancePayment?: Measure;
-    BucketsBalanceList?: BalanceBucket[];
+    coreBalancePayment?: Measure | null;
+    BucketsBalanceList?: ListOf<BalanceBucket>;
   },
   CardConfig<'transfer' | 'reload'> & {
-    update?: BackendValue<string>;
-    subtitle?: BackendValue<string>;
-    details?: BackendValue<string>;
-    BucketsBalanceList?: { title?: BackendValue<string> };
+    update?: BackendValue<string> | null;
+    subtitle?: BackendValue<string> | null;
+    details?: BackendValue<string> | null;
+    BucketsBalanceList?: { title?: BackendValue<string> | null } | null;
   }
 >;
 
 // Plans and products
 
 interface DescribedValue extends BackendValue {
-  description?: string;
+  description?: string | null;
 }
 
 export type MobilePlan = BackendResponse<
   {
-    planName?: BackendValue<string>;
-    accountState?: BackendValue;
-    productOfferingList?: BackendValue[];
-    billingCycle?: BackendValue;
-    endDate?: BackendValue;
-    basicMonthlyAmount?: DescribedValue;
-    additionalMonthlyAmount?: DescribedValue;
-    monthlyAmount?: DescribedValue;
-    lastInvoiceAmount?: BackendValue;
-    noData?: NoData;
+    planName?: BackendValue<string> | null;
+    accountState?: BackendValue | null;
+    productOfferingList?: ListOf<BackendValue>;
+    billingCycle?: BackendValue | null;
+    endDate?: BackendValue | null;
+    basicMonthlyAmount?: DescribedValue | null;
+    additionalMonthlyAmount?: DescribedValue | null;
+    monthlyAmount?: DescribedValue | null;
+    lastInvoiceAmount?: BackendValue | null;
+    noData?: NoData | null;
   },
-  CardConfig<'help' | 'updatePlanButton'> & { titleAdditional?: BackendValue<string> }
+  CardConfig<'help' | 'updatePlanButton'> & { titleAdditional?: BackendValue<string> | null }
 >;
 
 export interface InstalledDevice {
-  modelName?: BackendValue<string>;
-  manufacturer?: BackendValue<string>;
-  modelId?: BackendValue<string>;
-  serialNumber?: BackendValue<string>;
-  extendedUniqueIdentifier?: BackendValue<string>;
-  typeDevice?: BackendValue<string>;
-  status?: BackendValue<string>;
+  modelName?: BackendValue<string> | null;
+  manufacturer?: BackendValue<string> | null;
+  modelId?: BackendValue<string> | null;
+  serialNumber?: BackendValue<string> | null;
+  extendedUniqueIdentifier?: BackendValue<string> | null;
+  typeDevice?: BackendValue<string> | null;
+  status?: BackendValue<string> | null;
 }
 
 export interface ProductOffering {
-  offeringName?: BackendValue<string>;
-  subscriptionNumber?: BackendValue<string>;
-  serviceAddress?: BackendValue<string>;
-  status?: BackendValue<string>;
-  devicesList?: InstalledDevice[];
+  offeringName?: BackendValue<string> | null;
+  subscriptionNumber?: BackendValue<string> | null;
+  serviceAddress?: BackendValue<string> | null;
+  status?: BackendValue<string> | null;
+  devicesList?: ListOf<InstalledDevice>;
 }
 
 export interface HomeProduct {
   /** The key into the action maps. */
-  productId?: BackendValue<string | number>;
+  productId?: BackendValue<string | number> | null;
   /** `class` chooses the icon. */
-  productName?: BackendValue<string> & { class?: string };
-  offeringList?: ProductOffering[];
+  productName?: (BackendValue<string> & { class?: string | null }) | null;
+  offeringList?: ListOf<ProductOffering>;
 }
 
 /** Buttons by product id. */
-type ProductActions = Record<string, (BackendAction & { params?: unknown }) | undefined>;
+type ProductActions = Record<string, (BackendAction & { params?: unknown }) | undefined | null>;
 
 export type HomeProducts = BackendResponse<
-  { products?: HomeProduct[]; noData?: NoData },
+  { products?: ListOf<HomeProduct>; noData?: NoData | null },
   {
-    title?: BackendValue<string>;
+    title?: BackendValue<string> | null;
     actions?: {
-      detailButton?: ProductActions;
-      detailButtonWebComponent?: ProductActions;
-      diagnosticButton?: ProductActions;
-    };
+      detailButton?: ProductActions | null;
+      detailButtonWebComponent?: ProductActions | null;
+      diagnosticButton?: ProductActions | null;
+    } | null;
   }
 >;

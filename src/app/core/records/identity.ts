@@ -1,23 +1,25 @@
+import type { ListOf } from './backend';
+
 /** Every answer of the identity back end, on success and on failure. The first status decides. */
 export interface IdentityResponse<Body = unknown> {
-  success: boolean;
-  status?: IdentityStatus[];
-  body?: Body;
+  success?: boolean | null;
+  status?: ListOf<IdentityStatus>;
+  body?: Body | null;
 }
 
 /** `code` is an area, a colon and an error number, such as "LOGIN:ERR4". Some codes are steps of a flow, not failures. */
 export interface IdentityStatus {
-  code: string;
-  errorDetails?: string;
+  code?: string | null;
+  errorDetails?: string | null;
 }
 
 /** A code was sent by e-mail, by SMS, or in another way. */
 export type MfaCode = 'LOGIN:ERR5' | 'LOGIN:ERR6' | 'LOGIN:ERR7';
 
 export interface SessionTokens {
-  IdToken?: string;
-  AccessToken?: string;
-  RefreshToken?: string;
+  IdToken?: string | null;
+  AccessToken?: string | null;
+  RefreshToken?: string | null;
 }
 
 /** The claims of an id token that the app reads. Times are seconds since 1970. */
@@ -45,22 +47,22 @@ export interface IdTokenClaims {
 }
 
 export interface DigitalIdentity {
-  uuid?: string;
-  email?: string;
-  phone?: string;
-  party?: { givenName?: string; familyName?: string; gender?: string };
-  identificationList?: IdentificationDocument[];
+  uuid?: string | null;
+  email?: string | null;
+  phone?: string | null;
+  party?: { givenName?: string | null; familyName?: string | null; gender?: string | null } | null;
+  identificationList?: ListOf<IdentificationDocument>;
 }
 
 export interface IdentificationDocument {
-  documentVerified?: boolean;
+  documentVerified?: boolean | null;
   [field: string]: unknown;
 }
 
 /** The body of the identity back end's answer about the signed-in user. */
 export interface UserBody {
-  digitalIdentity?: DigitalIdentity;
-  customerAccountList?: unknown[];
+  digitalIdentity?: DigitalIdentity | null;
+  customerAccountList?: ListOf<unknown>;
 }
 
 export interface ParsedUserDetail {

@@ -1,25 +1,29 @@
-import type { BackendAction, FieldValidations } from './backend';
+import type { BackendAction, FieldValidations, ListOf } from './backend';
 
 /** The methods, texts and rules of the sign-in pages. A missing level counts as not shown. */
 export interface LoginTemplate {
   config?: {
-    logo?: { show?: boolean; imageURL?: string };
-    forms?: { secureLoginForm?: { user?: LoginField; password?: LoginField } }[];
-    actions?: LoginActions;
-  };
+    logo?: { show?: boolean | null; imageURL?: string | null } | null;
+    forms?: ListOf<{ secureLoginForm?: { user?: LoginField | null; password?: LoginField | null } | null }>;
+    actions?: LoginActions | null;
+  } | null;
 }
 
 export interface LoginField {
-  show?: boolean;
-  label?: string;
-  validations?: FieldValidations;
+  show?: boolean | null;
+  label?: string | null;
+  validations?: FieldValidations | null;
 }
 
 export interface LoginActions {
-  authMethods?: { secure?: BackendAction; express?: BackendAction };
-  secureLogin?: { label?: string; password?: BackendAction; magicLinkLogin?: BackendAction };
-  login?: BackendAction;
-  forgotPassword?: BackendAction;
-  registration?: BackendAction;
-  termsandconditions?: BackendAction;
+  authMethods?: { secure?: BackendAction | null; express?: BackendAction | null } | null;
+  secureLogin?: {
+    label?: string | null;
+    password?: BackendAction | null;
+    magicLinkLogin?: BackendAction | null;
+  } | null;
+  login?: BackendAction | null;
+  forgotPassword?: BackendAction | null;
+  registration?: BackendAction | null;
+  termsandconditions?: BackendAction | null;
 }

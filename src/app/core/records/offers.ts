@@ -1,67 +1,67 @@
-import type { BackendAction, BackendField, BackendResponse, BackendValue } from './backend';
+import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from './backend';
 import type { NoData } from './consumption';
 import type { CheckTitles } from './orders';
 
 export interface Price {
-  amount: number;
-  currencyId?: string;
+  amount?: number | null;
+  currencyId?: string | null;
 }
 
 /** A package that can be bought. */
 export interface OfferProduct {
-  offerId?: BackendValue<string | number>;
+  offerId?: BackendValue<string | number> | null;
   /** The class "autopackets" marks a package that renews itself. */
-  offerName?: BackendValue<string> & { class?: string };
+  offerName?: (BackendValue<string> & { class?: string | null }) | null;
   /** Guatemala sends a single value. */
-  price?: BackendValue<Price[] | Price | number | string>;
-  description?: BackendValue<string>;
-  tags?: { show?: boolean; imageName?: string[] };
-  validity?: BackendValue<string>;
-  share?: { show?: boolean };
-  isBestOffer?: boolean;
-  confirmation?: CheckTitles;
+  price?: BackendValue<ListOf<Price> | Price | number | string> | null;
+  description?: BackendValue<string> | null;
+  tags?: { show?: boolean | null; imageName?: ListOf<string> } | null;
+  validity?: BackendValue<string> | null;
+  share?: { show?: boolean | null } | null;
+  isBestOffer?: boolean | null;
+  confirmation?: CheckTitles | null;
   // Plain values that some products carry in place of the fields above.
-  packageId?: string | number;
-  name?: string;
-  formattedValue?: string;
+  packageId?: string | number | null;
+  name?: string | null;
+  formattedValue?: string | null;
 }
 
 export interface OfferSubcategory {
-  label?: string;
-  show?: boolean;
-  expand?: boolean;
+  label?: string | null;
+  show?: boolean | null;
+  expand?: boolean | null;
   /** A text when there are none. */
-  products?: OfferProduct[] | string;
+  products?: ListOf<OfferProduct>;
 }
 
 export interface OfferCategory {
-  label?: string;
-  show?: boolean;
-  expand?: boolean;
+  label?: string | null;
+  show?: boolean | null;
+  expand?: boolean | null;
   /** A text when there are none. */
-  products?: OfferProduct[] | string;
-  subcategories?: OfferSubcategory[];
+  products?: ListOf<OfferProduct>;
+  subcategories?: ListOf<OfferSubcategory>;
 }
 
 /** A tab of the catalogue. */
 export interface OfferSection {
   /** The tab's key: "internet", "roaming", "recharges" … */
-  class: string;
-  label?: string;
-  show?: boolean;
-  banner?: { show?: boolean; title?: string; description?: string };
+  class?: string | null;
+  label?: string | null;
+  show?: boolean | null;
+  banner?: { show?: boolean | null; title?: string | null; description?: string | null } | null;
   /** A text when there are none, as in the section of top-ups. */
-  categories?: OfferCategory[] | string;
+  categories?: ListOf<OfferCategory>;
 }
 
 export type AvailableOffers = BackendResponse<
-  { sections?: OfferSection[] },
-  { imagePath?: string; actions?: { share?: BackendAction } }
+  { sections?: ListOf<OfferSection> },
+  { imagePath?: string | null; actions?: { share?: BackendAction | null } | null }
 >;
 
 /** A link that leads to an offer. */
 export interface OfferLink {
-  data?: { link?: string; message?: BackendValue<string> };
+  data?: { link?: string | null; message?: BackendValue<string> | null } | null;
 }
 
 // For another number
@@ -70,59 +70,64 @@ export interface OfferLink {
 export type ThirdPartyPackage = BackendResponse<
   unknown,
   {
-    imagePath?: { url?: string };
-    thirdPartyPurchase?: { banner?: { show?: boolean; url?: string }; subtitle?: BackendValue<string> };
-    description?: string;
-    actions?: { start?: BackendAction };
+    imagePath?: { url?: string | null } | null;
+    thirdPartyPurchase?: {
+      banner?: { show?: boolean | null; url?: string | null } | null;
+      subtitle?: BackendValue<string> | null;
+    } | null;
+    description?: string | null;
+    actions?: { start?: BackendAction | null } | null;
   }
 >;
 
 /** Here the back end writes the lengths in lower case. */
 interface NumberField extends Omit<BackendField, 'validations'> {
-  validations?: { minlength?: number | string; maxlength?: number | string };
+  validations?: { minlength?: number | string | null; maxlength?: number | string | null } | null;
 }
 
 /** The form in which the other number is typed. */
 export type RecipientForm = BackendResponse<
   unknown,
   {
-    title?: BackendValue<string>;
-    description?: string;
-    forms?: { addRecipient?: { fields?: { msisdn?: NumberField } } };
-    actions?: { cancel?: BackendAction; continue?: BackendAction };
+    title?: BackendValue<string> | null;
+    description?: string | null;
+    forms?: { addRecipient?: { fields?: { msisdn?: NumberField | null } | null } | null } | null;
+    actions?: { cancel?: BackendAction | null; continue?: BackendAction | null } | null;
   }
 >;
 
 /** Whether another number may receive a top-up or package; also the answer to a registration. */
-export type NumberCheck = BackendResponse<{ result?: BackendValue<boolean> & { message?: string } }>;
+export type NumberCheck = BackendResponse<{ result?: (BackendValue<boolean> & { message?: string | null }) | null }>;
 
 // Favourite numbers. These records write `formatValue`.
 
 interface FavoriteValue {
-  show?: boolean;
-  value?: string | number;
-  formatValue?: string;
+  show?: boolean | null;
+  value?: string | number | null;
+  formatValue?: string | null;
 }
 
 export interface FavoritePlan {
-  name?: FavoriteValue;
-  expirationDate?: FavoriteValue;
+  name?: FavoriteValue | null;
+  expirationDate?: FavoriteValue | null;
   /** Its `formatValue` is the plan's id. */
-  favoritePlan?: FavoriteValue;
+  favoritePlan?: FavoriteValue | null;
   /** The value "empty" marks a free slot. */
-  favoriteNumbers?: FavoriteValue[];
+  favoriteNumbers?: ListOf<FavoriteValue>;
 }
 
 export type FavoriteNumbers = BackendResponse<
-  { favoritePlans?: FavoritePlan[]; noData?: NoData; message?: string },
-  { title?: BackendValue<string>; actions?: { acquirePlan?: BackendAction } }
+  { favoritePlans?: ListOf<FavoritePlan>; noData?: NoData | null; message?: string | null },
+  { title?: BackendValue<string> | null; actions?: { acquirePlan?: BackendAction | null } | null }
 >;
 
 export type FavoriteForm = BackendResponse<
   unknown,
   {
-    form?: { registerFavorite?: { description?: BackendValue<string>; msisdn?: NumberField } };
-    actions?: { cancel?: BackendAction; continue?: BackendAction };
+    form?: {
+      registerFavorite?: { description?: BackendValue<string> | null; msisdn?: NumberField | null } | null;
+    } | null;
+    actions?: { cancel?: BackendAction | null; continue?: BackendAction | null } | null;
   }
 >;
 
@@ -131,83 +136,91 @@ export type FavoriteForm = BackendResponse<
 export type RechargeAmounts = BackendResponse<
   unknown,
   {
-    title?: BackendValue<string>;
+    title?: BackendValue<string> | null;
     form?: {
       rechargeDetail?: {
-        msisdn?: BackendValue<string>;
+        msisdn?: BackendValue<string> | null;
         rechargeAmounts?: {
-          show?: boolean;
-          label?: string;
-          options?: { show?: boolean; value?: number | string; formattedValue?: string }[];
-        };
+          show?: boolean | null;
+          label?: string | null;
+          options?: ListOf<{ show?: boolean | null; value?: number | string | null; formattedValue?: string | null }>;
+        } | null;
         otherAmount?: {
-          label?: string;
-          placeholder?: string;
-          description?: string;
+          label?: string | null;
+          placeholder?: string | null;
+          description?: string | null;
           validations?: {
-            required?: boolean;
-            min?: number | string;
-            max?: number | string;
-            decimals?: number | string;
-          };
-        };
-      };
-    };
-    actions?: { changeMsisdn?: BackendAction; otherValue?: BackendAction; continue?: BackendAction };
+            required?: boolean | null;
+            min?: number | string | null;
+            max?: number | string | null;
+            decimals?: number | string | null;
+          } | null;
+        } | null;
+      } | null;
+    } | null;
+    actions?: {
+      changeMsisdn?: BackendAction | null;
+      otherValue?: BackendAction | null;
+      continue?: BackendAction | null;
+    } | null;
   }
 >;
 
 export type DoubleRecharge = BackendResponse<
-  { productId?: BackendValue<string | number> },
+  { productId?: BackendValue<string | number> | null },
   {
     form?: {
-      doubleRecharge?: { showForm?: boolean; title?: BackendValue<string>; description?: BackendValue<string> };
-    };
-    actions?: { activate?: BackendAction; cancel?: BackendAction; submit?: BackendAction };
+      doubleRecharge?: {
+        showForm?: boolean | null;
+        title?: BackendValue<string> | null;
+        description?: BackendValue<string> | null;
+      } | null;
+    } | null;
+    actions?: { activate?: BackendAction | null; cancel?: BackendAction | null; submit?: BackendAction | null } | null;
   }
 >;
 
 export interface DoubleRechargeActivation {
-  data?: { success?: boolean; result?: BackendValue };
+  data?: { success?: boolean | null; result?: BackendValue | null } | null;
 }
 
 // Additional internet packages, which the content back end charges to the line
 
 export interface InternetPackage {
-  packageId: string | number;
-  name: string;
-  price?: number | string;
-  cost?: number | string;
-  currency?: string;
+  packageId?: string | number | null;
+  name?: string | null;
+  price?: number | string | null;
+  cost?: number | string | null;
+  currency?: string | null;
   // Guatemala
-  description?: string;
-  validity?: string;
-  recurrentFee?: number;
-  recurrencyType?: string;
-  category?: string;
+  description?: string | null;
+  validity?: string | null;
+  recurrentFee?: number | null;
+  recurrencyType?: string | null;
+  category?: string | null;
   /** Colombia and Nicaragua. */
-  vigency?: string;
+  vigency?: string | null;
 }
 
 export interface InternetPackageGroup {
-  nombre?: string;
-  paquetes?: InternetPackage[];
+  nombre?: string | null;
+  paquetes?: ListOf<InternetPackage>;
 }
 
 /** Guatemala. */
 export interface InternetPackageGroups {
-  products?: InternetPackageGroup[] | Record<string, InternetPackageGroup>;
+  products?: ListOf<InternetPackageGroup> | Record<string, InternetPackageGroup | null>;
 }
 
 /** Colombia and Nicaragua. */
 export interface InternetPackageList {
-  USD?: InternetPackage[];
+  USD?: ListOf<InternetPackage>;
 }
 
 export interface InternetPackagePurchase {
   /** "success" in any letter case. */
-  message_type?: string;
-  status?: number;
-  response?: string;
-  data?: { responseMessage?: string };
+  message_type?: string | null;
+  status?: number | null;
+  response?: string | null;
+  data?: { responseMessage?: string | null } | null;
 }

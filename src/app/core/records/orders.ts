@@ -1,5 +1,5 @@
 import type { PaymentMethodCode } from '../names/payments';
-import type { BackendAction, BackendField, BackendResponse, BackendValue } from './backend';
+import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from './backend';
 import type { BillingDataForm, CardForms, StoredCard, TermsLine } from './cards';
 import type { Price } from './offers';
 
@@ -7,108 +7,110 @@ import type { Price } from './offers';
 
 export interface LoanConfirmation {
   /** What is said when the balance is too small. */
-  message?: BackendValue<string>;
-  loanAmount?: BackendValue<number | string>;
-  otpTemplateId?: string;
-  actions?: Record<string, BackendAction | undefined>;
+  message?: BackendValue<string> | null;
+  loanAmount?: BackendValue<number | string> | null;
+  otpTemplateId?: string | null;
+  actions?: Record<string, BackendAction | undefined | null> | null;
   [text: string]: unknown;
 }
 
 export interface PaymentMethodOption {
-  paymentMethodName: PaymentMethodCode;
-  label?: string;
-  show?: boolean;
+  paymentMethodName?: PaymentMethodCode | null;
+  label?: string | null;
+  show?: boolean | null;
   /** Of the balance: how much there is, and whether it covers the price. */
-  description?: BackendValue & { validForPurchase?: boolean };
+  description?: (BackendValue & { validForPurchase?: boolean | null }) | null;
   /** May pay purchases that renew themselves. */
-  isRecurrent?: boolean;
-  offerId?: string | number;
+  isRecurrent?: boolean | null;
+  offerId?: string | number | null;
   /** Paid in the bank's own app. */
-  isNative?: boolean;
+  isNative?: boolean | null;
   /** A purchase from the balance needs a one-time code. */
-  otpRequired?: boolean;
-  confirmation?: LoanConfirmation;
+  otpRequired?: boolean | null;
+  confirmation?: LoanConfirmation | null;
   forms?: unknown;
-  actions?: Record<string, BackendAction | undefined>;
+  actions?: Record<string, BackendAction | undefined | null> | null;
 }
 
 /** Keyed by method, in display order. */
-export type PaymentMethodMap = Record<string, PaymentMethodOption | undefined>;
+export type PaymentMethodMap = Record<string, PaymentMethodOption | undefined | null>;
 
 interface StoredAccountMethod {
-  maskedAccountId?: BackendValue<string>;
-  cardBrand?: BackendValue<string>;
-  offerId?: string | number;
-  tokenId?: BackendValue<string>;
-  isNative?: boolean;
+  maskedAccountId?: BackendValue<string> | null;
+  cardBrand?: BackendValue<string> | null;
+  offerId?: string | number | null;
+  tokenId?: BackendValue<string> | null;
+  isNative?: boolean | null;
 }
 
 /** A stored method with which this very order can be paid at one tap. */
 export interface OneClickPaymentOffer {
-  show?: boolean;
+  show?: boolean | null;
   titles?: {
-    paymentMethodTitle?: BackendValue<string>;
-    bannerTitle?: BackendValue<string>;
-    billingDataTitle?: BackendValue<string>;
-  };
+    paymentMethodTitle?: BackendValue<string> | null;
+    bannerTitle?: BackendValue<string> | null;
+    billingDataTitle?: BackendValue<string> | null;
+  } | null;
   paymentMethod?: {
-    creditCard?: StoredCard;
-    Async_Nequi?: StoredAccountMethod;
-    Async_Bancolombia?: StoredAccountMethod;
-  };
-  params?: OrderParams;
-  forms?: { billingDataForm?: BillingDataForm }[];
-  actions?: { submit?: BackendAction; changeBillingData?: BackendAction };
+    creditCard?: StoredCard | null;
+    Async_Nequi?: StoredAccountMethod | null;
+    Async_Bancolombia?: StoredAccountMethod | null;
+  } | null;
+  params?: OrderParams | null;
+  forms?: ListOf<{ billingDataForm?: BillingDataForm | null }>;
+  actions?: { submit?: BackendAction | null; changeBillingData?: BackendAction | null } | null;
 }
 
 export interface FrequencyOption {
   /** Preselected. */
-  value?: boolean;
-  label?: string;
-  show?: boolean;
+  value?: boolean | null;
+  label?: string | null;
+  show?: boolean | null;
 }
 
 /** The component that asks for a one-time code before a purchase from the balance. */
 export interface CodeComponent {
-  script?: string;
-  tagHtml?: string;
-  slug?: string;
-  feature?: string;
+  script?: string | null;
+  tagHtml?: string | null;
+  slug?: string | null;
+  feature?: string | null;
 }
 
 export interface OrderDetailsConfig {
   actions?: {
     /** The methods in the first element, or a notice in place of any method. */
-    paymentMethods?: PaymentMethodMap[] | BackendValue<string>;
-    purchaseFrecuency?: BackendValue<string> & {
-      description?: string;
-      options?: { once?: FrequencyOption; recurrent?: FrequencyOption };
-    };
-    fullDescription?: BackendAction;
-    changeMsisdn?: BackendAction;
+    paymentMethods?: ListOf<PaymentMethodMap> | BackendValue<string>;
+    purchaseFrecuency?:
+      | (BackendValue<string> & {
+          description?: string | null;
+          options?: { once?: FrequencyOption | null; recurrent?: FrequencyOption | null } | null;
+        })
+      | null;
+    fullDescription?: BackendAction | null;
+    changeMsisdn?: BackendAction | null;
     /** Where to top up when the balance is too small. */
-    rechargeMessage?: BackendAction;
-  };
-  oneClickPayment?: OneClickPaymentOffer;
+    rechargeMessage?: BackendAction | null;
+  } | null;
+  oneClickPayment?: OneClickPaymentOffer | null;
   /** Folder of the images of `include`. */
-  imagePath?: string;
-  otpWc?: CodeComponent;
+  imagePath?: string | null;
+  otpWc?: CodeComponent | null;
   /** Names the message in which a one-time code is sent. */
-  otpTemplateId?: string;
+  otpTemplateId?: string | null;
 }
 
 /** A package or top-up, before a method is chosen. */
 export type OrderDetails = BackendResponse<
   {
-    detail?: BackendValue<string>;
-    validity?: BackendValue<string>;
-    msisdn?: BackendValue<string>;
-    subtotalAmount?: BackendValue;
-    tax?: BackendValue;
-    amount?: BackendValue<Price[]>;
-    period?: BackendValue<string>;
-    include?: BackendValue & { tags?: { imageName?: string[] } };
-    offerName?: BackendValue<string>;
+    detail?: BackendValue<string> | null;
+    validity?: BackendValue<string> | null;
+    msisdn?: BackendValue<string> | null;
+    subtotalAmount?: BackendValue | null;
+    tax?: BackendValue | null;
+    amount?: BackendValue<ListOf<Price>> | null;
+    period?: BackendValue<string> | null;
+    include?: (BackendValue & { tags?: { imageName?: ListOf<string> } | null }) | null;
+    offerName?: BackendValue<string> | null;
   },
   OrderDetailsConfig
 >;
@@ -116,15 +118,15 @@ export type OrderDetails = BackendResponse<
 /** A bill, before a method is chosen. */
 export type InvoiceOrderDetails = BackendResponse<
   {
-    productType?: BackendValue<string>;
-    period?: BackendValue<string>;
-    validity?: BackendValue<string>;
-    accountId?: BackendValue<string>;
+    productType?: BackendValue<string> | null;
+    period?: BackendValue<string> | null;
+    validity?: BackendValue<string> | null;
+    accountId?: BackendValue<string> | null;
     /** Written like this. */
-    acountNumber?: BackendValue<string>;
-    dueAmount?: BackendValue<number>;
-    invoiceAmount?: BackendValue<number>;
-    invoiceId?: BackendValue<string>;
+    acountNumber?: BackendValue<string> | null;
+    dueAmount?: BackendValue<number> | null;
+    invoiceAmount?: BackendValue<number> | null;
+    invoiceId?: BackendValue<string> | null;
   },
   OrderDetailsConfig
 >;
@@ -132,9 +134,9 @@ export type InvoiceOrderDetails = BackendResponse<
 // The purchase order
 
 export interface OrderParams {
-  purchaseorderId?: string;
+  purchaseorderId?: string | null;
   /** The payment gateway's device-fingerprint script. */
-  fingerPrint?: { link?: string };
+  fingerPrint?: { link?: string | null } | null;
 }
 
 /** An order of a bill or top-up has an amount and an account, an order of a package its offer. */
@@ -151,37 +153,37 @@ export interface PurchaseOrderRequest {
 
 /** Asks whether later bills are to be paid automatically. */
 export interface EnrollmentQuestion {
-  show?: boolean;
-  title?: string;
-  description?: string;
-  actions?: { enableEnrollment?: BackendAction; cancel?: BackendAction };
+  show?: boolean | null;
+  title?: string | null;
+  description?: string | null;
+  actions?: { enableEnrollment?: BackendAction | null; cancel?: BackendAction | null } | null;
 }
 
 /** Headings of the last check, in place of the app's own. */
 export interface CheckTitles {
-  orderDetailsTitle?: BackendValue<string>;
-  paymentMethodsTitle?: BackendValue<string>;
+  orderDetailsTitle?: BackendValue<string> | null;
+  paymentMethodsTitle?: BackendValue<string> | null;
 }
 
 export interface PurchaseOrderConfig extends CheckTitles {
   /** What the choice of a card says. */
-  title?: BackendValue<string>;
-  description?: string;
-  params?: OrderParams;
+  title?: BackendValue<string> | null;
+  description?: string | null;
+  params?: OrderParams | null;
   /** One record, or a list of records with one form each. */
-  forms?: CardForms | CardForms[];
-  tokenizedCards?: StoredCard[];
-  cards?: { tokenizedCards?: StoredCard[] };
-  actions?: Record<string, BackendAction | undefined>;
+  forms?: CardForms | ListOf<CardForms>;
+  tokenizedCards?: ListOf<StoredCard>;
+  cards?: { tokenizedCards?: ListOf<StoredCard> } | null;
+  actions?: Record<string, BackendAction | undefined | null> | null;
   /** The user must sign in with a password first. */
-  message?: string;
-  popupEnrollment?: EnrollmentQuestion;
-  termsAndConditions?: TermsLine;
+  message?: string | null;
+  popupEnrollment?: EnrollmentQuestion | null;
+  termsAndConditions?: TermsLine | null;
   /** Of an enrolment: what its last step says. */
-  summary?: { title?: BackendValue<string>; description?: string; note?: string };
+  summary?: { title?: BackendValue<string> | null; description?: string | null; note?: string | null } | null;
 }
 
-export type PurchaseOrder = BackendResponse<Record<string, BackendValue | undefined>, PurchaseOrderConfig>;
+export type PurchaseOrder = BackendResponse<Record<string, BackendValue | undefined | null>, PurchaseOrderConfig>;
 
 /** The card that pays an order. Number and code are encrypted. */
 export interface CardPaymentRequest {
@@ -214,10 +216,17 @@ export interface AsyncOrderUpdate {
 }
 
 export type AsyncOrderAnswer = BackendResponse<
-  { purchaseOrderId?: BackendValue<string>; redirectUrl?: BackendValue<string>; tokenId?: BackendValue<string> },
+  {
+    purchaseOrderId?: BackendValue<string> | null;
+    redirectUrl?: BackendValue<string> | null;
+    tokenId?: BackendValue<string> | null;
+  },
   PurchaseOrderConfig & {
     /** What the user has to do in the bank's app or on its page, and for how long the app waits. */
-    pending?: { show?: boolean; actions?: Record<string, (BackendAction & { timerDuration?: unknown }) | undefined> };
+    pending?: {
+      show?: boolean | null;
+      actions?: Record<string, (BackendAction & { timerDuration?: unknown }) | undefined | null> | null;
+    } | null;
   }
 >;
 
@@ -228,31 +237,31 @@ export type OrderState =
   'FULFILLMENT_COMPLETE' | 'PAYMENT_COMPLETE' | 'FULFILLMENT_NON_COMPLETE' | 'PAYMENT_NON_COMPLETE' | (string & {});
 
 interface ResultText {
-  title?: string;
-  body?: string;
+  title?: string | null;
+  body?: string | null;
 }
 
 export interface OrderResultConfig {
-  message?: ResultText;
-  description?: ResultText;
+  message?: ResultText | null;
+  description?: ResultText | null;
   /** Of an enrolment: "failed" when it was refused. */
-  status?: string | { stateOrder?: OrderState };
+  status?: string | { stateOrder?: OrderState | null } | null;
   actions?: {
-    home?: BackendAction & { setupFavorite?: boolean; tabClass?: string };
-    signout?: BackendAction & { timerDuration?: BackendValue<number> };
-    submit?: BackendAction;
-  };
+    home?: (BackendAction & { setupFavorite?: boolean | null; tabClass?: string | null }) | null;
+    signout?: (BackendAction & { timerDuration?: BackendValue<number> | null }) | null;
+    submit?: BackendAction | null;
+  } | null;
   /** How often and how long apart (in seconds) to ask for the status. */
-  options?: { retries?: BackendValue<number | string>; retryTime?: BackendValue<number | string> };
+  options?: { retries?: BackendValue<number | string> | null; retryTime?: BackendValue<number | string> | null } | null;
 }
 
 export type OrderStatus = BackendResponse<
   {
-    stateOrder?: BackendValue<OrderState>;
-    transactionId?: BackendValue<string>;
-    orderId?: BackendValue<string>;
-    numberReference?: BackendValue<string>;
-    numberAccess?: BackendValue<string>;
+    stateOrder?: BackendValue<OrderState> | null;
+    transactionId?: BackendValue<string> | null;
+    orderId?: BackendValue<string> | null;
+    numberReference?: BackendValue<string> | null;
+    numberAccess?: BackendValue<string> | null;
     /** What was paid, as the summary lists it. */
     [detail: string]: unknown;
   },
@@ -262,8 +271,9 @@ export type OrderStatus = BackendResponse<
 /** Without a status the enrolment worked. */
 export type EnrollmentResult = BackendResponse<
   {
-    invoice?: Record<string, BackendValue | undefined>;
-    enrollment?: { enrollmentId?: BackendValue<string> } & Record<string, BackendValue | undefined>;
+    invoice?: Record<string, BackendValue | undefined | null> | null;
+    enrollment?:
+      ({ enrollmentId?: BackendValue<string> | null } & Record<string, BackendValue | undefined | null>) | null;
   },
   OrderResultConfig
 >;
@@ -284,7 +294,7 @@ export interface BalancePurchaseRequest {
 export interface InvoiceTopUpRequest {
   targetMsisdn: string;
   /** As the order's details gave it. */
-  amount: Price[] | number | string;
+  amount: ListOf<Price> | number | string;
   paymentMethodName: PaymentMethodCode;
   verificationCode?: string;
 }
@@ -293,20 +303,20 @@ export interface InvoiceTopUpRequest {
 export type CodeTemplate = BackendResponse<
   unknown,
   {
-    title?: BackendValue<string>;
-    description?: BackendValue<string>;
-    forms?: { code?: BackendField; otp?: BackendField };
-    actions?: Record<string, BackendAction | undefined>;
+    title?: BackendValue<string> | null;
+    description?: BackendValue<string> | null;
+    forms?: { code?: BackendField | null; otp?: BackendField | null } | null;
+    actions?: Record<string, BackendAction | undefined | null> | null;
   }
 >;
 
 export type BalancePurchase = BackendResponse<
   {
     /** `value` tells whether it worked. Absent while the purchase is under way. */
-    result?: BackendValue<boolean>;
-    transactionId?: string;
-    transactionDetails?: Record<string, BackendValue | undefined>;
-    paymentMethod?: BackendValue<string>;
+    result?: BackendValue<boolean> | null;
+    transactionId?: string | null;
+    transactionDetails?: Record<string, BackendValue | undefined | null> | null;
+    paymentMethod?: BackendValue<string> | null;
     error?: unknown;
   },
   OrderResultConfig

@@ -2,6 +2,7 @@ import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { TrackingService } from '../analytics/tracking.service';
 import { getJourneyForSegmentTrack } from '../analytics/journeys';
+import { statusOf } from '../format/values';
 import { RouteNames } from '../names/routes';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { dashboardHandOver } from '../ui/hand-overs';
@@ -25,7 +26,7 @@ export class AccountLinkingService {
   }
 
   handleSyncAPIFailure(failure: HttpErrorResponse): void {
-    const status = (failure.error as IdentityResponse | null)?.status?.[0];
+    const status = statusOf(failure.error);
     this.tracking.segmentTrackWithAccountDetails('Account Sync Failed', [
       SYNC_JOURNEY,
       { field: 'error_type', value: failure.statusText },
@@ -40,7 +41,7 @@ export class AccountLinkingService {
   }
 
   /** An answer without an id token changes nothing. */
-  async storeLinkedTokens(answer: SessionTokens | undefined): Promise<void> {
+  async storeLinkedTokens(answer: SessionTokens | null | undefined): Promise<void> {
     if (!answer?.IdToken) return;
     const { IdToken, AccessToken, RefreshToken } = answer;
     // Only magic-link sessions are renewed with the token that comes here; others go on with their own.

@@ -9,6 +9,7 @@ import { TrackingService } from '../analytics/tracking.service';
 import { IdentityApiService } from '../api/identity-api.service';
 import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
+import { statusOf } from '../format/values';
 import { ZendeskService } from '../help/zendesk.service';
 import { RouteNames, SignInPages } from '../names/routes';
 import { NetworkPermissionService } from '../network/network-permission.service';
@@ -81,7 +82,7 @@ const flows = {
 export type SignInFlow = keyof typeof flows;
 
 const channels: Record<MfaCode, string> = { 'LOGIN:ERR5': 'email', 'LOGIN:ERR6': 'sms', 'LOGIN:ERR7': 'ERR7' };
-const isMfaCode = (code: string | undefined): code is MfaCode => code !== undefined && code in channels;
+const isMfaCode = (code: string | null | undefined): code is MfaCode => !!code && code in channels;
 
 const journey = getJourneyForSegmentTrack('login');
 
@@ -133,7 +134,7 @@ export class AuthUserService {
     flow: SignInFlow,
     attempt: SignInAttempt = {},
   ): Promise<void> {
-    const status = answer.status?.[0];
+    const status = statusOf(answer);
     if (status?.code === 'LOGIN:ERR4') return this.askForNewPassword(answer, attempt);
     if (isMfaCode(status?.code)) return this.askForCode(status.code, flow, attempt);
     if (answer.success === false) return this.fail(status);
@@ -231,7 +232,7 @@ export class AuthUserService {
     { status, error }: HttpErrorResponse,
     attempt: { username: string; password: string },
   ): Promise<void> {
-    const reason = (error as IdentityResponse | null)?.status?.[0];
+    const reason = statusOf(error);
     if (status === 401 && reason?.code === 'LOGIN:ERR1') return this.askForVerification(attempt);
     if (status !== 0) return this.fail(reason);
     // Without a connection the user tries again where the name and the password are typed.

@@ -5,6 +5,7 @@ import { getErrorSegmentObject } from '../analytics/failure-fields';
 import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import { type HeaderCheck, IdentityApiService } from '../api/identity-api.service';
+import { statusOf } from '../format/values';
 import { ZendeskService } from '../help/zendesk.service';
 import { countryRules } from '../names/countries';
 import { RouteNames, SignInPages } from '../names/routes';
@@ -169,5 +170,5 @@ export class HeUserAuthenticationService {
 
 /** The line belongs to somebody who signs in with an e-mail address. */
 function isKnownByEmail(answer: IdentityResponse | undefined): boolean {
-  return answer?.status?.[0]?.code === 'HE-OTP-LOGIN:ERR1';
+  return statusOf(answer)?.code === 'HE-OTP-LOGIN:ERR1';
 }

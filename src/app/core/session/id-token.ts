@@ -2,7 +2,7 @@ import type { IdTokenClaims } from '../records/identity';
 import { fromBase64Url } from '../storage/base64url';
 
 /** Reads a token without checking its signature, which is the back end's business. Nothing when the text is no token. */
-export function decodeIdToken(token: string | undefined): IdTokenClaims | undefined {
+export function decodeIdToken(token: string | null | undefined): IdTokenClaims | undefined {
   try {
     const claims = JSON.parse(new TextDecoder().decode(fromBase64Url(token?.split('.')[1] ?? '')));
     return typeof claims?.exp === 'number' ? claims : undefined;

@@ -16,6 +16,7 @@ import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import type { BusMessages } from '../events/bus-messages';
 import { EventsService } from '../events/events.service';
+import { statusOf } from '../format/values';
 import type { IdentityResponse } from '../records/identity';
 import { isBiometricsEnabled } from '../storage/stored-keys';
 import { AppUtilsService } from './app-utils.service';
@@ -138,5 +139,5 @@ export class RefreshTokenHandlerService {
 
 function reasonOf(failure: { error?: (IdentityResponse & { message?: string }) | null; message?: string }): string {
   const { error, message } = failure;
-  return error?.status?.[0]?.errorDetails ?? error?.message ?? message ?? '';
+  return statusOf(error)?.errorDetails ?? error?.message ?? message ?? '';
 }

@@ -39,7 +39,7 @@ export class RenewalMethods {
   }
 
   private async renewOnIdentity(): Promise<SessionTokens | undefined> {
-    return (await this.api.userTokenRefresh())?.body;
+    return (await this.api.userTokenRefresh())?.body ?? undefined;
   }
 
   private async renewOnDevice(refreshToken: string): Promise<SessionTokens> {

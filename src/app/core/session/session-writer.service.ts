@@ -83,7 +83,7 @@ export class SessionWriter {
       refresh && !options.forgetRefreshToken && this.tokens.checkRefreshTokenLength(answer.RefreshToken ?? '');
     if (remembered || options.newSession) {
       refreshToken.set(remembered ? refresh : undefined);
-      this.appUtils.refreshToken.set(remembered ? answer.RefreshToken : undefined);
+      this.appUtils.refreshToken.set((remembered && answer.RefreshToken) || undefined);
     }
     // The next expiry shows its notice again.
     this.dataService.clearSessionAlert.set(false);
@@ -133,7 +133,7 @@ export class SessionWriter {
   }
 
   /** What can't be encrypted is not kept. */
-  private async sealed(token: string | undefined): Promise<string | undefined> {
+  private async sealed(token: string | null | undefined): Promise<string | undefined> {
     return token ? this.encryption.encrypt(token).catch(() => undefined) : undefined;
   }
 }

@@ -1,18 +1,19 @@
+import { listOf } from '../format/values';
 import type { IdentityResponse, ParsedUserDetail, UserBody } from '../records/identity';
 
 /** The user, as the identity back end's answer tells; what it leaves out is empty. */
 export function parseUserDetail({ body }: IdentityResponse<UserBody>): ParsedUserDetail {
   const digitalIdentity = body?.digitalIdentity ?? {};
-  const { party, email = '', phone = '', uuid = '' } = digitalIdentity;
+  const { party, email, phone, uuid } = digitalIdentity;
   return {
     firstName: party?.givenName ?? '',
     lastName: party?.familyName ?? '',
     gender: party?.gender ?? '',
-    email,
-    phone,
-    id: uuid,
+    email: email ?? '',
+    phone: phone ?? '',
+    id: uuid ?? '',
     digitalIdentity,
-    customerAccountList: body?.customerAccountList,
+    customerAccountList: listOf(body?.customerAccountList),
   };
 }
 

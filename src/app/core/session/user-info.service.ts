@@ -2,6 +2,7 @@ import { Injectable, computed, inject } from '@angular/core';
 import { EngagementService } from '../analytics/engagement.service';
 import { IdentityApiService } from '../api/identity-api.service';
 import { EventsService } from '../events/events.service';
+import { listOf } from '../format/values';
 import type { ParsedUserDetail } from '../records/identity';
 import { AppStorageService } from '../storage/app-storage.service';
 import { isBrazeSet, userUUID } from '../storage/stored-keys';
@@ -40,7 +41,7 @@ export class UserInfoService {
       return;
     }
     const info = parseUserDetail(answer);
-    const documents = info.digitalIdentity.identificationList ?? [];
+    const documents = listOf(info.digitalIdentity.identificationList);
     this.data.identificationData.set({
       totalAccountDocumentAssociated: documents.length,
       hasVerifiedDocument: documents.some((document) => document.documentVerified === true),

@@ -7,11 +7,12 @@ import { EventEmitService } from '../events/event-emit.service';
 import { EventsService } from '../events/events.service';
 import { pageNameOf } from '../names/page-name';
 import { RouteNames, decodedPath } from '../names/routes';
-import type { TabTemplate, TemplateTab } from '../records/account';
+import type { TabTemplate } from '../records/account';
 import { SessionState } from '../session/session-state';
 import { SETTINGS } from '../settings';
 import { tabsArray } from '../storage/stored-keys';
 import { PageTitlePrefix } from '../ui/page-titles';
+import { type AccountTab, tabsOf } from './template-tabs';
 
 /** Tabs after the fifth are never shown. */
 const MAX_TABS = 5;
@@ -36,7 +37,7 @@ export class TabsService {
 
   /** Nothing while there is none: before it is loaded, and after a failed load. */
   readonly templateApiData = this.session.value<TabTemplate>();
-  readonly currentTab = computed(() => this.templateApiData()?.data?.slice(0, MAX_TABS) ?? []);
+  readonly currentTab = computed(() => tabsOf(this.templateApiData()).slice(0, MAX_TABS));
 
   /** The route of the tab that the user is in, such as "movil/facturacion"; `pathUnderTab` makes an address of it. */
   readonly selectedTabRoute = this.session.value<string>();
@@ -53,11 +54,13 @@ export class TabsService {
 
   /** Tabs and widgets show this template from now on, and the page stays; nothing takes them away. */
   setTemplate(template: TabTemplate | undefined): void {
-    const tabs = (template?.data ?? []).map((tab) => ({ ...tab, pageType: tab.pageType.toLowerCase() }));
-    this.templateApiData.set(template && { ...template, data: tabs });
+    this.templateApiData.set(template);
     this.dataEvents.setDataEvent('templates_api_data', template ?? null);
     tabsArray.set(
-      tabs.map((tab) => ({ tabName: tab.pageType, tabComponentArray: componentsOf(tab, 'NativeComponent') })),
+      tabsOf(template).map((tab) => ({
+        tabName: tab.pageType,
+        tabComponentArray: componentsOf(tab, 'NativeComponent'),
+      })),
     );
   }
 
@@ -117,7 +120,7 @@ export class TabsService {
 
   /** The route word of the tab that holds a remote component, else the dashboard's. */
   getPageNameBySlug(slug: string): string {
-    const holds = (tab: TemplateTab) => tab.items?.some((item) => item.data?.slug === slug);
+    const holds = (tab: AccountTab) => tab.items.some((item) => item.data?.slug === slug);
     return this.currentTab().find(holds)?.pageType ?? RouteNames.dashboard;
   }
 
@@ -147,8 +150,6 @@ export class TabsService {
   }
 }
 
-function componentsOf(tab: TemplateTab, type?: string): string[] {
-  return (tab.items ?? [])
-    .filter((item) => !type || item.componentType === type)
-    .flatMap((item) => item.data?.component ?? []);
+function componentsOf(tab: AccountTab, type?: string): string[] {
+  return tab.items.filter((item) => !type || item.componentType === type).flatMap((item) => item.data?.component ?? []);
 }

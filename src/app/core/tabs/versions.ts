@@ -8,7 +8,7 @@ export function compareVersions(first: string, second: string): number {
 }
 
 /** An empty `min` or `max` sets no limit, but a range that has no `max` at all supports no version. */
-export function checkSupportedVersions(range: VersionRange | undefined, appVersion: string): boolean {
+export function checkSupportedVersions(range: VersionRange | null | undefined, appVersion: string): boolean {
   if (range?.max === undefined) return false;
   const isNewEnough = !range.min || compareVersions(range.min, appVersion) <= 0;
   return isNewEnough && (!range.max || compareVersions(appVersion, range.max) <= 0);

@@ -22,14 +22,14 @@ export class WebComponentDetailsService {
   private readonly dataService = inject(DataService);
 
   /** Whether the app may offer the component: it is switched on and made for this version. */
-  isShowDetailWebComponent(action: BackendAction | undefined): boolean {
+  isShowDetailWebComponent(action: BackendAction | null | undefined): boolean {
     return Boolean(action?.show) && checkSupportedVersions(action?.supportedVersions, this.settings.appVersion);
   }
 
   /** The page opens below the order check when that is shown, else below the current tab. */
   showDetailWebComponentBtnClick(component: RemoteComponent, parameters: Params = {}): Promise<boolean> {
     // Which script runs is never up to an address.
-    this.dataService.scriptUrl.set(component.scriptUrl);
+    this.dataService.scriptUrl.set(component.scriptUrl ?? undefined);
     const path = decodedPath(this.router.url);
     const parent = path.endsWith(`/${orderCheck}`) ? path : this.tabs.pathUnderTab();
     return this.open(parent, component, { ...parameters, isFromBtn: 'true' });

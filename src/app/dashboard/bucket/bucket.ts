@@ -1,3 +1,4 @@
+import { listOf } from '@core/format/values';
 import type { CountryCode } from '@core/names/countries';
 import type { DataBucket, UsageBalance } from '@core/records/consumption';
 import { joined, shareLeft, shown } from '../shown';
@@ -34,11 +35,11 @@ export function usageBucket(balance: UsageBalance, country: CountryCode): Bucket
   };
 }
 
-export function dataBucket(bucket: DataBucket, imagePath?: string): Bucket {
+export function dataBucket(bucket: DataBucket, imagePath?: string | null): Bucket {
   const { remainingValue, reservedAmount, tags } = bucket;
   const isUnlimited = reservedAmount?.formattedValue === UNLIMITED;
   return {
-    icons: imagePath ? tags?.imageName?.map((file) => `${imagePath.replace(/\/$/, '')}/${file}`) : [],
+    icons: imagePath ? listOf(tags?.imageName).map((file) => `${imagePath.replace(/\/$/, '')}/${file}`) : [],
     name: shown(bucket.name, 'formattedValue'),
     left: isUnlimited ? UNLIMITED : shown(remainingValue, 'formattedValue'),
     hasInfinitySign: !isUnlimited && bucket.unlimited?.value === true && remainingValue?.show === true,

@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
-import { getLabel } from '@core/format/values';
+import { getLabel, listOf } from '@core/format/values';
 import { ComponentName } from '@core/names/components';
 import { countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
@@ -67,7 +67,7 @@ export class CallsMessagesComponent {
   protected readonly buckets = computed(() => {
     const { voiceBalance, smsBalance } = this.usage.answer()?.data ?? {};
     const balances = this.isFor() === 'callData' ? voiceBalance : smsBalance;
-    return (balances ?? []).map((balance) => usageBucket(balance, this.country));
+    return listOf(balances).map((balance) => usageBucket(balance, this.country));
   });
 
   protected readonly actions = computed(() => {

@@ -6,7 +6,7 @@ import { fieldsOf } from '@core/analytics/track-records';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { KeldaApiService } from '@core/api/kelda-api.service';
 import { BrowserService } from '@core/browser/browser.service';
-import { getLabel } from '@core/format/values';
+import { getLabel, listOf } from '@core/format/values';
 import { ComponentName } from '@core/names/components';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { BackendAction } from '@core/records/backend';
@@ -66,7 +66,7 @@ export class HybridBalanceComponent implements OnInit {
     return {
       label: shown(config?.details, 'label'),
       title: getLabel(config?.BucketsBalanceList?.title),
-      balances: (data?.BucketsBalanceList ?? []).map((bucket) => ({
+      balances: listOf(data?.BucketsBalanceList).map((bucket) => ({
         name: shown(bucket.name, 'formattedValue'),
         amount: shown(bucket.remainingAmount, 'formattedValue'),
         end: shown(bucket.endDateTime, 'label', 'formattedValue'),
@@ -94,7 +94,7 @@ export class HybridBalanceComponent implements OnInit {
     void this.navigator.forward(this.paymentRoutes.getPaymentRoute('saldoTransfer', 'choosePayment'));
   }
 
-  private openOutside(action: BackendAction | undefined, flag: string): void {
+  private openOutside(action: BackendAction | null | undefined, flag: string): void {
     const address = outsideAddress(action);
     if (!address) return;
     this.details.trackOpening(flag, address);

@@ -66,8 +66,8 @@ export class InternetUsageComponent {
     }
     const expiry = this.answer()?.expirationDate;
     // A stale answer may carry a stale address.
-    const isStale = expiry !== undefined && new Date(expiry) < new Date();
-    if (isStale && (await this.usage.load())?.data?.noData !== undefined) return;
+    const isStale = !!expiry && new Date(expiry) < new Date();
+    if (isStale && (await this.usage.load())?.data?.noData) return;
     const address = this.detailsAddress();
     if (!address) return;
     this.details.trackOpening('Internet VER DETALLES', address);
@@ -84,7 +84,7 @@ export class InternetUsageComponent {
 
   private detailsAddress(): string | undefined {
     const action = this.actions()?.showDetail;
-    return action?.type === 'button' ? undefined : action?.externalUrl;
+    return (action?.type !== 'button' && action?.externalUrl) || undefined;
   }
 
   private noDataCard(answer: InternetUsage) {

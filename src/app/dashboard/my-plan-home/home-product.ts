@@ -1,3 +1,4 @@
+import { listOf } from '@core/format/values';
 import { type CountryCode, countryRules } from '@core/names/countries';
 import type { HomeProduct, InstalledDevice, ProductOffering } from '@core/records/consumption';
 import type { BackendValue } from '@core/records/backend';
@@ -32,7 +33,7 @@ export function productIcon({ productName }: HomeProduct): string | undefined {
 }
 
 export function hasOfferings({ offeringList }: HomeProduct): boolean {
-  return Boolean(offeringList?.length);
+  return listOf(offeringList).length > 0;
 }
 
 /** Outside the unified platform a product opens for its buttons alone, too. */
@@ -55,7 +56,8 @@ const namesNoDevice: readonly CountryCode[] = ['BO', 'PY', 'PA'];
 
 /** What a product's offering says of itself and of the devices installed for it. */
 export function offeringRows(offering: ProductOffering, country: CountryCode): BackendValue<string>[] {
-  const { offeringName, subscriptionNumber, serviceAddress, status, devicesList: devices = [] } = offering;
+  const { offeringName, subscriptionNumber, serviceAddress, status } = offering;
+  const devices = listOf(offering.devicesList);
   const described = describesEachDevice.includes(country)
     ? devices.flatMap((device) => deviceFields.map((field) => device[field]))
     : [];
@@ -67,5 +69,5 @@ export function offeringRows(offering: ProductOffering, country: CountryCode): B
   return [
     ...[offeringName, subscriptionNumber, serviceAddress, status, ...described].filter((value) => value?.show),
     ...named,
-  ].filter((value) => value !== undefined);
+  ].filter((value) => value != null);
 }

@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { BrowserService } from '@core/browser/browser.service';
-import { getLabel } from '@core/format/values';
+import { getLabel, listOf } from '@core/format/values';
 import type { BackendAction } from '@core/records/backend';
 import type { HomeProducts } from '@core/records/consumption';
 import { SETTINGS } from '@core/settings';
@@ -42,7 +42,7 @@ export class MyPlanHomeComponent {
   protected readonly openProduct = signal<number | undefined>(undefined);
   protected readonly products = computed(() => {
     const { data, config } = this.plan.answer() ?? {};
-    return (data?.products ?? []).map((product) => {
+    return listOf(data?.products).map((product) => {
       const id = String(product.productId?.value);
       const webComponent = config?.actions?.detailButtonWebComponent?.[id];
       const details = config?.actions?.detailButton?.[id];
@@ -52,7 +52,7 @@ export class MyPlanHomeComponent {
         icon: productIcon(product),
         canOpen: canOpen(product, this.country),
         hasOfferings: hasOfferings(product),
-        offerings: (product.offeringList ?? []).map((offering) => offeringRows(offering, this.country)),
+        offerings: listOf(product.offeringList).map((offering) => offeringRows(offering, this.country)),
         webComponent: webComponent?.show ? webComponent : undefined,
         details: details?.show && !webComponent?.show ? details : undefined,
         diagnostic: diagnostic?.show ? diagnostic : undefined,
@@ -78,7 +78,8 @@ export class MyPlanHomeComponent {
 
 function noDataCard({ data, config }: HomeProducts): ApiErrorCardData | 'hide' | undefined {
   if (!data?.noData) return undefined;
-  const { value: type = '', message } = data.noData;
+  const { value, message } = data.noData;
+  const type = value ?? '';
   if (type === 'hide') return 'hide';
   const icon = type === 'empty' ? { src: 'assets/imgs/light-theme@2x.png', width: 30, height: 31 } : undefined;
   return { type, title: config?.title, message, icon };

@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { KeldaApiService } from '@core/api/kelda-api.service';
-import { getLabel } from '@core/format/values';
+import { getLabel, listOf } from '@core/format/values';
 import { ComponentName } from '@core/names/components';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
@@ -34,7 +34,9 @@ export class PackageDetailsComponent {
   protected readonly purchase = computed(() => this.packages.answer()?.config?.actions?.purchase);
   protected readonly buckets = computed(() => {
     const { data, config } = this.packages.answer() ?? {};
-    return Object.values(data?.bucketsList ?? {}).map((bucket) => dataBucket(bucket, config?.imagePath));
+    const { bucketsList } = data ?? {};
+    const buckets = typeof bucketsList === 'string' ? [] : listOf(Object.values(bucketsList ?? {}));
+    return buckets.map((bucket) => dataBucket(bucket, config?.imagePath));
   });
 
   protected navigateToComprar(): void {

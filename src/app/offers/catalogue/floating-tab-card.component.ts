@@ -1,4 +1,5 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
+import { listOf } from '@core/format/values';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { EventsService } from '@core/events/events.service';
@@ -55,7 +56,7 @@ export class FloatingTabCardComponent {
       thirdPartyNumber: this.purchase.thirdPartyPaymentNumber(),
       packageInfo,
       productLabel,
-      isBestOffer: packageInfo.isBestOffer,
+      isBestOffer: packageInfo.isBestOffer ?? undefined,
     } as const;
     await this.loading.during('catalogue-1', () => this.payments.start(payment));
   }
@@ -68,6 +69,6 @@ export class FloatingTabCardComponent {
 
   protected iconsOf({ tags }: OfferProduct): string[] {
     const folder = this.config()?.imagePath;
-    return (folder && tags?.show && tags.imageName?.map((name) => `${folder}/${name}`)) || [];
+    return folder && tags?.show ? listOf(tags.imageName).map((name) => `${folder}/${name}`) : [];
   }
 }

@@ -34,7 +34,7 @@ import { Component, input, output } from '@angular/core';
   `,
 })
 export class NotificationPlansComponent {
-  readonly headerTxt = input<string>();
-  readonly bodyTxt = input<string>();
+  readonly headerTxt = input<string | null>();
+  readonly bodyTxt = input<string | null>();
   readonly closeEvent = output<void>();
 }

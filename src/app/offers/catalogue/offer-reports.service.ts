@@ -29,7 +29,7 @@ export class OfferReports {
   private readonly version = inject(SETTINGS).appVersion;
 
   chosen(product: OfferProduct, label: string | undefined): void {
-    this.survey.set('product_name', product.offerName?.value);
+    this.survey.set('product_name', product.offerName?.value ?? undefined);
     const account = this.data.selectedAccount();
     const isLine = this.accounts.selectedAccountType() === 'mobile';
     const isForOther = this.purchase.isJourneyThirdPurchases();
@@ -69,7 +69,7 @@ export class OfferReports {
     ]);
   }
 
-  private planIdOf(msisdn: string | undefined): string | undefined {
+  private planIdOf(msisdn: string | null | undefined): string | null | undefined {
     return msisdn && this.country.checkIfCOGT() ? this.country.getDestinationAccountNumber(msisdn) : msisdn;
   }
 }

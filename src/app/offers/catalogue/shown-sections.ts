@@ -1,5 +1,6 @@
 import { type WritableSignal, signal } from '@angular/core';
-import type { AvailableOffers, OfferProduct, OfferSection } from '@core/records/offers';
+import { listOf } from '@core/format/values';
+import type { AvailableOffers, OfferProduct, OfferSection, OfferSubcategory } from '@core/records/offers';
 
 /** Offers under a heading by which phones fold them away. */
 export interface OfferGroup {
@@ -13,20 +14,21 @@ export interface ShownCategory extends OfferGroup {
   readonly subcategories: readonly OfferGroup[];
 }
 
-export interface ShownSection extends Pick<OfferSection, 'class' | 'banner'> {
+export interface ShownSection extends Pick<OfferSection, 'banner'> {
+  /** The tab's key. */
+  readonly class: string;
   readonly label: string;
   readonly categories: readonly ShownCategory[];
 }
 
 /** The tabs of the catalogue, each with the categories in which there is something to buy. */
 export function shownSections(offers: AvailableOffers): ShownSection[] {
-  const sections = offers.data?.sections ?? [];
-  return sections
+  return listOf(offers.data?.sections)
     .filter(({ show }) => show)
-    .map(({ categories, label = '', ...section }) => ({
-      class: section.class,
+    .map(({ categories, label, ...section }) => ({
+      class: section.class ?? '',
       banner: section.banner,
-      label,
+      label: label ?? '',
       categories: listOf(categories)
         .map((category) => ({
           ...groupOf(category),
@@ -39,11 +41,6 @@ export function shownSections(offers: AvailableOffers): ShownSection[] {
     }));
 }
 
-function groupOf(group: { label?: string; show?: boolean; expand?: boolean; products?: OfferProduct[] | string }) {
-  const { label = '', show = false, expand = true, products } = group;
-  return { label, show, products: listOf(products), isOpen: signal(expand) };
-}
-
-function listOf<T>(list: readonly T[] | string | undefined): T[] {
-  return Array.isArray(list) ? list : [];
+function groupOf({ label, show, expand, products }: OfferSubcategory) {
+  return { label: label ?? '', show: show === true, products: listOf(products), isOpen: signal(expand ?? true) };
 }

@@ -1,3 +1,4 @@
+import { getAmountNumber } from '@core/format/amounts';
 import type { RechargeAmounts } from '@core/records/offers';
 
 type OtherAmount = NonNullable<
@@ -22,9 +23,7 @@ export function typedAmount(text: string, { decimals }: AmountRules = {}): strin
 /** A limit that the back end doesn't give, or an amount that isn't required, is not checked. */
 export function isWithinLimits(text: string, { required, min, max }: AmountRules = {}): boolean {
   const amount = Number(text);
-  // Read as numbers, an empty limit and null would be 0.
-  const [least, most] = [min, max].map((limit) => ((limit ?? '') === '' ? NaN : Number(limit)));
-  return required === false || !(amount < least || amount > most);
+  return required === false || !(amount < (getAmountNumber(min) ?? 0) || amount > (getAmountNumber(max) ?? Infinity));
 }
 
 /** Money below one unit can't be topped up, whatever the limits say. */

@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { listOf } from '@core/format/values';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
@@ -58,9 +59,9 @@ export class RecargasComponent {
   protected readonly actions = computed(() => this.config()?.actions);
   protected readonly detail = computed(() => this.config()?.form?.rechargeDetail);
   protected readonly options = computed(() =>
-    (this.detail()?.rechargeAmounts?.options ?? []).filter(({ show }) => show),
+    listOf(this.detail()?.rechargeAmounts?.options).filter(({ show }) => show),
   );
-  protected readonly rules = computed(() => this.detail()?.otherAmount?.validations);
+  protected readonly rules = computed(() => this.detail()?.otherAmount?.validations ?? undefined);
 
   /** What was chosen for one line says nothing of the next. */
   private readonly offered = computed(() => [this.line.number(), this.amounts.answer()]);

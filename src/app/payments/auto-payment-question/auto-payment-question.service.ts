@@ -31,7 +31,7 @@ export class AutoPaymentQuestionService {
 }
 
 /** A question without an answer to choose would lock the user in. */
-export function canAsk(question: EnrollmentQuestion | undefined): question is EnrollmentQuestion {
+export function canAsk(question: EnrollmentQuestion | null | undefined): question is EnrollmentQuestion {
   const { enableEnrollment, cancel } = question?.actions ?? {};
   return question?.show === true && (enableEnrollment?.show === true || cancel?.show === true);
 }

@@ -26,7 +26,12 @@ export class CardRegistrationService {
   /** Opens the window, which browsers allow within a click alone; tells once how it ended. */
   register({ newBancardForm }: OpenOrder, method: PaymentMethodCode): Observable<Registration> {
     const { processId, library } = newBancardForm ?? {};
-    const isOpen = this.processor.loadBanCard(processId, library, method, 'fromBillPaymentComponent');
+    const isOpen = this.processor.loadBanCard(
+      processId ?? undefined,
+      library ?? undefined,
+      method,
+      'fromBillPaymentComponent',
+    );
     if (!isOpen) return of(failed);
     return this.events.on('bancard_data_refresh').pipe(
       filter((name) => name === 'bancard_bill_payment'),

@@ -25,7 +25,7 @@ export function chosenStoredCard(card: StoredCard, code: string): ChosenStoredCa
     numberCard: card.maskedCreditCardNumber?.formattedValue ?? '',
     expirationMonth: String(card.expirationMonth?.value ?? ''),
     expirationYear: String(card.expirationYear?.value ?? ''),
-    cardType: card.cardBrand?.value,
+    cardType: card.cardBrand?.value ?? undefined,
     cvv: needsCode(card) ? code : undefined,
   };
 }
@@ -48,6 +48,6 @@ export function newCardLabel(actions: Actions, isEnrollment: boolean): string | 
 }
 
 /** The button that gives the payment up. */
-export function cancelAction(actions: Actions): BackendAction | undefined {
+export function cancelAction(actions: Actions): BackendAction | null | undefined {
   return ['cancel', 'initCancel', 'summaryCancel'].map((name) => actions[name]).find((action) => action?.show);
 }

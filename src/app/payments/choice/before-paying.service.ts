@@ -26,7 +26,7 @@ export class BeforePayingService {
   private readonly translate = inject(TranslateService);
 
   /** `outside`: the page on which some countries sell top-ups. */
-  async topUp(outside: BackendAction | undefined): Promise<void> {
+  async topUp(outside: BackendAction | null | undefined): Promise<void> {
     if (outside?.type === 'link' && outside.externalUrl) {
       this.reports.topUpLinkOpened(outside.externalUrl);
       await this.browser.openBrowser(outside.externalUrl, outside.label ?? '', undefined, true);

@@ -6,15 +6,15 @@ import { type Properties, fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountNumber } from '@core/format/amounts';
 import type { PaymentMethodCode } from '@core/names/payments';
-import type { Payment } from '@core/purchases/payment';
-import type { OrderDetails, PaymentMethodOption } from '@core/records/orders';
+import type { OfferedMethod, Payment } from '@core/purchases/payment';
+import type { OrderDetails } from '@core/records/orders';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { OrderReportsService } from '../order/order-reports.service';
 import type { Frequency } from './payment-methods-offered';
 
 export interface ReportedChoice {
   payment: Payment;
-  option: PaymentMethodOption;
+  option: OfferedMethod;
   details?: OrderDetails;
 }
 

@@ -8,9 +8,9 @@ import { failureText } from '@core/api/failure-text';
 import { DataEventsService, type NumberChange } from '@core/events/data-events.service';
 import { HeaderService } from '@core/events/header.service';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
-import { isPurchase } from '@core/purchases/payment';
+import { type OfferedMethod, isPurchase } from '@core/purchases/payment';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import type { PaymentMethodOption } from '@core/records/orders';
+
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
@@ -138,7 +138,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     void this.choice.load();
   }
 
-  protected async choosePayment(option: PaymentMethodOption): Promise<void> {
+  protected async choosePayment(option: OfferedMethod): Promise<void> {
     const payment = this.choice.payment();
     if (!payment || this.isChoosing) return;
     this.isChoosing = true;

@@ -35,7 +35,7 @@ export class DeviceFingerprintComponent {
   private readonly scripts = inject(DynamicScriptLoaderService);
 
   /** As the back end sent it with the order. */
-  readonly link = input<string>();
+  readonly link = input<string | null>();
 
   protected readonly image = signal<string | undefined>(undefined);
   protected readonly frame = signal<SafeResourceUrl | undefined>(undefined);
@@ -47,7 +47,7 @@ export class DeviceFingerprintComponent {
     });
   }
 
-  private async load(link: string | undefined): Promise<void> {
+  private async load(link: string | null | undefined): Promise<void> {
     this.image.set(undefined);
     this.frame.set(undefined);
     const address = parsedAddress(link ?? '');

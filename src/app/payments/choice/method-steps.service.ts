@@ -3,11 +3,11 @@ import { CardsApiService } from '@core/api/cards-api.service';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import { cardStepHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
-import { type PaymentOf, isPurchase } from '@core/purchases/payment';
+import { type OfferedMethod, type PaymentOf, isPurchase } from '@core/purchases/payment';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import type { ChoiceFlow } from '@core/purchases/payment-start.service';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
-import type { OrderDetails, PaymentMethodOption } from '@core/records/orders';
+import type { OrderDetails } from '@core/records/orders';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { paymentTypeForDeeplink } from '@core/storage/stored-keys';
@@ -16,7 +16,7 @@ import { ChoiceReportsService } from './choice-reports.service';
 
 export interface MethodChoice {
   payment: PaymentOf<ChoiceFlow>;
-  option: PaymentMethodOption;
+  option: OfferedMethod;
   /** Of a package or top-up. */
   details?: OrderDetails;
 }
@@ -50,7 +50,7 @@ export class MethodStepsService {
 
   private async cardStep(choice: MethodChoice, usesProcessor = false): Promise<NextStep | undefined> {
     const { payment, option } = choice;
-    const { paymentMethodName: method, label: methodLabel = '' } = option;
+    const { paymentMethodName: method, label } = option;
     paymentTypeForDeeplink.set(method);
     // The check of the data needs it. Whoever can't get it now asks again there.
     this.cards.getPublicKey(2).catch(() => undefined);
@@ -66,11 +66,11 @@ export class MethodStepsService {
       handOver: cardStepHandOver.of({
         payment,
         method,
-        methodLabel,
+        methodLabel: label ?? '',
         // The processor takes nobody before that sign-in.
         order: needsSignIn ? { ...order, cards: [], newBancardForm: undefined } : order,
       }),
-      fingerprint: usesProcessor ? undefined : params?.fingerPrint?.link,
+      fingerprint: (!usesProcessor && params?.fingerPrint?.link) || undefined,
     };
   }
 

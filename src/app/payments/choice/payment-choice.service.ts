@@ -60,7 +60,7 @@ export class PaymentChoiceService {
     return payment !== undefined && isPurchase(payment) && !this.answer();
   });
 
-  private readonly config = computed((): OfferedMethods | undefined => {
+  private readonly config = computed((): OfferedMethods | null | undefined => {
     const payment = this.payment();
     if (payment?.paymentFlowName === 'factura') return payment.purchaseOrderDetail && payment.config;
     return payment?.paymentFlowName === 'autopayment' ? payment.enrollmentDetail.config : this.details()?.config;

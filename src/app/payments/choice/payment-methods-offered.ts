@@ -1,36 +1,41 @@
 import { type PaymentMethodCode, PaymentMethodType } from '@core/names/payments';
-import type { OrderDetailsConfig, PaymentMethodOption } from '@core/records/orders';
+import { methodMapOf } from '@core/purchases/payment-facts';
+import type { OfferedMethod } from '@core/purchases/payment';
+import type { OrderDetailsConfig } from '@core/records/orders';
 
 export type Frequency = 'once' | 'recurrent';
 
 /** As far as bills, purchases and enrolments have it in common. */
 export interface OfferedMethods {
-  actions?: Pick<NonNullable<OrderDetailsConfig['actions']>, 'paymentMethods' | 'purchaseFrecuency'>;
+  actions?: Pick<NonNullable<OrderDetailsConfig['actions']>, 'paymentMethods' | 'purchaseFrecuency'> | null;
 }
+type Config = OfferedMethods | null | undefined;
 
 /** Accounts of this bank subscribe elsewhere; they don't pay an order. */
 const neverListed: PaymentMethodCode = 'Async_Wompi';
-const listedKeys: ReadonlySet<string> = new Set(
+const listed: ReadonlyMap<string, PaymentMethodCode> = new Map(
   Object.values(PaymentMethodType)
     .filter((code) => code !== neverListed)
-    .map((code) => code.toLowerCase()),
+    .map((code) => [code.toLowerCase(), code]),
 );
 
 /** The methods to choose from, in the back end's order. Not all of them pay a purchase that renews itself. */
-export function methodsOf(config: OfferedMethods | undefined, renews = false): PaymentMethodOption[] {
-  const methods = config?.actions?.paymentMethods;
-  return Object.entries((Array.isArray(methods) && methods[0]) || {}).flatMap(([key, option]) =>
-    option?.show && listedKeys.has(key.toLowerCase()) && (!renews || option.isRecurrent) ? [option] : [],
-  );
+export function methodsOf(config: Config, renews = false): OfferedMethod[] {
+  return Object.entries(methodMapOf(config?.actions?.paymentMethods)).flatMap(([key, option]) => {
+    const code = listed.get(key.toLowerCase());
+    if (!code || !option?.show || (renews && !option.isRecurrent)) return [];
+    return [{ ...option, paymentMethodName: option.paymentMethodName || code }];
+  });
 }
 
 /** What the back end says in place of any method. */
-export function noticeOf(config: OfferedMethods | undefined): string | undefined {
+export function noticeOf(config: Config): string | undefined {
   const notice = config?.actions?.paymentMethods;
-  return notice && !Array.isArray(notice) && notice.show ? notice.label || notice.value : undefined;
+  if (!notice || typeof notice === 'string' || !('show' in notice) || !notice.show) return undefined;
+  return notice.label || notice.value || undefined;
 }
 
-export function frequenciesOf(config: OfferedMethods | undefined): { code: Frequency; label?: string }[] {
+export function frequenciesOf(config: Config): { code: Frequency; label?: string | null }[] {
   const options = config?.actions?.purchaseFrecuency?.options;
   return (['once', 'recurrent'] as const).flatMap((code) =>
     options?.[code]?.show ? [{ code, label: options[code].label }] : [],
@@ -38,8 +43,8 @@ export function frequenciesOf(config: OfferedMethods | undefined): { code: Frequ
 }
 
 /** The last one that is marked. */
-export function preselectedFrequency(config: OfferedMethods | undefined): Frequency | undefined {
-  const { show, options = {} } = config?.actions?.purchaseFrecuency ?? {};
-  if (!show) return undefined;
+export function preselectedFrequency(config: Config): Frequency | undefined {
+  const { show, options } = config?.actions?.purchaseFrecuency ?? {};
+  if (!show || !options) return undefined;
   return (Object.keys(options) as Frequency[]).findLast((code) => options[code]?.value);
 }

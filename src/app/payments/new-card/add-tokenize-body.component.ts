@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
+import { listOf } from '@core/format/values';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { switchMap } from 'rxjs';
@@ -35,7 +36,7 @@ export class AddTokenizeBodyComponent {
   readonly config = input.required<NewCardForm>();
   /** Words of the brands that are taken. */
   readonly allowedCards = input.required<readonly string[]>();
-  readonly terms = input<TermsLine>();
+  readonly terms = input<TermsLine | null>();
   /** Without one there is no button. */
   readonly submitLabel = input<string>();
   readonly submitted = output<TypedCard>();
@@ -63,6 +64,7 @@ export class AddTokenizeBodyComponent {
           ...row,
           name,
           field,
+          options: field.options && listOf(field.options),
           control,
           // A field for numbers refuses the blanks between groups of digits.
           type: field.type === 'number' ? 'tel' : (field.type ?? 'text'),

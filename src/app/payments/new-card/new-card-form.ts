@@ -1,5 +1,6 @@
 import { FormControl, FormGroup, type ValidationErrors, type ValidatorFn, Validators } from '@angular/forms';
 import { customEmailValidator } from '@core/format/validators';
+import { listOf } from '@core/format/values';
 import type { CardFormField, NewCardForm } from '@core/records/cards';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
 import { lengthMessage, validatorsOf } from '@shared/forms/configured-field';
@@ -115,7 +116,7 @@ export function cardFormOf(config: NewCardForm, allowedCards: readonly string[])
       validatorsOf(config[entry], { checks: [...checks, ...added], maskLength }),
     );
   };
-  const box = (entry: CardFormField | undefined, isTicked = false) =>
+  const box = (entry: CardFormField | null | undefined, isTicked = false) =>
     new FormControl(isTicked, {
       nonNullable: true,
       validators: validatorsOf(entry, { kind: 'checkbox' }),
@@ -163,4 +164,5 @@ export function typedCardOf(form: CardForm, config: NewCardForm): TypedCard {
   };
 }
 
-const firstChoice = (field: CardFormField | undefined) => (field?.show && field.options?.[0]?.value) || null;
+const firstChoice = (field: CardFormField | null | undefined) =>
+  (field?.show && listOf(field.options)[0]?.value) || null;

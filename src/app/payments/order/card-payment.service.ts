@@ -94,8 +94,8 @@ export class CardPaymentService {
     try {
       const answer = await this.api.enroll(payment, { ...sealed, amount: payment.enteredAmount || undefined });
       if (answer === undefined) return undefined;
-      const { data, config } = answer ?? {};
-      enrollmentId = data?.enrollment?.enrollmentId?.value;
+      const { data, config } = answer;
+      enrollmentId = data?.enrollment?.enrollmentId?.value ?? undefined;
       end = { orderStatus: config?.status === 'failed' ? 'failed' : 'success', response: { data, config } };
     } catch (failure) {
       // A refusal counts without words, too: here it is the enrolment itself that was refused.

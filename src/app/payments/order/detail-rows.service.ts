@@ -2,8 +2,9 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
-import { getCurrentData } from '@core/format/values';
+import { getCurrentData, listOf } from '@core/format/values';
 import type { BackendValue } from '@core/records/backend';
+import type { OrderDetails } from '@core/records/orders';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 
 export interface DetailField extends Pick<LabelValueRow, 'canShowDataWithMoreOption' | 'moreButtonLabel'> {
@@ -28,7 +29,11 @@ export class DetailRowsService {
    * A row for each field that is shown; no label stands twice. The kind of product and the account get a row of
    * their own making where the back end sends none.
    */
-  rowsOf(data: object | undefined, fields: readonly (DetailField | string)[], isAutoPayment = false): LabelValueRow[] {
+  rowsOf(
+    data: object | null | undefined,
+    fields: readonly (DetailField | string)[],
+    isAutoPayment = false,
+  ): LabelValueRow[] {
     const rows: LabelValueRow[] = [];
     const source = (data ?? {}) as Fields;
     for (const field of fields) {
@@ -86,10 +91,10 @@ function fieldOf(data: Fields, name: string): BackendValue | undefined {
 
 /** The images of what a package includes. */
 export function includeRow(
-  include: (BackendValue & { tags?: { imageName?: string[] } }) | undefined,
-  imagePath = '',
+  include: NonNullable<OrderDetails['data']>['include'],
+  imagePath: string | null | undefined,
 ): LabelValueRow[] {
   if (!include?.show) return [];
-  const images = (include.tags?.imageName ?? []).filter(Boolean).map((name) => `${imagePath}/${name}`);
+  const images = listOf(include.tags?.imageName).map((name) => `${imagePath ?? ''}/${name}`);
   return [{ id: 'include', label: include.label, value: images }];
 }

@@ -3,6 +3,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { address, withQuery } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
+import { listOf } from '@core/format/values';
 import type { DirectVerification, ScratchCardVerification } from '@core/purchases/hand-overs';
 import { receiverOf } from '@core/purchases/payment';
 import type { BalancePurchase, BalancePurchaseRequest, InvoiceTopUpRequest } from '@core/records/orders';
@@ -46,6 +47,7 @@ export class DirectPurchaseService {
     const path = withQuery(address`${payer}/acquiredoffers`, { targetMsisdn, _format: 'json' });
     const options = {
       errorEvent: 'invoice_charge_security',
+      mayBeEmpty: true,
       endpointLabel: `{hostName}${upselling}/{accountNumber}/acquiredoffers?targetMsisdn={targetMsisdn}&_format=json`,
     };
     const url = `${this.api.getServerURL()}${upselling}/${path}`;
@@ -59,6 +61,7 @@ export class DirectPurchaseService {
     const url = `${this.api.getServerURL(true)}${upselling}/${path}`;
     const options = {
       errorEvent: 'rechargeclaimEvent',
+      mayBeEmpty: true,
       endpointLabel:
         `{serverURL}${upselling}/{currentSelectedAccountMsidn}/rechargeclaim` +
         '?_format=json&targetMsisdn={currentThirdPartyMsidn}',
@@ -74,12 +77,12 @@ export class DirectPurchaseService {
 
   /** What is bought, for as much as the choice of the method showed. */
   private getPackageSaldoBody({ payment, method, option, details }: DirectVerification): BalancePurchaseRequest {
-    const price = details.data?.amount?.value?.[0];
+    const price = listOf(details.data?.amount?.value)[0];
     const offer = payment.paymentFlowName === 'compras' ? payment.packageInfo : undefined;
     return {
       packageId: option.offerId ?? offer?.offerId?.value ?? offer?.packageId ?? '',
       paymentAmount: price?.amount ?? '',
-      paymentCurrencyId: price?.currencyId,
+      paymentCurrencyId: price?.currencyId ?? undefined,
       paymentMethodName: method,
     };
   }
@@ -91,8 +94,7 @@ export class DirectPurchaseService {
     let answer: BalancePurchase | undefined;
     try {
       answer = await request;
-      // An empty answer is one, too.
-      if (answer === undefined) return undefined;
+      if (!answer) return undefined;
     } catch (failure) {
       if (isRefusal(failure)) throw failure;
     }
@@ -102,6 +104,6 @@ export class DirectPurchaseService {
     const transactionId = data?.transactionId ?? data?.transactionDetails?.['orderId']?.value;
     const means = purchase.by === 'scratchCard' ? 'scratchCard' : 'CORE_BALANCE';
     this.reports.updateMedalliaValues(purchase, means, orderStatus, String(transactionId ?? ''));
-    return { orderStatus, response: data as PaymentResult | undefined, responseConfig: config };
+    return { orderStatus, response: data as PaymentResult | null | undefined, responseConfig: config };
   }
 }

@@ -8,9 +8,9 @@ import { getAmountNumber } from '@core/format/amounts';
 import { getCurrentData } from '@core/format/values';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
-import type { PaymentMethodOption } from '@core/records/orders';
+
 import { type Outcome, paymentFlows } from '@core/purchases/payment-facts';
-import { type PackagePurchase, type Payment, isPurchase } from '@core/purchases/payment';
+import { type OfferedMethod, type PackagePurchase, type Payment, isPurchase } from '@core/purchases/payment';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 
 /** What the events of a payment describe. */
@@ -18,9 +18,9 @@ export interface ReportedPayment {
   payment: Payment;
   method?: PaymentMethodCode;
   /** The `data` of the order, or of what the choice showed of it. */
-  data?: object;
+  data?: object | null;
   /** The method's entry among those offered. */
-  option?: PaymentMethodOption;
+  option?: OfferedMethod;
   /** Paid with a stored card; unset for other means. */
   isCreditCardSelected?: boolean;
 }
@@ -119,12 +119,12 @@ export class OrderReportsService {
     { payment, isCreditCardSelected }: Omit<ReportedPayment, 'payment'> & { payment: Pick<Payment, 'paymentFlowName'> },
     method: SurveyMethod,
     outcome?: Outcome,
-    transactionId = '',
+    transactionId?: string | null,
   ): void {
     const type = paymentFlows[payment.paymentFlowName].transactionType;
     this.survey.set('transaction_type', this.purchase.isAutoPacksRecurrent() ? 'AUTOPACKS' : type);
     this.survey.set('payment_method', method);
-    this.survey.set('transaction_id', transactionId);
+    this.survey.set('transaction_id', transactionId ?? '');
     if (method === 'CREDIT_CARD') this.survey.set('existing_card', isCreditCardSelected ? 'yes' : 'no');
     if (!outcome) return;
     this.survey.set('transaction_result', results[outcome]);

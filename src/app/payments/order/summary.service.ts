@@ -12,11 +12,11 @@ import type { ReportedPayment } from './order-reports.service';
 
 /** What the back end said of the payment: fields to list, and texts and buttons in `config`. */
 export interface PaymentResult {
-  message?: string;
-  result?: BackendValue;
-  config?: OrderResultConfig;
-  transactionDetails?: Record<string, BackendValue | undefined>;
-  transaction?: Partial<Record<'numberReference' | 'numberAccess' | 'transactionId', string>>;
+  message?: string | null;
+  result?: BackendValue | null;
+  config?: OrderResultConfig | null;
+  transactionDetails?: Record<string, BackendValue | null | undefined> | null;
+  transaction?: Partial<Record<'numberReference' | 'numberAccess' | 'transactionId', string | null>>;
   [detail: string]: unknown;
 }
 
@@ -24,9 +24,9 @@ export interface PaymentResult {
 export interface PaymentEnd {
   orderStatus: Outcome;
   /** Nothing when no answer came. */
-  response?: PaymentResult;
+  response?: PaymentResult | null;
   /** Of an answer whose `response` has no `config` of its own. */
-  responseConfig?: OrderResultConfig;
+  responseConfig?: OrderResultConfig | null;
 }
 
 export interface PaymentSummary extends PaymentEnd, Omit<ReportedPayment, 'payment'> {

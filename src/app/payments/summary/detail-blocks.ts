@@ -76,8 +76,8 @@ function orderDetails({ payment, method, response }: PaymentSummary): SummaryDet
           blockOf(response, ['accountNumber', 'amount']),
           blockOf(response, ['accountId', 'accountNumber', 'amount', ...orderFields], kind),
         ),
-        amount: valueOf(response, 'amount')?.formattedValue,
-        cardEnd: valueOf(response, 'maskedAccountId')?.formattedValue?.split(' ')[1],
+        amount: textOf(response, 'amount'),
+        cardEnd: textOf(response, 'maskedAccountId')?.split(' ')[1],
       };
     }
     default: {
@@ -128,6 +128,12 @@ function meansOf({ payment, method, option }: PaymentSummary): DetailBlock {
   return text ? [{ label: 'Método de pago:', text }] : [];
 }
 
-function valueOf(source: unknown, field: string): BackendValue | undefined {
-  return (source as Record<string, BackendValue | undefined> | null | undefined)?.[field];
+function valueOf(source: unknown, field: string): BackendValue | null | undefined {
+  return (source as Record<string, BackendValue | null | undefined> | null | undefined)?.[field];
+}
+
+/** Back ends may send it as a number. */
+function textOf(source: unknown, field: string): string | undefined {
+  const text = valueOf(source, field)?.formattedValue ?? undefined;
+  return text === undefined ? undefined : String(text);
 }

@@ -1,3 +1,5 @@
+import { listOf } from '@core/format/values';
+import type { ListOf } from '@core/records/backend';
 import type { PaymentResult, PaymentSummary } from '../order/summary.service';
 
 /** What the back end offers after the payment; it stands in the answer or beside it. */
@@ -8,13 +10,8 @@ export function actionsOf({ response, responseConfig }: PaymentSummary) {
 /** The payment is made, or may still be. */
 export const mayBePaid = ({ orderStatus }: PaymentSummary): boolean => orderStatus !== 'failed';
 
-interface PaidBills {
-  home?: object[];
-  mobile?: object[];
-}
-
 /** Of a payment of several bills: one record for each. */
-export function billsOf(response: PaymentResult | undefined): Required<PaidBills> {
-  const { home = [], mobile = [] } = (response?.['multiplePaymentInvoices'] ?? {}) as PaidBills;
-  return { home, mobile };
+export function billsOf(response: PaymentResult | null | undefined): Record<'home' | 'mobile', object[]> {
+  const bills = (response?.['multiplePaymentInvoices'] ?? {}) as Partial<Record<'home' | 'mobile', ListOf<object>>>;
+  return { home: listOf(bills.home), mobile: listOf(bills.mobile) };
 }

@@ -4,6 +4,7 @@ import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CheckoutMethod } from '@core/names/payments';
 import { factsOfMethod } from '@core/purchases/payment-facts';
+import type { OrderResultConfig } from '@core/records/orders';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { OrderReportsService, type ReportedPayment } from '../order/order-reports.service';
 import type { PaymentSummary } from '../order/summary.service';
@@ -62,6 +63,6 @@ function isReported(summary: PaymentSummary): summary is PaymentSummary & Report
   return isPurchase || (method !== undefined && factsOfMethod(method).group === 'qr');
 }
 
-function stateOf(status: string | { stateOrder?: string } | undefined): string | undefined {
-  return typeof status === 'object' ? status.stateOrder : undefined;
+function stateOf(status: OrderResultConfig['status']): string | null | undefined {
+  return typeof status === 'object' ? status?.stateOrder : undefined;
 }

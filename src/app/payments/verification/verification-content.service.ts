@@ -8,17 +8,17 @@ import type { LabelValueRow } from '@shared/label-value/label-value-row';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { type Actions, labelOf } from '../order/shown-actions';
 
-type Fields = Record<string, BackendValue | undefined>;
+type Fields = Record<string, BackendValue | null | undefined>;
 
 /** What the check of the data shows. Texts may be keys. */
 export interface VerificationContent {
-  heading?: string;
-  subtitle?: string;
+  heading?: string | null;
+  subtitle?: string | null;
   /** What the method means for the user's money. */
-  message?: string;
+  message?: string | null;
   detailsTitle: string;
   details: LabelValueRow[];
-  note?: string;
+  note?: string | null;
   methodTitle: string;
   method: LabelValueRow[];
   actions: Actions;
@@ -44,17 +44,17 @@ export class VerificationContentService {
       methodTitle: (paymentMethodsTitle?.show && paymentMethodsTitle.label) || 'BILLPAY.WAY_TO_PAY',
     };
     if (given.by === 'card') {
-      const { actions = {} } = given.order.config;
+      const actions = given.order.config.actions ?? {};
       return { ...common, ...this.cardContent(given), method: cardRows(given), actions };
     }
     if (given.by === 'line') {
-      const { message, actions = {} } = given.option.confirmation ?? {};
+      const { message, actions } = given.option.confirmation ?? {};
       return {
         ...common,
         message: message?.show ? message.label : undefined,
         details: this.purchaseRows(given, given.details.data, ['detail', 'period', 'validity'], ['amount']),
         method: lineRows(given),
-        actions,
+        actions: actions ?? {},
       };
     }
     const number = this.country.getClippedAccountNum(
@@ -112,12 +112,12 @@ export class VerificationContentService {
   /** The line that gets it stands between the product and its price; back ends have two names for it. */
   private purchaseRows(
     { payment }: CardVerification | DirectVerification,
-    data: object = {},
+    data: object | null | undefined,
     product: string[],
     price: string[],
   ): LabelValueRow[] {
     const thirdPartyAccountNumber = 'thirdPartyNumber' in payment ? payment.thirdPartyNumber : undefined;
-    const keyName = (data as Fields)['accountNumber']?.show ? 'accountNumber' : 'msisdn';
+    const keyName = (data as Fields | null | undefined)?.['accountNumber']?.show ? 'accountNumber' : 'msisdn';
     return this.rows.rowsOf(data, [...product, { keyName, thirdPartyAccountNumber }, ...price]);
   }
 }

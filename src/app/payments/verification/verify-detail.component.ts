@@ -185,7 +185,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
 /** Only orders of purchases take the invoice's data: elsewhere they would be changed in vain. */
 function invoiceFormOf(given: Verification): BillingDataForm | undefined {
   const takesData = given.by === 'card' && !['factura', 'autopayment'].includes(given.payment.paymentFlowName);
-  return takesData ? given.order.billingDataForm : undefined;
+  return (takesData && given.order.billingDataForm) || undefined;
 }
 
 function needsCodePage(given: Verification): given is DirectVerification {

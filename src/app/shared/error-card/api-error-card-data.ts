@@ -5,15 +5,20 @@ import type { BackendAction, BackendValue } from '@core/records/backend';
 export interface ApiErrorCardData {
   /** The `value` of the back end's `noData`. For "hide" the host shows no card at all. */
   type: 'no_access' | 'empty' | 'is_convergent' | (string & {});
-  title?: BackendValue<string>;
-  message?: string;
+  title?: BackendValue<string> | null;
+  message?: string | null;
   /** In pixels; 32 where a size is missing. */
   icon?: { src: string; width?: number; height?: number };
   /** `value` names what is bought: a section of the purchases page, or "autopayment", which the host handles. */
-  comprarBtn?: { show?: boolean; name?: string; value?: string };
-  ingresarBtn?: { show?: boolean; name?: string; type?: string };
-  verDetallesBtn?: { show?: boolean; name?: string; value?: DetailsTarget };
-  webComponentBtn?: { show?: boolean; name?: string; value?: BackendAction };
+  comprarBtn?: ErrorCardButton & { value?: string };
+  ingresarBtn?: ErrorCardButton & { type?: string };
+  verDetallesBtn?: ErrorCardButton & { value?: DetailsTarget };
+  webComponentBtn?: (ErrorCardButton & { value?: BackendAction }) | null;
+}
+
+interface ErrorCardButton {
+  show?: boolean | null;
+  name?: string | null;
 }
 
 /** A page of the app, or one outside it. */

@@ -15,7 +15,7 @@ export interface FieldRule {
 }
 
 /** A field that isn't shown has no rules, so that it never keeps a form from being sent. */
-export function validatorsOf(field: BackendField | undefined, rule: FieldRule = {}): ValidatorFn[] {
+export function validatorsOf(field: BackendField | null | undefined, rule: FieldRule = {}): ValidatorFn[] {
   if (!field?.show) return [];
   const isRequired = field.validations?.required === true;
   if (rule.kind === 'checkbox') return isRequired ? [mustBeTruthyValidatory] : [];
@@ -32,7 +32,7 @@ export function validatorsOf(field: BackendField | undefined, rule: FieldRule = 
 
 /** As the typed text counts, with what its mask adds. */
 export function lengthOf(
-  field: BackendField | undefined,
+  field: BackendField | null | undefined,
   limit: 'minLength' | 'maxLength',
   { maskLength = 0 }: FieldRule = {},
 ): number | undefined {

@@ -2,15 +2,15 @@
 export interface LabelValueRow {
   /** "include" marks a row of images, whose `value` is the list of their addresses. */
   id?: string;
-  label?: string;
-  value?: string | readonly string[];
+  label?: string | null;
+  value?: string | readonly string[] | null;
   isLabelTransRequired?: boolean;
   isValueTransRequired?: boolean;
   /** The value is a card number. */
   isHalfCreditCardMaskRequired?: boolean;
   /** A long value is folded to two lines, with a control of this label that unfolds it. */
-  canShowDataWithMoreOption?: boolean;
-  moreButtonLabel?: string;
+  canShowDataWithMoreOption?: boolean | null;
+  moreButtonLabel?: string | null;
   isChoosePaymentMethodButton?: boolean;
   /** Tells the host which button was pressed. */
   clickEventName?: string;

@@ -31,7 +31,7 @@ export class NavigateBackComponent {
   private readonly routes = inject(PaymentRoutesService);
 
   /** A text or its key. */
-  readonly btnLabel = input<string>();
+  readonly btnLabel = input<string | null>();
   /** Nothing is lost by going back. */
   readonly isConfirmationNotRequired = input(false, { transform: booleanAttribute });
   /** Where the back key of Android devices leads, in place of the page before. */

@@ -1,4 +1,5 @@
 import type { TabTemplate, TemplateItem } from '@core/records/account';
+import { tabsOf } from '@core/tabs/template-tabs';
 import { checkSupportedVersions } from '@core/tabs/versions';
 
 interface NamedItem {
@@ -9,7 +10,7 @@ interface NamedItem {
 /** What a template lists for a page and this version of the app, each item with the name of its widget. */
 export function itemsOfPage(template: TabTemplate, pageName: string, appVersion: string): NamedItem[] {
   const word = pageName.toLowerCase();
-  const page = template.data?.find(({ pageType }) => pageType.toLowerCase() === word);
+  const page = tabsOf(template).find(({ pageType }) => pageType === word);
   return (page?.items ?? [])
     .filter((item) => checkSupportedVersions(item.supportedVersions, appVersion))
     .flatMap((item) => {

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
 import type { BackendResponse } from '@core/records/backend';
 import { UserInfoService } from '@core/session/user-info.service';
@@ -24,12 +25,12 @@ export class BusinessUsersService {
     const user = this.userInfo();
     if (!user) return;
     const documents = user.digitalIdentity.identificationList;
-    if (documents?.length === 0) return this.addGroup('empty');
-    if (!documents?.some((document) => document.documentVerified === true)) return this.addGroup('notVerified');
+    if (documents && !listOf(documents).length) return this.addGroup('empty');
+    if (!listOf(documents).some((document) => document.documentVerified === true)) return this.addGroup('notVerified');
 
     const answer = await this.loading.during('menu-1', () => this.getRoles().catch(() => undefined));
     if (!answer) return;
-    const { config = {} } = answer;
+    const config = answer.config ?? {};
     const accounts = config.actions?.['accountList']?.options;
     if (Array.isArray(accounts) && !accounts.length) return this.addGroup('empty');
     await this.navigator.forward(usersPage, usersHandOver.of({ rolesData: config }));

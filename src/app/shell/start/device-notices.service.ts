@@ -22,11 +22,11 @@ export class DeviceNoticesService {
     await this.showNewComponents(configuration.wc_refresh);
   }
 
-  private rulesOf({ version, ios_version: ios }: AppConfiguration): VersionRules | undefined {
+  private rulesOf({ version, ios_version: ios }: AppConfiguration): VersionRules | null | undefined {
     return this.layout.isIOS() && ios && typeof ios === 'object' ? ios : version;
   }
 
-  private async showUpdate(rules: VersionRules | undefined): Promise<void> {
+  private async showUpdate(rules: VersionRules | null | undefined): Promise<void> {
     const notice = updateNotice(rules, this.settings.appVersion, skipUpdate.get());
     if (!rules || !notice) return;
     skipUpdate.remove();

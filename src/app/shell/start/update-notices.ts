@@ -9,12 +9,12 @@ export const digitsOf = (version: string) => version.replaceAll('.', '');
  * more than the version that was used then.
  */
 export function updateNotice(
-  rules: VersionRules | undefined,
+  rules: VersionRules | null | undefined,
   appVersion: string,
   postponedAt?: string,
 ): 'mandatory' | 'optional' | undefined {
   if (!rules?.enable) return undefined;
-  const isBelow = (version: string | undefined) => Boolean(version) && compareVersions(appVersion, version ?? '') < 0;
+  const isBelow = (version: string | null | undefined) => !!version && compareVersions(appVersion, version) < 0;
   if (isBelow(rules.minimum)) return 'mandatory';
   const isPostponed = postponedAt !== undefined && Number(digitsOf(rules.minimum ?? '')) <= Number(postponedAt);
   return isBelow(rules.latest) && !isPostponed ? 'optional' : undefined;

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
+import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
@@ -26,8 +27,8 @@ export class TabChangeService {
     const offers = this.purchase.availableOffersData();
     if (!offers) return;
     if ('error' in offers) return this.offers.reload();
-    const [first, ...others] = offers.data?.sections ?? [];
-    const holdsTopUpsAlone = !others.length && ['recargas', 'recharges'].includes(first?.class);
+    const [first, ...others] = listOf(offers.data?.sections);
+    const holdsTopUpsAlone = !others.length && ['recargas', 'recharges'].includes(first?.class ?? '');
     if (holdsTopUpsAlone) this.events.publish('reload_recarga', 'reload_recarga');
   }
 

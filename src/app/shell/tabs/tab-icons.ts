@@ -44,7 +44,7 @@ const icons: Readonly<Record<string, TabIcon | undefined>> = {
   summary: { normal: documentTextOutline, selected: documentText },
 };
 
-export function tabIcon(iconClass: string | undefined, isSelected: boolean): string {
+export function tabIcon(iconClass: string | null | undefined, isSelected: boolean): string {
   const icon = icons[iconClass ?? ''] ?? { normal: appsOutline, selected: apps };
   return icon[isSelected ? 'selected' : 'normal'];
 }

@@ -10,7 +10,7 @@ import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { type HeaderProperties, HeaderService } from '@core/events/header.service';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import type { TemplateTab } from '@core/records/account';
+import type { AccountTab } from '@core/tabs/template-tabs';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { TabheaderComponent } from '@shared/account-header/tabheader.component';
@@ -92,7 +92,7 @@ export class TabsComponent {
       .subscribe(() => this.webView.set(undefined));
   }
 
-  protected selectTab(tab: TemplateTab): void {
+  protected selectTab(tab: AccountTab): void {
     this.tabChange.tabChange(tab.pageType);
     const address = `/${this.accounts.getAccountTypeRoute()}/${tab.pageType}`;
     if (!this.purchases.opensOverTabs(tab)) {

@@ -1,6 +1,6 @@
 import { Component, inject, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import type { TemplateTab } from '@core/records/account';
+import type { AccountTab } from '@core/tabs/template-tabs';
 import { LayoutService } from '@core/ui/layout.service';
 import { tabIcon } from '../tab-icons';
 
@@ -15,10 +15,10 @@ import { tabIcon } from '../tab-icons';
 export class TabBarComponent {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  readonly tabs = input.required<readonly TemplateTab[]>();
+  readonly tabs = input.required<readonly AccountTab[]>();
   /** The route word of the tab that is open. */
   readonly selected = input<string>();
-  readonly choose = output<TemplateTab>();
+  readonly choose = output<AccountTab>();
 
   protected readonly tabIcon = tabIcon;
 }

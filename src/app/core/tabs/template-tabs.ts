@@ -1,0 +1,16 @@
+import { listOf } from '../format/values';
+import type { TabTemplate, TemplateItem, TemplateTab } from '../records/account';
+
+/** A tab that can be shown. */
+export interface AccountTab extends TemplateTab {
+  /** In lower case. */
+  pageType: string;
+  items: TemplateItem[];
+}
+
+/** The tabs of a template. One without a route word has no address. */
+export function tabsOf(template: TabTemplate | undefined): AccountTab[] {
+  return listOf(template?.data).flatMap((tab) =>
+    tab.pageType ? { ...tab, pageType: tab.pageType.toLowerCase(), items: listOf(tab.items) } : [],
+  );
+}
