@@ -5,6 +5,8 @@ import { type Sandbox, createSandbox } from '../sandbox/server';
 interface Options {
   /** Whose app the test opens: `test.use({ country: 'CO' })`. */
   country: CountryCode;
+  /** The country signs in through Auth0. */
+  auth0: boolean;
 }
 
 interface Fixtures {
@@ -17,9 +19,10 @@ interface Fixtures {
 
 export const test = base.extend<Options & Fixtures>({
   country: ['PA', { option: true }],
+  auth0: [false, { option: true }],
 
-  running: async ({ country }, use) => {
-    const sandbox = createSandbox({ country });
+  running: async ({ country, auth0 }, use) => {
+    const sandbox = createSandbox({ country, auth0 });
     await use({ sandbox, address: await sandbox.start() });
     await sandbox.stop();
   },

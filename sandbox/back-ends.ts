@@ -108,7 +108,7 @@ export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
     files: endpoints(hosts.unara, signedIn),
     identity: endpoints(hosts.identity, (call) => withKey(signedIn(call))),
     openIdentity: endpoints(hosts.identity, withKey<Call>),
-    outside: endpoints(root, (call) => call),
+    outside: endpoints(root, (call) => call, { forms: true }),
   };
   for (const routes of subsystems) routes(doors);
 

@@ -61,13 +61,19 @@ export type Endpoints<C> = Record<Verb, (address: string, answer: (call: C) => u
  *     endpoints.get('/api/orders/:id?_format=json&attempt&[force=true]', (call) => …)
  *
  * `attempt` takes any value, `force` may be absent. Whatever else stands in a query is refused.
+ * With `forms` a body may also be the fields of a form.
  */
-export function endpoints<C>(routes: Hono, admit: (call: Call) => C): Endpoints<C> {
+export function endpoints<C>(routes: Hono, admit: (call: Call) => C, { forms = false } = {}): Endpoints<C> {
   const declare = (verb: Verb) => (address: string, answer: (call: C) => unknown) => {
     const [path, query = ''] = address.split('?');
     const rules = query.split('&').filter(Boolean).map(queryRule);
     routes.on(verb.toUpperCase(), path, async (context) => {
-      const call = new Call(context.req.raw, context.req.param(), checkedQuery(context, rules), await bodyOf(context));
+      const call = new Call(
+        context.req.raw,
+        context.req.param(),
+        checkedQuery(context, rules),
+        await bodyOf(context, forms),
+      );
       const answered = await answer(admit(call));
       return answered instanceof Response ? answered : context.json(answered as object);
     });
@@ -109,10 +115,12 @@ function checkedQuery(context: Context, rules: QueryRule[]): Record<string, stri
   return query;
 }
 
-async function bodyOf(context: Context): Promise<Record<string, unknown>> {
+async function bodyOf(context: Context, forms: boolean): Promise<Record<string, unknown>> {
   const text = await context.req.text();
   if (text === '') return {};
-  if (!context.req.header('content-type')?.includes('application/json')) throw refuse(415, 'The body must be JSON');
+  const type = context.req.header('content-type') ?? '';
+  if (forms && type.includes('application/x-www-form-urlencoded')) return Object.fromEntries(new URLSearchParams(text));
+  if (!type.includes('application/json')) throw refuse(415, 'The body must be JSON');
   try {
     const body: unknown = JSON.parse(text);
     if (typeof body === 'object' && body !== null && !Array.isArray(body)) return body as Record<string, unknown>;

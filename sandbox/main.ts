@@ -9,14 +9,15 @@ if (country && !(country in countryRules)) {
   process.exit(1);
 }
 
-const sandbox = createSandbox({ country: country as CountryCode | undefined });
+const auth0 = process.env['AUTH0'] === 'true';
+const sandbox = createSandbox({ country: country as CountryCode | undefined, auth0 });
 const port = Number(process.env['PORT'] ?? 4200);
 const address = await sandbox.start(port).catch((error: NodeJS.ErrnoException) => {
   console.error(error.code === 'EADDRINUSE' ? `Port ${port} is taken: name another in PORT.` : error);
   process.exit(1);
 });
 console.log(`
-Kelda runs at ${address} (country: ${sandbox.state.country})
+Kelda runs at ${address} (country: ${sandbox.state.country}${auth0 ? ', signs in through Auth0' : ''})
 
 Sign in with the password ${PASSWORD} as
 ${sandbox.state.customers

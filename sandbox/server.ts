@@ -7,6 +7,7 @@ import type { CountryCode } from '@core/names/countries';
 import type { Settings } from '@core/settings';
 import type { Hono } from 'hono';
 import { accountRoutes } from './accounts';
+import { auth0Routes, auth0Settings } from './auth0';
 import { backEnds, type Routes } from './back-ends';
 import { balancePurchaseRoutes } from './balance-purchases';
 import { billingRoutes } from './billing';
@@ -32,6 +33,7 @@ import { World } from './world';
 const subsystems: readonly Routes[] = [
   configurationRoutes,
   identityRoutes,
+  auth0Routes,
   headerEnrichmentRoutes,
   accountRoutes,
   consumptionRoutes,
@@ -52,6 +54,8 @@ export interface SandboxOptions {
   country?: CountryCode;
   /** The folder of the build. */
   dist?: string;
+  /** The country signs in through Auth0. */
+  auth0?: boolean;
 }
 
 export function createSandbox(options: SandboxOptions = {}): Sandbox {
@@ -116,7 +120,7 @@ export class Sandbox {
   }
 
   private async respond(request: Request, env: HttpBindings): Promise<Response> {
-    const { pathname } = new URL(request.url);
+    const { pathname, origin } = new URL(request.url);
     if (pathname.startsWith('/sandbox/')) return this.control.fetch(request);
     return this.faults.meet(request, env, async () => {
       if (/^\/(backend|processor|assets\/bancard)\//.test(pathname)) {
@@ -127,7 +131,8 @@ export class Sandbox {
       if (pathname !== '/settings.json') return this.files.respond(request);
       const settings = await this.settings();
       this.enter(settings);
-      return Response.json(settings, { headers: { 'cache-control': 'no-cache' } });
+      const served = this.options.auth0 ? { ...settings, ...auth0Settings(origin) } : settings;
+      return Response.json(served, { headers: { 'cache-control': 'no-cache' } });
     });
   }
 

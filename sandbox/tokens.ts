@@ -9,18 +9,36 @@ export interface SignIn {
   /** False for a session without a password: header enrichment or a one-time code. */
   secure: boolean;
   at: number;
+  /** What the tokens of Auth0 say besides. */
+  auth0?: Auth0Claims;
 }
 
-interface Claims extends IdTokenClaims {
+export interface Auth0Claims {
+  iss: string;
+  aud: string;
+  sub: string;
+  nonce: string;
+}
+
+interface Claims extends IdTokenClaims, Partial<Auth0Claims> {
   /** Counts the tokens given out, so that all up to one can be expired. */
   serial: number;
   use: 'id' | 'access';
 }
 
-export const signInOf = ({ ct = '', secLogin, auth_time = 0 }: Claims): SignIn => ({
+export const signInOf = ({
+  ct = '',
+  secLogin,
+  auth_time = 0,
+  iss,
+  aud = '',
+  sub = '',
+  nonce = '',
+}: Claims): SignIn => ({
   connection: ct,
   secure: secLogin === 'true',
   at: auth_time,
+  ...(iss && { auth0: { iss, aud, sub, nonce } }),
 });
 
 const encode = (content: Buffer | string): string => Buffer.from(content).toString('base64url');
@@ -35,8 +53,19 @@ export class Tokens {
   private serial = 0;
   private expired = 0;
 
-  open(customer: Customer, connection: string, secure = true): SessionTokens {
-    const signIn = { connection, secure, at: seconds() };
+  open(customer: Customer, connection: string, secure = true, auth0?: Auth0Claims): SessionTokens {
+    return this.begin(customer, { connection, secure, at: seconds(), auth0 });
+  }
+
+  /** As `renewed`, for a refresh token that counts once: the answer brings the next. */
+  rotated(customer: Customer, refreshToken: string): SessionTokens {
+    const session = this.sessions.get(refreshToken);
+    if (!session) throw new Error('There is no such session');
+    this.sessions.delete(refreshToken);
+    return this.begin(customer, session.signIn);
+  }
+
+  private begin(customer: Customer, signIn: SignIn): SessionTokens {
     // The shape of an encrypted token: five parts.
     const refreshToken = Array.from({ length: 5 }, () => encode(randomBytes(24))).join('.');
     this.sessions.set(refreshToken, { uuid: customer.uuid, signIn });
@@ -95,8 +124,10 @@ export class Tokens {
       ct: signIn.connection,
       serial: this.serial,
       use,
+      ...signIn.auth0,
     };
-    const content = `${encode(JSON.stringify({ alg: 'HS256', typ: 'JWT' }))}.${encode(JSON.stringify(claims))}`;
+    // Auth0's client takes no other algorithm; the signature itself is checked here alone.
+    const content = `${encode(JSON.stringify({ alg: 'RS256', typ: 'JWT' }))}.${encode(JSON.stringify(claims))}`;
     return `${content}.${encode(this.signature(content))}`;
   }
 

@@ -41,6 +41,7 @@ export interface Settings {
   // Sign-in
   auth0Enabled: Switch;
   heAuth0Enabled: Switch;
+  /** The tenant's host; or its address, where that is no HTTPS one (the sandbox's). See `auth0Address`. */
   AUTH0_DOMAIN: string;
   AUTH0_CLIENT_ID: string;
   /** Device builds only; a web deployment leaves it empty. */
@@ -101,6 +102,11 @@ const addresses = [
   'selfLoginBaseUrl',
   'bancardPageUrl',
 ] as const satisfies readonly (keyof Settings)[];
+
+/** Where the Auth0 tenant stands; the empty text in countries without one. */
+export function auth0Address({ AUTH0_DOMAIN }: Settings): string {
+  return !AUTH0_DOMAIN || AUTH0_DOMAIN.includes('://') ? AUTH0_DOMAIN : `https://${AUTH0_DOMAIN}`;
+}
 
 /** Lets one file serve any host and port: "/backend/unara" becomes an address of the page's own origin. */
 export function withAbsoluteAddresses(settings: Settings, base: string): Settings {

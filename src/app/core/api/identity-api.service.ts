@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { NativeHttp } from '@platform/native-http';
 import type { IdentityResponse, SessionTokens, UserBody } from '../records/identity';
-import { SETTINGS } from '../settings';
+import { SETTINGS, auth0Address } from '../settings';
 import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
 
 type TokenAnswer = IdentityResponse<SessionTokens>;
@@ -102,14 +102,14 @@ export class IdentityApiService {
 
   /** A refusal is an answer, too. So is one without `id_token`, which renews nothing. */
   refreshTokenForAuth0Device(refreshToken: string): Promise<Auth0Tokens | HttpErrorResponse | undefined> {
-    const { AUTH0_DOMAIN, AUTH0_CLIENT_ID, AUTH0_CLIENT_SECRET } = this.settings;
+    const { AUTH0_CLIENT_ID, AUTH0_CLIENT_SECRET } = this.settings;
     const body = {
       grant_type: 'refresh_token',
       client_id: AUTH0_CLIENT_ID,
       ...(AUTH0_CLIENT_SECRET ? { client_secret: AUTH0_CLIENT_SECRET } : {}),
       refresh_token: refreshToken,
     };
-    const request = this.api.postData<Auth0Tokens>(`https://${AUTH0_DOMAIN}/oauth/token`, body, {
+    const request = this.api.postData<Auth0Tokens>(`${auth0Address(this.settings)}/oauth/token`, body, {
       errorEvent: 'Auth0 refresh token',
       endpointLabel: 'https://{env.AUTH0_DOMAIN}/oauth/token',
     });

@@ -1,4 +1,4 @@
-import type { Settings } from '@core/settings';
+import { type Settings, auth0Address } from '@core/settings';
 
 export type HeaderName =
   'Content-Type' | 'client-version' | 'Authorization' | 'x-api-key' | 'x-refresh-token' | 'x-id-token';
@@ -25,7 +25,6 @@ function places(settings: Settings, withoutToken: boolean): Place[] {
   const scan = { ...user, keepsOwnHeaders: true } as const;
 
   const identity = settings.identityServerUrl;
-  const auth0 = settings.AUTH0_DOMAIN && `https://${settings.AUTH0_DOMAIN}`;
   return [
     { base: settings.cmsServerUrl, ...app },
     { base: settings.legacyServerUrl, ...app },
@@ -40,7 +39,9 @@ function places(settings: Settings, withoutToken: boolean): Place[] {
       '/users/me/ekyc/live-facemaps': scan,
       '/users/me/ekyc/document-scans': scan,
     }),
-    ...under(auth0, { '/dbconnections/change_password': { headers: ['Content-Type'], answersText: true } }),
+    ...under(auth0Address(settings), {
+      '/dbconnections/change_password': { headers: ['Content-Type'], answersText: true },
+    }),
   ];
 }
 
