@@ -6,9 +6,9 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
-import { DataEventsService } from '@core/events/data-events.service';
+
 import type { LoginTemplate } from '@core/records/login-template';
-import { AuthUserService } from '@core/session/auth-user.service';
+import { AuthUserService, type SignInEnd } from '@core/session/auth-user.service';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { SavedUsernameService } from '@core/session/saved-username.service';
 import { SessionEndService } from '@core/session/session-end.service';
@@ -25,8 +25,8 @@ import { LoginPasswordComponent } from './login-password.component';
 const secureLoginForm = { user: { show: true, label: 'Usuario' }, password: { show: true, label: 'Clave' } };
 const template: LoginTemplate = { config: { actions: { login: { show: true, label: 'INGRESAR' } } } };
 
-const signIn = vi.fn(async () => undefined);
-afterEach(() => signIn.mockClear());
+const signIn = vi.fn<() => Promise<SignInEnd>>();
+afterEach(() => signIn.mockReset());
 
 beforeEach(() => vi.stubGlobal('innerWidth', 400));
 afterEach(() => vi.unstubAllGlobals());
@@ -105,7 +105,8 @@ test('signs in with what was typed, but not without a password', async () => {
   const credentials = { username: 'ana@norvo.com', password: 'Kelda123!', country: 'pa' };
   expect(signIn).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(credentials), 'EL', 'login');
 
-  TestBed.inject(DataEventsService).setDataEvent('login_error', 'login_error');
+  signIn.mockResolvedValue('failed');
+  await submit();
   await vi.waitFor(() =>
     expect(page.querySelector('#errorMessageNotEmailPhone')?.textContent).toBe('AUTH.LOGIN_ERROR'),
   );

@@ -6,7 +6,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { DataEventsService } from '@core/events/data-events.service';
+
 import { getFormValidatorsFromTemplateApi } from '@core/format/validators';
 import { SignInPages } from '@core/names/routes';
 import { AuthUserService } from '@core/session/auth-user.service';
@@ -19,11 +19,12 @@ import { loginHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { filter, map, merge } from 'rxjs';
+import { PasswordComponent } from '@shared/password/password.component';
+import { map, merge } from 'rxjs';
 import { ForgottenPasswordService } from '../forgotten-password.service';
 import { LoginSheetComponent } from '../login-sheet/login-sheet.component';
 import { LoginTemplateService } from '../login-template.service';
-import { PasswordComponent } from '../password/password.component';
+
 import { UserName } from '../user-name/user-name';
 
 /** Signs in with an e-mail address or phone number, and a password. */
@@ -47,6 +48,8 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly sheet = viewChild.required(LoginSheetComponent);
+  protected readonly passwordField = viewChild(PasswordComponent);
+  protected readonly field = computed(() => this.templates.form()?.password);
   protected readonly forgotten = inject(ForgottenPasswordService);
   protected readonly userName = inject(UserName);
 
@@ -77,21 +80,12 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
     if (email) this.userName.control.setValue(email);
     else void this.userName.recall();
 
-    const dataEvents = inject(DataEventsService);
-    dataEvents
-      .getDataEvent('login_error')
-      .pipe(filter(Boolean), takeUntilDestroyed())
-      .subscribe(() => {
-        this.hasFailed.set(true);
-        dataEvents.setDataEvent('login_error', null);
-      });
     merge(this.userName.control.valueChanges, this.password.valueChanges)
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.hasFailed.set(false));
 
     effect(() => {
-      const field = this.templates.form()?.password;
-      this.password.setValidators(getFormValidatorsFromTemplateApi(field?.validations));
+      this.password.setValidators(getFormValidatorsFromTemplateApi(this.field()?.validations));
       this.password.updateValueAndValidity();
     });
   }
@@ -115,7 +109,7 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
     await this.loading.during('login-2', () => this.signIn());
   }
 
-  private signIn(): Promise<void> {
+  private async signIn(): Promise<void> {
     const username = this.userName.sent;
     this.dataService.typedUserName.set(username);
     this.record.setAuthenticationProvider(this.userName.isPhone ? 'phone' : 'email', 'norvoId');
@@ -129,7 +123,7 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
       country: this.settings.countryCode.toLowerCase(),
       ...(rememberCheck.get() === 'false' ? {} : { deviceId: this.deviceIdentity.getDeviceId() }),
     };
-    return this.authUser.doUserLogin(credentials, 'EL', 'login');
+    this.hasFailed.set((await this.authUser.doUserLogin(credentials, 'EL', 'login')) === 'failed');
   }
 
   private checkPassword(): boolean {

@@ -1,4 +1,4 @@
-import { Component, effect, inject, input, output, signal, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, input, output, signal, viewChild } from '@angular/core';
 import { SegmentService } from '@core/analytics/segment.service';
 import { RouteNames } from '@core/names/routes';
 import { SessionEndService } from '@core/session/session-end.service';
@@ -35,7 +35,8 @@ export class LoginSheetComponent {
   private readonly templates = inject(LoginTemplateService);
   private readonly userName = inject(UserName);
   private readonly frame = viewChild.required(SignInFrameComponent);
-  private readonly userNameField = viewChild.required(UserNameComponent);
+  private readonly userNameField = viewChild(UserNameComponent);
+  protected readonly field = computed(() => this.templates.form()?.user);
 
   /** Where the way back leads when the app was opened here. */
   readonly parent = input.required<string>();
@@ -47,8 +48,9 @@ export class LoginSheetComponent {
 
   constructor() {
     effect(() => {
-      if (this.isShown()) (this.firstField() ?? this.userNameField()).focus();
+      if (this.isShown()) (this.firstField() ?? this.userNameField())?.focus();
     });
+    effect(() => this.userName.rules.set(this.field()?.validations));
   }
 
   enter(): void {

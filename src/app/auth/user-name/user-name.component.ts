@@ -1,51 +1,67 @@
-import { Component, ElementRef, computed, inject, viewChild } from '@angular/core';
+import { Component, ElementRef, inject, input, viewChild } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LoginTemplateService } from '../login-template.service';
 import { UserName } from './user-name';
 
 let fields = 0;
 
+/** The field of the page's `UserName`. */
 @Component({
   selector: 'kelda-user-name',
   imports: [ReactiveFormsModule, TranslatePipe],
   template: `
-    @if (field()?.show) {
-      <label class="field">
-        <span>{{ field()?.label }}</span>
-        <input
-          #input
-          id="user-text-field"
-          type="email"
-          name="username"
-          autocomplete="username"
-          autocapitalize="none"
-          spellcheck="false"
-          required
-          [formControl]="userName.control"
-          [attr.aria-invalid]="userName.problem() ? true : null"
-          [attr.aria-describedby]="problemId"
-        />
-      </label>
-      <p class="problem" aria-live="polite" [id]="problemId">
-        @if (userName.problem(); as problem) {
-          {{ problem | translate }}
-        }
-      </p>
+    <label class="field">
+      <span>{{ label() }}</span>
+      <input
+        #input
+        type="email"
+        name="username"
+        autocomplete="username"
+        autocapitalize="none"
+        spellcheck="false"
+        required
+        [id]="inputId()"
+        [readonly]="isFixed()"
+        [formControl]="userName.control"
+        [attr.aria-invalid]="userName.problem() ? true : null"
+        [attr.aria-describedby]="problemId"
+      />
+    </label>
+    <p class="error" aria-live="polite" [id]="problemId">
+      @if (userName.problem(); as problem) {
+        {{ problem | translate }}
+      }
+    </p>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    .field {
+      margin: 0;
+    }
+
+    .error {
+      margin: var(--space-1) 0 0;
+      color: var(--color-error);
+      font-size: var(--text-small);
     }
   `,
-  styleUrl: '../field.scss',
 })
 export class UserNameComponent {
   protected readonly userName = inject(UserName);
-  private readonly templates = inject(LoginTemplateService);
-  private readonly input = viewChild<ElementRef<HTMLInputElement>>('input');
+  private readonly input = viewChild.required<ElementRef<HTMLInputElement>>('input');
+
+  readonly label = input.required<string | null | undefined>();
+  readonly inputId = input('user-text-field');
+  /** It shows whose page it is, and can't be changed. */
+  readonly isFixed = input(false);
 
   /** The page below in the stack has the same field. */
   protected readonly problemId = `user-name-problem-${fields++}`;
-  protected readonly field = computed(() => this.templates.form()?.user);
 
   focus(): void {
-    this.input()?.nativeElement.focus();
+    this.input().nativeElement.focus();
   }
 }

@@ -1,21 +1,24 @@
-import { Injectable, effect, inject } from '@angular/core';
+import { Injectable, effect, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormControl } from '@angular/forms';
+import { FormControl, type ValidatorFn } from '@angular/forms';
 import { CountryService } from '@core/accounts/country.service';
+import type { FieldValidations } from '@core/records/backend';
 import { SavedUsernameService } from '@core/session/saved-username.service';
 import { currentLoggedInUser } from '@core/storage/stored-keys';
 import { map } from 'rxjs';
-import { LoginTemplateService } from '../login-template.service';
+
 import { isPhone, userNameNeeded, userNameValidators } from './user-name-rules';
 
-/** The e-mail address or phone number of a sign-in page, which provides it for itself and its field. */
+/** The e-mail address or phone number of a page, which provides it for itself and its field, and sets its rules. */
 @Injectable()
 export class UserName {
   private readonly country = inject(CountryService);
   private readonly savedUsername = inject(SavedUsernameService);
-  private readonly templates = inject(LoginTemplateService);
 
   readonly control = new FormControl('', { nonNullable: true });
+  readonly rules = signal<FieldValidations | null | undefined>(undefined);
+  /** What only the page can judge. */
+  readonly checks = signal<readonly ValidatorFn[]>([]);
 
   readonly isValid = toSignal(this.control.events.pipe(map(() => this.control.valid)), { initialValue: false });
   /** The text, or its key, of what is wrong with it, once the user has typed and left the field. */
@@ -23,8 +26,7 @@ export class UserName {
 
   constructor() {
     effect(() => {
-      const field = this.templates.form()?.user;
-      this.control.setValidators(userNameValidators(this.country.countryCode, field?.validations));
+      this.control.setValidators([...userNameValidators(this.country.countryCode, this.rules()), ...this.checks()]);
       this.control.updateValueAndValidity();
     });
   }

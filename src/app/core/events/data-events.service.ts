@@ -42,7 +42,6 @@ export interface DataEvents {
   CONTINUE_REGISTRATION_AFTER_LOGOUT: boolean;
   SHOW_AUTH0_LOGIN_ERROR: string;
   SHOW_AUTH0_RETRY_POPUP: string;
-  login_error: string;
 
   // Files
   FILE_SAVE_ALERT_INVOICE: { alertType: 'success' | 'error' };

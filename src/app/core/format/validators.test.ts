@@ -1,6 +1,11 @@
 import { FormControl } from '@angular/forms';
 import { expect, test } from 'vitest';
-import { customEmailValidator, getFormValidatorsFromTemplateApi, noWhitespaceValidator } from './validators';
+import {
+  customEmailValidator,
+  getFormValidatorsFromTemplateApi,
+  noWhitespaceValidator,
+  passwordValidator,
+} from './validators';
 
 test.each([
   ['', true],
@@ -13,6 +18,19 @@ test.each([
   ['ana@@norvo.com', false],
 ])('the address "%s" is valid: %s', (address, isValid) => {
   expect(customEmailValidator(new FormControl(address))).toEqual(isValid ? null : { inValidEmail: true });
+});
+
+test.each([
+  ['Kelda12!', true],
+  ['Kelda1!', false],
+  ['kelda12!', false],
+  ['KELDA12!', false],
+  ['Keldaab!', false],
+  ['Kelda123', false],
+  ['Kelda 12!', false],
+  ['Keldá12!', false],
+])('the password "%s" is strong enough: %s', (password, isStrong) => {
+  expect(passwordValidator(new FormControl(password))).toEqual(isStrong ? null : { weakPassword: true });
 });
 
 test('spaces alone are no value', () => {

@@ -10,6 +10,13 @@ const email = /^[\w%+-]+(\.[a-z\d_-]+)*@[a-z\d-]+(\.[a-z\d-]+)*\.[a-z]{2,4}$/;
 export const customEmailValidator: ValidatorFn = ({ value }) =>
   !value || email.test(value) ? null : { inValidEmail: true };
 
+/** At least 8 visible characters of the plain alphabet, each of its four kinds among them. */
+export const passwordValidator: ValidatorFn = ({ value }) => {
+  const text = String(value ?? '');
+  const kinds = [/[A-Z]/, /[a-z]/, /\d/, /[^A-Za-z\d]/];
+  return /^[!-~]{8,}$/.test(text) && kinds.every((kind) => kind.test(text)) ? null : { weakPassword: true };
+};
+
 /** For check boxes that must be ticked. */
 export const mustBeTruthyValidatory: ValidatorFn = ({ value }) => (value ? null : { required: true });
 

@@ -1,19 +1,17 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { BiometricPrompt } from '@platform/biometric-prompt';
-import { firstValueFrom } from 'rxjs';
 import { describe, expect, test } from 'vitest';
 import { EngagementService } from '../analytics/engagement.service';
 import type { TrackField } from '../analytics/track-records';
 import { TrackingService } from '../analytics/tracking.service';
 import { IdentityApiService } from '../api/identity-api.service';
-import { DataEventsService } from '../events/data-events.service';
 import { ZendeskService } from '../help/zendesk.service';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import type { Settings } from '../settings';
 import { idToken, refreshToken, rememberCheck, savedUsername } from '../storage/stored-keys';
 import { PageService } from '../ui/page.service';
-import { AuthUserService, type SignInFlow } from './auth-user.service';
+import { AuthUserService, type SignInEnd, type SignInFlow } from './auth-user.service';
 import { DataService } from './data.service';
 import { OtpLockService } from './otp-lock.service';
 import { Journal, MemoryStore, testSession, tokenWith } from './testing/test-session';
@@ -53,12 +51,13 @@ function setUp({ settings = {}, page = 'correo-contraseña' }: { settings?: Part
       },
     ],
   });
+  let end: SignInEnd;
   const signIn = async (username = 'ana@kelda.test', flow: SignInFlow = 'login') => {
     const credentials = { username, password: 'Kelda123!', country: 'ni' };
-    await TestBed.inject(AuthUserService).doUserLogin(credentials, 'EL', flow);
+    end = await TestBed.inject(AuthUserService).doUserLogin(credentials, 'EL', flow);
     return journal.entries;
   };
-  const hasFailed = async () => !!(await firstValueFrom(TestBed.inject(DataEventsService).getDataEvent('login_error')));
+  const hasFailed = () => end === 'failed';
   return { api, journal, signIn, hasFailed };
 }
 
@@ -81,7 +80,7 @@ describe('where an answer leads', () => {
     const { api, signIn, hasFailed } = setUp();
     api.answer = answer;
     expect(await signIn(user)).toEqual(steps);
-    expect([await hasFailed(), idToken.get()]).toEqual([false, undefined]);
+    expect([hasFailed(), idToken.get()]).toEqual([false, undefined]);
   });
 });
 
@@ -96,7 +95,7 @@ describe('a failure is told where the user is, and nothing is stored', () => {
     const { api, signIn, hasFailed } = setUp();
     api.answer = answer;
     expect(await signIn()).toEqual(steps);
-    expect([await hasFailed(), idToken.get(), refreshToken.get()]).toEqual([true, undefined, undefined]);
+    expect([hasFailed(), idToken.get(), refreshToken.get()]).toEqual([true, undefined, undefined]);
   });
 
   test('without a connection the password page opens, unless it is shown', async () => {
@@ -108,7 +107,7 @@ describe('a failure is told where the user is, and nothing is stored', () => {
   test('a request that was dropped is no failure', async () => {
     const { api, signIn, hasFailed } = setUp();
     api.answer = undefined;
-    expect([await signIn(), await hasFailed()]).toEqual([[], false]);
+    expect([await signIn(), hasFailed()]).toEqual([[], false]);
   });
 });
 

@@ -7,7 +7,7 @@ import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { fieldsOf } from '../analytics/track-records';
 import { TrackingService } from '../analytics/tracking.service';
 import { IdentityApiService } from '../api/identity-api.service';
-import { DataEventsService } from '../events/data-events.service';
+
 import { EventsService } from '../events/events.service';
 import { statusOf } from '../format/values';
 import { ZendeskService } from '../help/zendesk.service';
@@ -48,6 +48,9 @@ export interface SignInCredentials {
   /** The answer to the request for a code. */
   code?: string;
 }
+
+/** "failed": the page that asked says so, and stays. Else the user has been led on, or the session ended. */
+export type SignInEnd = 'failed' | undefined;
 
 /** The attempt that an answer belongs to. It lives no longer than the attempt: nothing keeps the password. */
 export interface SignInAttempt {
@@ -93,7 +96,7 @@ export class AuthUserService {
   private readonly appStorage = inject(AppStorageService);
   private readonly biometrics = inject(BiometricPrompt, { optional: true });
   private readonly country = inject(CountryService);
-  private readonly dataEvents = inject(DataEventsService);
+
   private readonly dataService = inject(DataService);
   private readonly engagement = inject(EngagementService);
   private readonly events = inject(EventsService);
@@ -107,16 +110,13 @@ export class AuthUserService {
   private readonly tracking = inject(TrackingService);
   private readonly writer = inject(SessionWriter);
 
-  /**
-   * Signs in with a password. Ends on the next page, or with the data event "login_error", which the page that
-   * asked shows. `answers` names the request for a code that the credentials answer.
-   */
+  /** Signs in with a password. `answers` names the request for a code that the credentials answer. */
   async doUserLogin(
     credentials: SignInCredentials,
     userType: UserType,
     flow: SignInFlow,
     answers?: MfaCode,
-  ): Promise<void> {
+  ): Promise<SignInEnd> {
     const { username, password } = credentials;
     let answer: IdentityResponse<SessionTokens> | undefined;
     try {
@@ -124,7 +124,7 @@ export class AuthUserService {
     } catch (failure) {
       return this.handleFailure(failure as HttpErrorResponse, { username, password });
     }
-    if (answer) await this.handleLoginSuccess(answer, userType, flow, { username, password, answers });
+    return answer && this.handleLoginSuccess(answer, userType, flow, { username, password, answers });
   }
 
   /** For every answer that brings a session, or asks for one step more. */
@@ -133,7 +133,7 @@ export class AuthUserService {
     userType: UserType,
     flow: SignInFlow,
     attempt: SignInAttempt = {},
-  ): Promise<void> {
+  ): Promise<SignInEnd> {
     const status = statusOf(answer);
     if (status?.code === 'LOGIN:ERR4') return this.askForNewPassword(answer, attempt);
     if (isMfaCode(status?.code)) return this.askForCode(status.code, flow, attempt);
@@ -147,6 +147,7 @@ export class AuthUserService {
       return this.fail(status);
     }
     if (claims) await this.welcome(claims, userType, flow, attempt);
+    return undefined;
   }
 
   private async welcome(
@@ -203,7 +204,7 @@ export class AuthUserService {
     await this.navigator.root(opens);
   }
 
-  private async askForNewPassword({ body }: IdentityResponse, { username }: SignInAttempt): Promise<void> {
+  private async askForNewPassword({ body }: IdentityResponse, { username }: SignInAttempt): Promise<undefined> {
     this.tracking.segmentTrack('Missing Password Detected', [journey]);
     const { challengeName, session } = (body ?? {}) as { challengeName?: string; session?: string };
     await this.navigator.forward(
@@ -216,7 +217,7 @@ export class AuthUserService {
     MFACode: MfaCode,
     userflow: SignInFlow,
     { username, password }: SignInAttempt,
-  ): Promise<void> {
+  ): Promise<undefined> {
     this.tracking.segmentTrack('OTP Validation Requested', [
       journey,
       ...fieldsOf({ otp_destination: username, otp_channel: channels[MFACode] }),
@@ -231,22 +232,22 @@ export class AuthUserService {
   private async handleFailure(
     { status, error }: HttpErrorResponse,
     attempt: { username: string; password: string },
-  ): Promise<void> {
+  ): Promise<SignInEnd> {
     const reason = statusOf(error);
     if (status === 401 && reason?.code === 'LOGIN:ERR1') return this.askForVerification(attempt);
     if (status !== 0) return this.fail(reason);
+    if (this.page.getPageName() === RouteNames.loginEmailPass) return 'failed';
     // Without a connection the user tries again where the name and the password are typed.
-    if (this.page.getPageName() !== RouteNames.loginEmailPass) {
-      await this.navigator.forward(SignInPages.password, loginHandOver.of({ email: attempt.username }));
-    }
-    this.showFailure();
+    const parcel = loginHandOver.of({ email: attempt.username, errorMessage: 'AUTH.LOGIN_ERROR' });
+    await this.navigator.forward(SignInPages.password, parcel);
+    return undefined;
   }
 
-  private async askForVerification({ username, password }: { username: string; password: string }): Promise<void> {
+  private async askForVerification({ username, password }: { username: string; password: string }): Promise<undefined> {
     if (username.includes('@')) {
       this.dataService.resetPasswordEmail.set(username);
       await this.navigator.forward(`${SignInPages.userName}/${RouteNames.emailVerification}`);
-      return;
+      return undefined;
     }
     this.tracking.segmentTrack('Login ID Response', [
       ...fieldsOf({ msisdn_anon_user: username, server_response: 'Yes' }),
@@ -260,15 +261,11 @@ export class AuthUserService {
     );
   }
 
-  private fail(reason: IdentityStatus | undefined): void {
+  private fail(reason: IdentityStatus | undefined): 'failed' {
     this.tracking.segmentTrack('Login Failed', [
       ...fieldsOf({ error_id: reason?.code, error_message: reason?.errorDetails, error_type: 'error' }),
       journey,
     ]);
-    this.showFailure();
-  }
-
-  private showFailure(): void {
-    this.dataEvents.setDataEvent('login_error', 'login_error');
+    return 'failed';
   }
 }

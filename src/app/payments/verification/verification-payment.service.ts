@@ -8,7 +8,7 @@ import { CardPaymentService } from '../order/card-payment.service';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
 import type { UNPAID } from '../order/pay-once.service';
 import type { PaymentEnd } from '../order/summary.service';
-import { OneTimeCodeService } from '../verify-code/one-time-code.service';
+import { OneTimeCodeService } from './one-time-code.service';
 
 /** The card can't be encrypted, so that it can't pay: another try would meet the same. */
 export class NoCardKey extends Error {}

@@ -11,7 +11,7 @@ import { webPlatform } from '@platform/web';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { SummaryService } from '../order/summary.service';
-import { OneTimeCodeService } from '../verify-code/one-time-code.service';
+import { OneTimeCodeService } from './one-time-code.service';
 import { LeftPaymentService } from './left-payment.service';
 import { VerificationReportsService } from './verification-reports.service';
 import { VerifyDetailComponent } from './verify-detail.component';

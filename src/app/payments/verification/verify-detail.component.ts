@@ -27,7 +27,7 @@ import { handedOver } from '../order/handed-over';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService, type UNPAID } from '../order/pay-once.service';
 import { type PaymentEnd, SummaryService } from '../order/summary.service';
-import { OneTimeCodeService } from '../verify-code/one-time-code.service';
+import { OneTimeCodeService } from './one-time-code.service';
 import { LeftPaymentService } from './left-payment.service';
 import { VerificationContentService, submitButtonLabel } from './verification-content.service';
 import { NoCardKey, VerificationPaymentService } from './verification-payment.service';

@@ -9,7 +9,7 @@ import { userUUID } from '@core/storage/stored-keys';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { ModalsService } from '@core/ui/modals.service';
+import { CodeQuestionService } from '@shared/verify-code/code-question.service';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { UNPAID } from '../order/pay-once.service';
 import type { PaymentEnd } from '../order/summary.service';
@@ -22,7 +22,7 @@ export class OneTimeCodeService {
   private readonly device = inject(DeviceIdentityService);
   private readonly layout = inject(LayoutService);
   private readonly loading = inject(LoadingService);
-  private readonly modals = inject(ModalsService);
+  private readonly codes = inject(CodeQuestionService);
   private readonly purchases = inject(DirectPurchaseService);
   private readonly webComponents = inject(WebComponentDetailsService);
 
@@ -30,19 +30,12 @@ export class OneTimeCodeService {
   async buy(purchase: DirectVerification): Promise<PaymentEnd | typeof UNPAID | undefined> {
     const template = await this.loading.during('verify-detail-1', () => this.sendCode(purchase));
     if (!template) return UNPAID;
-    const { VerifyCodeComponent } = await import('./verify-code.component');
-    let sent: Promise<PaymentEnd | undefined> | undefined;
-    await this.modals.ask({
-      component: VerifyCodeComponent,
-      cssClass: 'auto-height',
-      componentProps: {
-        template,
-        submit: (code: string) => (sent = this.purchases.buyWithCode(purchase, code)),
-        resend: () => this.sendCode(purchase, true),
-      },
+    const accepted = await this.codes.ask({
+      template,
+      submit: (code) => this.purchases.buyWithCode(purchase, code),
+      resend: () => this.sendCode(purchase, true),
     });
-    // The modal may be gone before the answer is there: what was sent counts all the same.
-    return sent?.catch(() => UNPAID) ?? UNPAID;
+    return accepted ? accepted.answer : UNPAID;
   }
 
   /** From the balance: a page of its own asks for the code, and tells it by "OTP_FINISHED". */

@@ -26,7 +26,7 @@ let end: Promise<unknown>;
 beforeEach(async () => {
   buyWithCode.mockReset();
   const ask = vi.fn(({ componentProps }) => {
-    submit = componentProps.submit;
+    submit = componentProps.question.submit;
     return new Promise<void>((resolve) => (close = resolve));
   });
   TestBed.configureTestingModule({

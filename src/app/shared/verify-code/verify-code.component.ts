@@ -6,11 +6,12 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
-import type { CodeTemplate } from '@core/records/orders';
+
 import { LoadingService } from '@core/ui/loading.service';
 import { lengthOf, validatorsOf } from '@shared/forms/configured-field';
+import type { CodeQuestion } from './code-question.service';
 
-/** Asks for a one-time code in the middle of another flow, which says what the code is for and what it does. */
+/** The modal of `CodeQuestionService`. */
 @Component({
   selector: 'kelda-verify-code',
   imports: [IonButton, ReactiveFormsModule, TranslatePipe],
@@ -21,12 +22,9 @@ export class VerifyCodeComponent {
   private readonly loading = inject(LoadingService);
   private readonly modals = inject(ModalController);
 
-  readonly template = input.required<CodeTemplate>();
-  /** Does what the code confirms. A refusal is shown, and another code may follow; else the modal closes. */
-  readonly submit = input.required<(code: string) => Promise<unknown>>();
-  readonly resend = input.required<() => Promise<unknown>>();
+  readonly question = input.required<CodeQuestion<unknown>>();
 
-  protected readonly config = computed(() => this.template().config ?? {});
+  protected readonly config = computed(() => this.question().template.config ?? {});
   protected readonly field = computed(() => this.config().forms?.code);
   protected readonly maxLength = computed(() => lengthOf(this.field(), 'maxLength') ?? null);
   protected readonly codeInput = new FormControl('', { nonNullable: true });
@@ -43,23 +41,27 @@ export class VerifyCodeComponent {
 
   protected async onSubmit(): Promise<void> {
     if (!this.isValid() || this.loading.isLoading()) return;
+    const { submit, refusal = failureText, emptiesRefused } = this.question();
     this.banner.set(undefined);
     try {
-      await this.loading.during('verify-code-1', () => this.submit()(this.codeInput.value.trim()));
+      await this.loading.during('verify-code-1', () => submit(this.codeInput.value.trim()));
       this.close();
     } catch (failure) {
-      this.banner.set({ type: 'error', text: failureText(failure) });
+      if (emptiesRefused) this.codeInput.setValue('');
+      this.banner.set({ type: 'error', text: refusal(failure) });
     }
   }
 
   protected async reSendCode(): Promise<void> {
     if (this.loading.isLoading()) return;
+    const { resend, resendRefusal = () => 'SALDO_TRANSFER.RE_SEND_FAIL' } = this.question();
     this.codeInput.setValue('');
+    this.banner.set(undefined);
     try {
-      if (!(await this.loading.during('verify-code-5', this.resend()))) return;
+      if (!(await this.loading.during('verify-code-5', resend))) return;
       this.banner.set({ type: 'success', text: 'SALDO_TRANSFER.RE_SEND_SUCCESS' });
-    } catch {
-      this.banner.set({ type: 'error', text: 'SALDO_TRANSFER.RE_SEND_FAIL' });
+    } catch (failure) {
+      this.banner.set({ type: 'error', text: resendRefusal(failure) });
     }
   }
 
