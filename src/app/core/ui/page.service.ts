@@ -43,7 +43,8 @@ export class PageService {
 
   /** Written like the current screen; "/" on the first page. */
   getPreviousScreen(): string {
-    return this.previous;
+    // A page that is being opened already has its address, while the navigation hasn't ended yet.
+    return this.router.url === this.current ? this.previous : this.current;
   }
 
   setPageTitle(title: string): void {
