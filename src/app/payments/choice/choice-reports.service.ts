@@ -33,7 +33,7 @@ export class ChoiceReportsService {
   infoLoaded(payment: Payment, frequency: Frequency | undefined): void {
     const properties = {
       ...this.orders.destinationOf(payment, 'self'),
-      payment_method_suggested: 'not_available',
+      payment_method_suggested: this.orders.suggestedMethod(),
       ...this.subjectOf(payment),
       ...(frequency && { journey: this.journeyOf(frequency) }),
     };

@@ -114,6 +114,11 @@ export class OrderReportsService {
     };
   }
 
+  /** The one-click method that the choice of the method offered. */
+  suggestedMethod(): string {
+    return this.purchase.isOneClickPaymentMethodName() ?? 'not_available';
+  }
+
   /** The survey that may follow asks about this payment. Of bills, the engagement service hears the result, too. */
   updateMedalliaValues(
     { payment, isCreditCardSelected }: Omit<ReportedPayment, 'payment'> & { payment: Pick<Payment, 'paymentFlowName'> },

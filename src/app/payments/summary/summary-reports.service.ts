@@ -30,7 +30,7 @@ export class SummaryReportsService {
     const order = this.orderProperties(summary);
     const [shown, renewal] = events[orderStatus];
     const isDecided = orderStatus !== 'warning';
-    const suggested = isDecided && { payment_method_suggested: this.purchase.isOneClickPaymentMethodName() };
+    const suggested = isDecided && { payment_method_suggested: this.reports.suggestedMethod() };
     this.tracking.callSegmentWithCommonProp(shown, product, { ...order, ...suggested });
     if (isDecided) this.engagement.callAppboyEvent(`Braze ${shown}`);
     if (this.purchase.isAutoPacksRecurrent()) this.tracking.callSegmentWithCommonProp(renewal, product, order);

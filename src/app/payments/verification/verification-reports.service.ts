@@ -28,10 +28,7 @@ export class VerificationReportsService {
     if (this.purchase.isAutoPacksRecurrent()) {
       this.report('Recurring Purchase Subscription Attempted', given);
     } else if (isPurchase(payment)) {
-      const checkout = {
-        checkout_method: 'payment',
-        payment_method_suggested: this.purchase.isOneClickPaymentMethodName(),
-      };
+      const checkout = { checkout_method: 'payment', payment_method_suggested: this.orders.suggestedMethod() };
       this.report('Checkout Started', given, checkout);
       this.report('Checkout Attempted', given, checkout);
     }
