@@ -6,7 +6,7 @@ import { DataService } from '../session/data.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
 import { SessionState } from '../session/session-state';
 import { SETTINGS } from '../settings';
-import { isBrazeSet, userUUID } from '../storage/stored-keys';
+import { engagedUser, isBrazeSet, userUUID } from '../storage/stored-keys';
 import { BrazeWeb } from './braze-web';
 
 export interface EngagedUser {
@@ -35,7 +35,6 @@ export class EngagementService {
 
   /** Content cards that the user has not seen; nothing until they are counted. */
   readonly unviewedCardCount = inject(SessionState).value<number>();
-  private knownUser?: string;
 
   /** After a sign-in, and, with a stored session, once the first screen can be used. */
   initializeAppboy(): void {
@@ -60,7 +59,8 @@ export class EngagementService {
     this.kit
       .setProfile(profile)
       .then(() => {
-        this.knownUser = user.currentUserUUID;
+        if (user.currentUserUUID !== userUUID.get()) return;
+        engagedUser.set(user.currentUserUUID);
         this.getUnviewedCardCount();
       })
       .catch(ignore);
@@ -82,7 +82,7 @@ export class EngagementService {
   /** Until the service knows the signed-in user, its cards are those of the last one. */
   private count(cards: ContentCard[]): void {
     const user = userUUID.get();
-    if (!user || (user !== this.knownUser && isBrazeSet.get() !== 'true')) return;
+    if (!user || (user !== engagedUser.get() && isBrazeSet.get() !== 'true')) return;
     this.unviewedCardCount.set(cards.filter((card) => !card.viewed).length);
   }
 }

@@ -79,6 +79,10 @@ test('unread cards are counted for the user that they belong to', async () => {
   engagement.setAppBoyData({ currentUserUUID: 'user-1' });
   await vi.waitFor(() => expect(engagement.unviewedCardCount()).toBe(1));
 
+  const afterReload = TestBed.runInInjectionContext(() => new EngagementService());
+  afterReload.getUnviewedCardCount();
+  await vi.waitFor(() => expect(afterReload.unviewedCardCount()).toBe(1));
+
   userUUID.remove();
   TestBed.inject(SessionState).end();
   engagement.getUnviewedCardCount();

@@ -108,6 +108,8 @@ export const browserForwardHistory = storedRecord<readonly VisitedPage[]>('brows
 // Outside services
 export const zendeskToken = storedText('zendesk_token');
 export const segmentAnonymousId = storedText('segmentAnonymousId');
+/** Whom the engagement service was told of; it remembers them across visits. */
+export const engagedUser = storedText('engagedUser');
 export interface CampaignParameters {
   utm_campaign?: string;
   utm_source?: string;
