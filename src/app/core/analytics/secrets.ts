@@ -12,8 +12,11 @@ export function withoutOneTimeValues<T>(value: T): T {
 
 const secretNames = 'token|passw|pwd|secret|otp|cvv|cvc|numcard|card_?number|authorization|cookie';
 const secretName = new RegExp(secretNames, 'i');
-/** In form text and in JSON text, also one that was cut off. */
-const secretPairs = new RegExp(`((?:${secretNames})\\w*(?:=|\\\\?"\\s*:\\s*(?:\\\\?")?))[^"\\\\&\\s,}]+`, 'gi');
+/** In form text, in JSON text, also one that was cut off, and a number that a sentence names. */
+const secretPairs = new RegExp(
+  `((?:${secretNames})\\w*(?:=|\\\\?"\\s*:\\s*(?:\\\\?")?|(?::\\s*|\\s+)(?=\\d)))[^"\\\\&\\s,}]+`,
+  'gi',
+);
 const webTokens = /\beyJ[\w-]+(?:\.[\w-]*)+/g;
 const cardNumbers = /\b(?:\d[ -]?){13,18}\d\b/g;
 const hidden = '***';

@@ -83,12 +83,12 @@ export class SegmentService {
 
   /** Forgets the user. */
   clearIdentify(): void {
-    if (this.isPlatformBrowser()) this.web.call((library) => library.reset());
+    if (this.isPlatformBrowser()) this.web.reset();
     else this.native.reset();
     segmentAnonymousId.remove();
   }
 
-  /** Nothing until the id is known; asking for it has it fetched. */
+  /** Nothing until the id is known; asking for it has it fetched, as at start and after each session. */
   getAnonymousId(): string | undefined {
     const known = segmentAnonymousId.get();
     if (!known) void this.configureAnonymousid();
@@ -97,7 +97,7 @@ export class SegmentService {
 
   async configureAnonymousid(): Promise<void> {
     if (!this.isPlatformBrowser()) return keepAnonymousId(await this.native.anonymousId());
-    this.web.call((library) => library.ready(() => keepAnonymousId(window.analytics?.user().anonymousId())));
+    this.web.anonymousId(keepAnonymousId, segmentAnonymousId.get());
   }
 
   /** Opens the device's mail application. */
@@ -117,6 +117,9 @@ export class SegmentService {
   }
 }
 
+/** Properties in which a back end may repeat what it was sent. */
+const backEndTexts = ['error_message', 'message', 'order_status'];
+
 function keepAnonymousId(id: string | null | undefined): void {
   if (id) segmentAnonymousId.set(id);
 }
@@ -132,7 +135,9 @@ function oneTimeTokenFields(): Properties {
 
 function withReportableFailure({ raw_response, ...properties }: Properties): Properties {
   const neverArrived = (raw_response as { status?: unknown } | undefined)?.status === 0;
-  return raw_response && !neverArrived ? { ...properties, raw_response: reportableFailure(raw_response) } : properties;
+  const told = backEndTexts.filter((name) => name in properties).map((name) => [name, properties[name]]);
+  if (raw_response && !neverArrived) told.push(['raw_response', raw_response]);
+  return { ...properties, ...Object.fromEntries(told.map(([name, value]) => [name, reportableFailure(value)])) };
 }
 
 function present(properties: Properties): Properties {

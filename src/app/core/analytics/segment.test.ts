@@ -51,6 +51,9 @@ describe('the packaged library', () => {
 
   test('sends what waited for it in order, and no one-time value of any address', async () => {
     const segment = segmentWith({ ...web, segmentWriteKey: 'key' });
+    void segment.configureAnonymousid();
+    const visitor = segment.getAnonymousId();
+    expect(visitor).toBeTruthy();
     segment.setPage({ name: 'Splash Page' });
     segment.setIdentify({ userId: 'user-1', traits: {} });
     segment.setTracking({ event: 'Login Attempted', properties: { screen_path: '/x?ott=secret-5&tab=2' } });
@@ -66,6 +69,7 @@ describe('the packaged library', () => {
       'Login Attempted',
       'Login Succeeded',
     ]);
+    expect(new Set(events.map(({ anonymousId }) => anonymousId))).toEqual(new Set([visitor]));
     expect(JSON.stringify(events)).not.toContain('secret-');
     expect(events[2]).toMatchObject({
       properties: { screen_path: '/x?ott=&tab=2', device_type: 'web' },
@@ -88,6 +92,18 @@ test('a library on the page is used at once, and its faults stay its own', () =>
   segment.setTracking({ event: 'B', properties: {} });
   segment.clearIdentify();
   expect(sent).toEqual(['track A', 'reset']);
+});
+
+test('a visitor whom the library knows keeps their id, until a sign-out makes them another', () => {
+  document.cookie = 'ajs_anonymous_id=%22known%22';
+  segmentAnonymousId.set('old');
+  const segment = segmentWith({ ...web, segmentWriteKey: 'key' });
+  void segment.configureAnonymousid();
+  expect(segment.getAnonymousId()).toBe('known');
+  segment.clearIdentify();
+  void segment.configureAnonymousid();
+  expect(segment.getAnonymousId()).toMatch(/^[\w-]{36}$/);
+  document.cookie = 'ajs_anonymous_id=; max-age=0';
 });
 
 test('without a key and a library, calls are dropped', async () => {
@@ -128,11 +144,13 @@ test('a failed call is told without headers, tokens, codes and cards', () => {
     },
   };
   const segment = segmentWith(web);
-  segment.setTracking({ event: 'Server Response Failed', properties: { raw_response: failure } });
+  const error_message = 'La tarjeta 4111-1111-1111-1111 con CVV 737 fue rechazada';
+  segment.setTracking({ event: 'Server Response Failed', properties: { error_message, raw_response: failure } });
   segment.setTracking({ event: 'Server Response Failed', properties: { raw_response: { status: 0 } } });
 
   const [told, offline] = library.track.mock.calls.map((call) => (call as unknown[])[1]);
   expect(told).toMatchObject({
+    error_message: 'La tarjeta *** con CVV *** fue rechazada',
     raw_response: {
       status: 500,
       url: 'https://api.example/login?code=',

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { SETTINGS } from '../settings';
+import { generateUUId } from '../session/uuid';
 import { withoutOneTimeValues } from './secrets';
 import type { Properties } from './track-records';
 
@@ -22,6 +23,7 @@ export interface AnalyticsLibrary {
   reset(): unknown;
   ready(callback: () => void): unknown;
   user(): { anonymousId(): string | null | undefined };
+  setAnonymousId?(id: string): unknown;
   addSourceMiddleware?(middleware: (event: SourceMiddleware) => void): unknown;
 }
 
@@ -43,6 +45,7 @@ export class WebAnalytics {
   private waiting: Call[] | undefined = this.writeKey && !window.analytics ? [] : undefined;
   private loading?: Promise<void>;
   private cutsAddresses = false;
+  private earlierId = idOfEarlierVisit();
 
   start(): Promise<void> {
     return (this.loading ??= this.load());
@@ -52,6 +55,23 @@ export class WebAnalytics {
     if (!this.waiting) return this.pass(call, {});
     const timestamp = new Date();
     this.waiting.push((library) => call(library, { timestamp }));
+  }
+
+  /**
+   * Gives the id of the visitor whom nobody has named yet. The app's requests need it sooner than the packaged
+   * library can come, so that library takes over the id that they used: its own of an earlier visit, if there is one.
+   */
+  anonymousId(keep: (id: string | null | undefined) => void, known?: string): void {
+    if (!this.waiting) return this.call((library) => library.ready(() => keep(window.analytics?.user().anonymousId())));
+    const id = this.earlierId ?? known ?? generateUUId();
+    this.call((library) => library.setAnonymousId?.(id));
+    keep(id);
+  }
+
+  /** The next visitor is another one. */
+  reset(): void {
+    this.earlierId = undefined;
+    this.call((library) => library.reset());
   }
 
   private async load(): Promise<void> {
@@ -90,4 +110,10 @@ async function packagedLibrary(writeKey: string): Promise<AnalyticsLibrary> {
   // Else a link could name another user, or send events of its own.
   const [library] = await AnalyticsBrowser.load({ writeKey }, { useQueryString: false });
   return library as unknown as AnalyticsLibrary;
+}
+
+/** From the library's cookie, which the operator's other sites share. Older versions put it in quotes. */
+function idOfEarlierVisit(): string | undefined {
+  const cookie = /(?:^|; )ajs_anonymous_id=([^;]+)/.exec(document.cookie)?.[1];
+  return cookie?.replace(/"|%22/g, '');
 }

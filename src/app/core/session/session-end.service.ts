@@ -129,6 +129,7 @@ export class SessionEndService {
     previousUserUUID.set(last.userUUID);
     this.session.end();
     this.segment.clearIdentify();
+    void this.segment.configureAnonymousid();
     this.dataEvents.setDataEvent('close_popup', true);
     await this.menu.enable(false);
 

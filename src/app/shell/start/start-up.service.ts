@@ -48,6 +48,8 @@ export class StartUp {
   begin(): void {
     // The first navigation drops it.
     const query = new URLSearchParams(location.search);
+    this.campaign.clearUTMParams(location.search);
+    void this.segment.configureAnonymousid();
     this.utils.browserName.set(browserNameOf(navigator.userAgent));
     this.history.start();
     this.sessionWatch.begin();
@@ -68,6 +70,7 @@ export class StartUp {
     await Promise.allSettled([this.segment.start(), this.survey.start()]);
     if (idToken.get()) {
       this.engagement.initializeAppboy();
+      this.engagement.getUnviewedCardCount();
       (await this.help()).callZendeskScript();
       if (this.settings.auth0Enabled === 'true') void (await this.movedSession()).check();
     }

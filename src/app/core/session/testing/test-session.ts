@@ -44,7 +44,10 @@ export function testSession(settings: Partial<Settings>, store: MemoryStore, jou
         setIdentifyObject: note('identify'),
       },
     },
-    { provide: SegmentService, useValue: { userAgent: 'web', clearIdentify: note('forget identity') } },
+    {
+      provide: SegmentService,
+      useValue: { userAgent: 'web', clearIdentify: note('forget identity'), configureAnonymousid: () => undefined },
+    },
     { provide: NavController, useValue: { navigateRoot: note('open'), navigateForward: note('open') } },
   ];
 }
