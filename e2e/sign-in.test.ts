@@ -41,7 +41,7 @@ test.describe('in Paraguay', () => {
     page,
     sandbox,
   }) => {
-    const phone = sandbox.state.customers[0]?.phone.replace(/^595/, '') ?? '';
+    const phone = sandbox.state.customers[0]?.phone?.replace(/^595/, '') ?? '';
     await page.goto('/ingresar');
     await page.locator('#goToLogin').press('Enter');
     await expect(page.getByRole('alertdialog')).toBeFocused();

@@ -1,14 +1,11 @@
 import { createHash, randomUUID } from 'node:crypto';
 import type { Settings } from '@core/settings';
 import type { BackEnds } from './back-ends';
-import { PASSWORD, type Customer } from './customers';
+import type { Customer } from './customers';
 import { Refusal, refuse, type Call } from './endpoints';
 
 const tenant = '/backend/auth0';
 const client = 'kelda-auth0';
-
-/** Who ends a sign-in here is sent back with this failure. Auth0 still counts them as signed in. */
-const refusals = new Map([['sinverificar', 'LOGIN:ERR1']]);
 
 /** A sign-in that the app may exchange for tokens, once. */
 interface Grant {
@@ -32,16 +29,16 @@ export function auth0Routes({ outside, world }: BackEnds): void {
   /** Back to the app, with a session at Auth0 for `user`. */
   const sendBack = ({ query, origin }: Call, user: string): Response => {
     const back = registered(query['redirect_uri'], origin);
-    const failure = refusals.get(user);
     const customer = world.customer(user);
-    if (customer) {
+    if (customer && customer.hurdle !== 'unconfirmed') {
       const code = randomUUID();
       const { nonce, code_challenge: codeChallenge, redirect_uri: redirectUri } = query;
       grants.set(code, { customer, nonce, codeChallenge, redirectUri });
       back.searchParams.set('code', code);
     } else {
       back.searchParams.set('error', 'access_denied');
-      back.searchParams.set('error_description', failure ?? 'El usuario ya no existe');
+      // Auth0 still counts an unconfirmed user as signed in.
+      back.searchParams.set('error_description', customer ? 'LOGIN:ERR1' : 'El usuario ya no existe');
     }
     back.searchParams.set('state', query['state']);
     return redirect(back, encodeURIComponent(user));
@@ -55,12 +52,11 @@ export function auth0Routes({ outside, world }: BackEnds): void {
     return user ? sendBack(call, decodeURIComponent(user)) : signInPage(call.query['screen_hint']);
   });
   outside.post(page, (call) => {
-    const { username = '', password } = call.body;
-    const name = String(username).split('@')[0];
-    const user = refusals.has(name) ? name : world.customer(String(username))?.email;
-    if (!user || password !== PASSWORD)
+    const { username = '', password = '' } = call.body;
+    const customer = world.customer(String(username));
+    if (!customer || customer.password !== password)
       return signInPage(call.query['screen_hint'], 'Usuario o contraseña incorrectos');
-    return sendBack(call, user);
+    return sendBack(call, customer.user);
   });
 
   outside.post(`${tenant}/oauth/token`, (call) => {

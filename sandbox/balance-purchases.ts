@@ -5,7 +5,7 @@ import { offers } from './catalogue';
 import { factsOf, moneyText, price } from './countries';
 import { isMobile } from './customers';
 import { refuse, type Call } from './endpoints';
-import { CODE } from './identity';
+import { CODE } from './messages';
 import { topUp, type Line } from './lines';
 import { validityOf } from './offers';
 import { methodsFor, TOP_UP_ID } from './payment-methods';

@@ -47,8 +47,37 @@ const loginTemplate = {
           },
           password: { show: true, label: 'Contraseña', validations: { required: true, minLength: 8, maxLength: 60 } },
         },
+        magicLinkLoginForm: {
+          user: {
+            show: true,
+            label: 'Correo electrónico o número de teléfono',
+            type: 'text',
+            validations: { required: true, minLength: 7, maxLength: 80 },
+          },
+          captcha: {
+            show: true,
+            label: 'Escribe los caracteres de la imagen',
+            type: 'text',
+            placeholder: '',
+            validations: { required: true, minLength: 6, maxLength: 6 },
+          },
+        },
       },
     ],
+    magicLinkConfirmation: {
+      email: {
+        title: 'Revisa tu correo',
+        label: 'Te enviamos un enlace de ingreso a',
+        icon: '',
+        description: 'Ábrelo en este dispositivo para ingresar a Kelda.',
+      },
+      Phone: {
+        title: 'Revisa tus mensajes',
+        label: 'Te enviamos un enlace de ingreso al',
+        icon: '',
+        description: 'Ábrelo en este dispositivo para ingresar a Kelda.',
+      },
+    },
     actions: {
       authMethods: {
         secure: {

@@ -21,16 +21,18 @@ export function controlDoor(sandbox: Sandbox): Hono {
     sandbox.state.maintenance = enable ? String(message) : undefined;
   });
   act('POST', '/expire-tokens', ({ sessions }) => sandbox.expireTokens({ sessions: sessions === true }));
-  act('POST', '/switches', ({ tokenLifetime, mobileNetworkUser, strangeWidgets, balanceCode }) => {
+  act('POST', '/switches', ({ tokenLifetime, mobileNetworkUser, ...switches }) => {
     const { state } = sandbox;
     if (typeof tokenLifetime === 'number') state.tokens.lifetime = tokenLifetime;
-    if (typeof strangeWidgets === 'boolean') state.strangeWidgets = strangeWidgets;
-    if (typeof balanceCode === 'boolean') state.balanceCode = balanceCode;
+    for (const name of ['strangeWidgets', 'balanceCode', 'passwordCode', 'signUpCode'] as const) {
+      if (typeof switches[name] === 'boolean') state[name] = switches[name];
+    }
     if (mobileNetworkUser !== undefined)
       state.mobileNetworkUser = mobileNetworkUser ? String(mobileNetworkUser) : undefined;
   });
   act('POST', '/reset', () => sandbox.reset());
   door.get('/charges', (context) => context.json(sandbox.state.charges));
+  door.get('/messages', (context) => context.json(sandbox.state.messages.sent));
   door.get('/requests', (context) => context.json(sandbox.requests.all()));
   return door;
 }

@@ -1,4 +1,5 @@
 import type { CountryCode } from '@core/names/countries';
+import { DiallingCode } from '../src/app/core/names/countries';
 
 interface CountryFacts {
   /** How the country's back end names the kinds of plan. */
@@ -87,4 +88,17 @@ export function moneyText(country: CountryCode, amount: number): string {
 export function mobileNumber(country: CountryCode, ending: string): string {
   const { start, length } = facts[country].mobile;
   return start.padEnd(length - ending.length, '5512') + ending;
+}
+
+/** Takes the dialling prefix off; nothing when no country has such a mobile number. */
+export function dialled(phone: string): { country: CountryCode; number: string } | undefined {
+  const countries = Object.keys(facts) as CountryCode[];
+  const country = countries.find((code) => phone.startsWith(DiallingCode[code]));
+  const number = country && phone.slice(DiallingCode[country].length);
+  return country && number && isMobileNumber(country, number) ? { country, number } : undefined;
+}
+
+function isMobileNumber(country: CountryCode, number: string): boolean {
+  const { start, length } = facts[country].mobile;
+  return /^\d+$/.test(number) && number.length === length && number[0] === start[0];
 }

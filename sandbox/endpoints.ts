@@ -43,6 +43,13 @@ export class Call {
     return Object.fromEntries(found) as Record<Name, string>;
   }
 
+  /** A record in the body, to ask for its fields. */
+  within(name: string): Call {
+    const record = this.body[name];
+    if (typeof record !== 'object' || record === null) throw refuse(400, `The field "${name}" is missing`);
+    return new Call(this.request, this.path, this.query, record as Record<string, unknown>);
+  }
+
   oneOf(part: string, words: readonly string[]): string {
     const word = this.path[part];
     if (!words.includes(word)) throw refuse(400, `"${part}" can't be "${word}"`);

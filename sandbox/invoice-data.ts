@@ -22,11 +22,11 @@ export function invoiceForm(country: CountryCode, customer: Customer): BillingDa
     fullname: field('Nombre completo', `${customer.givenName} ${customer.familyName}`, 60),
     nit: field(
       country === 'GT' ? 'NIT' : 'RUC',
-      country === 'GT' ? 'CF' : String(customer.documents[0]['documentNumber']),
+      country === 'GT' ? 'CF' : String(customer.documents[0]?.['documentNumber'] ?? ''),
       15,
     ),
     address: field('Dirección', 'Ciudad', 80, false),
-    email: field('Correo electrónico', customer.email, 80),
+    email: field('Correo electrónico', customer.email ?? '', 80),
   };
 }
 

@@ -1,5 +1,5 @@
 import type { CountryCode } from '@core/names/countries';
-import { countryRules } from '../src/app/core/names/countries';
+import { countryRules, DiallingCode } from '../src/app/core/names/countries';
 import { PASSWORD } from './customers';
 import { createSandbox } from './server';
 
@@ -16,14 +16,15 @@ const address = await sandbox.start(port).catch((error: NodeJS.ErrnoException) =
   console.error(error.code === 'EADDRINUSE' ? `Port ${port} is taken: name another in PORT.` : error);
   process.exit(1);
 });
+const { state } = sandbox;
+const prefix = DiallingCode[state.country];
+const customers = state.customers.map(({ user, email = user, phone = '', lines }) => {
+  const labels = lines.map(({ account }) => account.displayLabel).join(', ');
+  return `  ${email.padEnd(26)}${phone.slice(prefix.length).padEnd(12)}${labels || 'no accounts'}`;
+});
 console.log(`
-Kelda runs at ${address} (country: ${sandbox.state.country}${auth0 ? ', signs in through Auth0' : ''})
+Kelda runs at ${address} (country: ${state.country}${auth0 ? ', signs in through Auth0' : ''})
 
 Sign in with the password ${PASSWORD} as
-${sandbox.state.customers
-  .map(
-    ({ email, lines }) =>
-      `  ${email.padEnd(20)}${lines.map(({ account }) => account.displayLabel).join(', ') || 'no accounts'}`,
-  )
-  .join('\n')}
+${customers.join('\n')}
 `);

@@ -7,8 +7,11 @@ export function pageRoutes({ outside }: BackEnds): void {
 }
 
 function page(name: string): Response {
-  const title = name.replaceAll('-', ' ').replace(/[<>&"]/g, '');
+  return htmlPage(name.replaceAll('-', ' ').replace(/[<>&"]/g, ''), 'Página del operador, fuera de la app.');
+}
+
+export function htmlPage(title: string, content: string): Response {
   const text = `<!doctype html><html lang="es"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
-<title>${title}</title><body style="font:16px sans-serif;margin:2rem"><h1>${title}</h1><p>Página del operador, fuera de la app.</p>`;
+<title>${title}</title><body style="font:16px sans-serif;margin:2rem"><h1>${title}</h1><p>${content}</p>`;
   return new Response(text, { headers: { 'content-type': 'text/html; charset=utf-8' } });
 }

@@ -16,7 +16,7 @@ const deviceId = 'device-1';
 const invoiceData = { fullname: 'Ana Morales', nit: '8-123-456', address: '', email: 'ana@kelda.test' };
 
 /** The customer's own mobile line, or the line of another customer. */
-function lineOf(user = client.customer.email) {
+function lineOf(user = client.customer.user) {
   const line = client.sandbox.state.customer(user)?.lines[0];
   if (!line?.account.msisdn) throw new Error('No mobile line');
   return { ...line.account, line, number: line.account.msisdn };

@@ -47,7 +47,7 @@ export function complete(world: World, purchase: Purchase, means: Means, order: 
   if (!deliver(purchase)) return false;
   world.charges.push({
     order,
-    customer: customer.email,
+    customer: customer.email ?? customer.user,
     kind,
     product: productOf(purchase),
     receiver: numberOf(receiver),

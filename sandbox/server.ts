@@ -25,13 +25,21 @@ import { offerRoutes } from './offers';
 import { orderDetailsRoutes } from './order-details';
 import { orderRoutes } from './orders';
 import { pageRoutes } from './pages';
+import { passwordRoutes } from './passwords';
 import { RequestLog } from './request-log';
+import { signInLinkRoutes } from './sign-in-links';
+import { signInRoutes } from './sign-in';
+import { signUpRoutes } from './sign-up';
 import { StaticFiles } from './static-files';
 import { World } from './world';
 
 /** One file a subsystem. A new one is added here. */
 const subsystems: readonly Routes[] = [
   configurationRoutes,
+  signInRoutes,
+  signUpRoutes,
+  signInLinkRoutes,
+  passwordRoutes,
   identityRoutes,
   auth0Routes,
   headerEnrichmentRoutes,

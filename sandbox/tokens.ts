@@ -117,7 +117,7 @@ export class Tokens {
       phone: customer.phone,
       'custom:UUID': customer.uuid,
       secLogin: String(signIn.secure),
-      hasPwd: 'true',
+      hasPwd: String(customer.password !== undefined),
       ucc: 'viredove',
       ucct: 'email',
       aud: 'kelda-sandbox',

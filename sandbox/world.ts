@@ -1,10 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import type { CountryCode } from '@core/names/countries';
+import { DiallingCode } from '../src/app/core/names/countries';
 import { CardKeys } from './card-keys';
-import { customersOf, type Customer } from './customers';
+import { dialled } from './countries';
+import { customersOf, newCustomer, type Customer } from './customers';
 import type { Line } from './lines';
+import { Messages } from './messages';
 import type { Order } from './orders';
 import type { Charge } from './purchases';
+import { freeLine } from './starting-lines';
 import { Tokens } from './tokens';
 
 /** What the back ends know, and how they are told to behave. A reset makes it anew, for one country. */
@@ -18,6 +22,11 @@ export class World {
   strangeWidgets = false;
   /** A purchase from the balance needs a one-time code. */
   balanceCode = false;
+  /** A new password needs a one-time code. */
+  passwordCode = true;
+  /** New customers confirm their address before they get in. */
+  signUpCode = true;
+  readonly messages = new Messages();
   /** Every movement of money, in order. */
   readonly charges: Charge[] = [];
   /** Codes of printed top-up cards; each counts once. */
@@ -38,8 +47,26 @@ export class World {
   }
 
   /** Any customer's line, by its number with the dialling prefix. */
-  mobileLine(msisdn: string): Line | undefined {
-    return this.customers.flatMap(({ lines }) => lines).find(({ account }) => account.msisdn === msisdn);
+  mobileLine(msisdn: string | undefined): Line | undefined {
+    return this.customers.flatMap(({ lines }) => lines).find(({ account }) => msisdn && account.msisdn === msisdn);
+  }
+
+  /** The same, or one that nobody has in the app yet. Other numbers are no lines. */
+  line(msisdn: string): Line | undefined {
+    const free = dialled(msisdn);
+    return this.mobileLine(msisdn) ?? (free && freeLine(free.country, free.number));
+  }
+
+  /** Whose line it is: somebody new, when nobody has it yet. */
+  ownerOf(msisdn: string): Customer {
+    const isTheirs = ({ phone, lines }: Customer) =>
+      phone === msisdn || lines.some(({ account }) => account.msisdn === msisdn);
+    const known = this.customers.find(isTheirs);
+    if (known) return known;
+    const line = this.line(msisdn);
+    const customer = newCustomer({ user: msisdn, phone: msisdn, lines: line ? [line] : [] });
+    this.customers.push(customer);
+    return customer;
   }
 
   /** A proof, for one use, that the mobile network saw this device's line; none on Wi-Fi. */
@@ -57,15 +84,12 @@ export class World {
     return customer;
   }
 
-  /** By e-mail, by the part before its at sign, or by phone number with or without the dialling prefix. */
+  /** By short name, by e-mail, or by phone number with or without the dialling prefix. */
   customer(user: string): Customer | undefined {
     const wanted = user.toLowerCase();
+    const phones = [wanted, DiallingCode[this.country] + wanted];
     return this.customers.find(
-      ({ email, phone }) =>
-        email === wanted ||
-        email.split('@')[0] === wanted ||
-        phone === wanted ||
-        (/^\d{7,}$/.test(wanted) && phone.endsWith(wanted)),
+      ({ user, email, phone }) => [user, email].includes(wanted) || (phone && phones.includes(phone)),
     );
   }
 }

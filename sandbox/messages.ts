@@ -1,0 +1,32 @@
+/** The one-time code that is right, whatever it is asked for. */
+export const CODE = '123456';
+
+/** Something that a customer's phone or mailbox got. */
+export interface Message {
+  /** A phone number with its dialling prefix, or an e-mail address. */
+  to: string;
+  text: string;
+  code?: string;
+  link?: string;
+}
+
+type Purpose = 'sign in' | 'second factor' | 'sign up' | 'new password' | 'forgotten password' | 'link a line';
+
+export class Messages {
+  readonly sent: Message[] = [];
+  private readonly codes = new Set<string>();
+
+  send(message: Message): void {
+    this.sent.push(message);
+  }
+
+  sendCode(purpose: Purpose, to: string): void {
+    this.codes.add(`${purpose}: ${to}`);
+    this.send({ to, text: `Tu código de Kelda es ${CODE}`, code: CODE });
+  }
+
+  /** A code counts once, and only for what it was sent for. */
+  useCode(purpose: Purpose, to: string, code: unknown): boolean {
+    return code === CODE && this.codes.delete(`${purpose}: ${to}`);
+  }
+}

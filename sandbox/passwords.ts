@@ -1,0 +1,92 @@
+import type { IdentityResponse, SessionTokens } from '@core/records/identity';
+import type { BackEnds, CustomerCall } from './back-ends';
+import type { Customer } from './customers';
+import { refusal, requireTrace, requireWord, step, success } from './identity-answers';
+
+/** Passwords that were forgotten, and first ones of customers who came in by their line. */
+export function passwordRoutes({ identity, openIdentity, world }: BackEnds): void {
+  const { country, messages, tokens } = world;
+
+  openIdentity.post('/auth/forgot-password', (call): IdentityResponse => {
+    const { username } = call.fields('username', 'country');
+    requireTrace(call);
+    requireWord(call, 'country', country);
+    messages.sendCode('forgotten password', addressOf(username));
+    return success({});
+  });
+
+  openIdentity.put('/auth/forgot-password', (call): IdentityResponse => {
+    const { username, confirmationCode, newPassword } = call.fields(
+      'username',
+      'country',
+      'confirmationCode',
+      'newPassword',
+    );
+    requireTrace(call);
+    requireWord(call, 'country', country);
+    const address = addressOf(username);
+    requireStrong(newPassword, 'FORGOT-PASSWORD:ERR3');
+    if (!messages.useCode('forgotten password', address, confirmationCode))
+      return step('FORGOT-PASSWORD:ERR2', 'El código no es correcto');
+    const customer = world.customer(username) as Customer;
+    customer.password = newPassword;
+    if (customer.hurdle === 'temporary password') customer.hurdle = undefined;
+    return success({});
+  });
+
+  /** Where the user's codes go: to what they sign in with. */
+  function addressOf(username: string): string {
+    const customer = world.customer(username);
+    const address = username.includes('@') ? customer?.email : customer?.phone;
+    if (!address) throw refusal(404, 'FORGOT-PASSWORD:ERR1', 'No encontramos una cuenta con este usuario');
+    return address;
+  }
+
+  identity.post('/users/me/auth/set-password-flow', (call): IdentityResponse => {
+    call.within('mfa').fields('deviceId');
+    requireWord(call, 'appCountry', country);
+    const to = checked(call);
+    if (!world.passwordCode) return step('SET-PASSWORD-OTP:SKIP-OTP-VALIDATION');
+    messages.sendCode('new password', to);
+    return step('SET-PASSWORD-OTP:OTP-SENT');
+  });
+
+  identity.post('/users/me/auth/set-password', (call): IdentityResponse<SessionTokens> => {
+    requireWord(call, 'appCountry', country, country.toLowerCase());
+    const to = checked(call);
+    if (world.passwordCode && !messages.useCode('new password', to, call.body['otp']))
+      return step('SET-PASSWORD:ERR3', 'El código no es correcto');
+
+    const { customer, body } = call;
+    if (!customer.password) {
+      customer.password = String(body['password']);
+      if (body['email']) customer.email = to;
+      if (body['party']) Object.assign(customer, call.within('party').fields('givenName', 'familyName'));
+    }
+    return success(tokens.open(customer, 'username-password'));
+  });
+
+  /**
+   * Who has a password confirms it, all others choose one, and may add an e-mail address.
+   * Gives the address that the code goes to.
+   */
+  function checked(call: CustomerCall): string {
+    const { customer, body } = call;
+    const { password } = call.fields('password');
+    requireTrace(call);
+    if (customer.password && password !== customer.password)
+      throw refusal(401, 'SET-PASSWORD:ERR1', 'La contraseña no es correcta');
+    requireStrong(password, 'SET-PASSWORD:ERR2');
+    if (!body['email']) return customer.phone ?? customer.email ?? '';
+    const email = call.fields('email').email.toLowerCase();
+    if (![undefined, customer].includes(world.customer(email)))
+      throw refusal(409, 'SET-PASSWORD-OTP:EMAIL-ALREADY-EXIST', 'El correo ya está registrado');
+    return email;
+  }
+}
+
+/** Eight characters or more without blanks: small and capital letters, digits and symbols. */
+export function requireStrong(password: string, code: string): void {
+  const kinds = [/^[!-~]{8,}$/, /[a-z]/, /[A-Z]/, /\d/, /[^a-zA-Z\d]/];
+  if (!kinds.every((kind) => kind.test(password))) throw refusal(400, code, 'La contraseña no es segura');
+}

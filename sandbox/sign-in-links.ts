@@ -1,0 +1,61 @@
+import { randomUUID } from 'node:crypto';
+import type { IdentityResponse } from '@core/records/identity';
+import type { BackEnds } from './back-ends';
+import { refuse } from './endpoints';
+import { refusal, requireTrace, requireWord, step, success } from './identity-answers';
+import { CODE } from './messages';
+
+/** Links that sign in without a password, asked for with the answer to a picture. */
+export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
+  const { country, messages } = world;
+  /** Pictures that wait for their answer. Each takes one, right or wrong. */
+  const pictures = new Set<string>();
+
+  openIdentity.post('/auth/captcha/challenge', (call): IdentityResponse => {
+    call.within('device').fields('id');
+    requireTrace(call);
+    requireWord(call, 'appCountry', country);
+    const requestId = randomUUID();
+    pictures.add(requestId);
+    return success({ requestId, image: drawing(CODE) });
+  });
+
+  openIdentity.post('/auth/magic-links', (call): IdentityResponse => {
+    const { username } = call.fields('username');
+    call.within('device').fields('id');
+    requireTrace(call);
+    requireWord(call, 'appCountry', country);
+    const link = call.within('magicLink');
+    requireWord(link, 'destinationAppCountry', country);
+    requireWord(link, 'platform', 'web', 'android', 'ios');
+    requireWord(link, 'destinationAppUseCase', `ott_${link.body['platform']}`);
+    const { requestId, answer } = call.within('captcha').fields('requestId', 'answer');
+
+    if (!pictures.delete(requestId) || answer !== CODE) return step('MAGIC-LINK:ERR1', 'La respuesta no es correcta');
+    const customer = world.customer(username);
+    if (!customer) throw refusal(404, 'MAGIC-LINK:ERR2', 'No encontramos una cuenta con este usuario');
+    if (!username.includes('@') && username !== customer.phone)
+      throw refuse(400, '"username" lacks the dialling prefix');
+    const place = link.body['platform'] === 'web' ? 'web' : 'app';
+    const query = new URLSearchParams({ username, ott: randomUUID() });
+    messages.send({
+      to: username,
+      text: 'Ingresa a Kelda con este enlace',
+      link: `${call.origin}/session/platform/${place}?${query}`,
+    });
+    return success({});
+  });
+}
+
+/** The text, drawn differently each time. Its script fails any page that takes the picture in as markup. */
+function drawing(text: string): string {
+  const random = (limit: number) => Math.round((Math.random() - 0.5) * 2 * limit);
+  const letters = [...text].map((letter, place) => {
+    const [x, y] = [20 + place * 26, 38 + random(6)];
+    return `<text x="${x}" y="${y}" transform="rotate(${random(25)} ${x} ${y})">${letter}</text>`;
+  });
+  const lines = [1, 2, 3].map(() => `<path d="M0 ${30 + random(25)} L180 ${30 + random(25)}" stroke="#777"/>`);
+  const script = `throw new Error('The picture of the captcha ran a script')`;
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="180" height="60" viewBox="0 0 180 60" font-family="monospace"
+font-size="30" onload="${script}"><rect width="180" height="60" fill="#eee"/>${lines.join('')}${letters.join('')}</svg>`;
+}
