@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, booleanAttribute, inject, input, output } from '@angular/core';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
@@ -19,9 +19,14 @@ export class LoginBarComponent {
 
   /** Where the way back leads when the app was opened here. */
   readonly parent = input.required<string>();
+  readonly backId = input('back');
+  /** The page goes back by itself. */
+  readonly keepsWayBack = input(false, { transform: booleanAttribute });
+  readonly back = output();
 
   protected goBack(): void {
-    if (this.page.getPreviousScreen() === '/') void this.navigator.backTo(this.parent());
+    if (this.keepsWayBack()) this.back.emit();
+    else if (this.page.getPreviousScreen() === '/') void this.navigator.backTo(this.parent());
     else this.page.navigateBack();
   }
 }
