@@ -5,8 +5,13 @@ import { LoginMethodsComponent } from './login-methods/login-methods.component';
 const userPage = () => import('./login/login.component').then((m) => m.LoginComponent);
 const passwordPage = () => import('./login-password/login-password.component').then((m) => m.LoginPasswordComponent);
 
+const phonePage = () => import('./phone-login/phone-login.component').then((m) => m.PhoneLoginComponent);
+const codePage = () =>
+  import('./mobile-verification/mobile-verification.component').then((m) => m.MobileVerificationComponent);
+
 const start = RouteNames.loginMethod;
-const { login, loginEmailPass, deeplinkLogin } = RouteNames;
+const { login, loginEmailPass, phoneLogin, phoneVerification, mfaVerification, signup } = RouteNames;
+const { confirm_phone_registration, deeplinkLogin, deeplinkPhoneLogin } = RouteNames;
 
 /** The pages for signed-out users. The first of them comes with the app, so that it can be used at once. */
 export const AuthRoutes: Routes = [
@@ -14,6 +19,12 @@ export const AuthRoutes: Routes = [
   { path: `${start}/${login}`, loadComponent: userPage },
   { path: `${start}/${loginEmailPass}`, loadComponent: passwordPage },
   { path: `${start}/${login}/${loginEmailPass}`, loadComponent: passwordPage },
+  { path: `${start}/${login}/${mfaVerification}`, loadComponent: codePage },
+  { path: `${start}/${phoneLogin}`, loadComponent: phonePage },
+  { path: `${start}/${phoneLogin}/${phoneVerification}`, loadComponent: codePage },
+  { path: `${signup}/${mfaVerification}`, loadComponent: codePage },
+  { path: `${signup}/${confirm_phone_registration}`, loadComponent: codePage },
+  { path: deeplinkPhoneLogin, loadComponent: phonePage },
   { path: deeplinkLogin, loadComponent: userPage },
   { path: `${deeplinkLogin}/${loginEmailPass}`, loadComponent: passwordPage },
 ];

@@ -1,8 +1,10 @@
 import { Component, booleanAttribute, inject, input, output } from '@angular/core';
+import { idToken } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 import { AuthHeaderComponent } from '@shared/auth-header/auth-header.component';
+import { HeaderComponent } from '@shared/header/header.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 
 /** Tops the pages for the user name and the password, with the way back. */
@@ -10,12 +12,14 @@ import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web
   selector: 'kelda-login-bar',
   templateUrl: './login-bar.component.html',
   styleUrl: './login-bar.component.scss',
-  imports: [AuthHeaderComponent, NavigateWebBackComponent],
+  imports: [AuthHeaderComponent, HeaderComponent, NavigateWebBackComponent],
 })
 export class LoginBarComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly page = inject(PageService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
+  /** Who came in without a password is asked for one. */
+  protected readonly isSignedIn = Boolean(idToken.get());
 
   /** Where the way back leads when the app was opened here. */
   readonly parent = input.required<string>();

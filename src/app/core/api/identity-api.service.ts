@@ -140,6 +140,26 @@ export class IdentityApiService {
     return this.post(path, body, { errorEvent: 'send_email_verification_code', endpointLabel: this.url(path) });
   }
 
+  /** Of a new user's phone; e-mail users confirm theirs by the link in a mail. */
+  confirmSignUp(body: {
+    username: string;
+    confirmationCode: string;
+    country: string;
+    deviceId: string;
+  }): Promise<IdentityResponse | undefined> {
+    return this.post('/auth/confirm-sign-up', body, {
+      errorEvent: 'confirm-sign-up',
+      endpointLabel: '{IDENTITY_SERVER_URL}/auth/confirm-sign-up',
+    });
+  }
+
+  resendConfirmationCode(body: { username: string; country: string }): Promise<IdentityResponse | undefined> {
+    return this.post('/auth/resend-confirmation-code', body, {
+      errorEvent: 'resend-confirmation-code',
+      endpointLabel: '{IDENTITY_SERVER_URL}/auth/resend-confirmation-code',
+    });
+  }
+
   /** The answer tells whether a one-time code is needed. */
   callSetPasswordFlow(user: {
     password: string;

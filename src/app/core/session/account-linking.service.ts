@@ -7,6 +7,7 @@ import { RouteNames } from '../names/routes';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { dashboardHandOver } from '../ui/hand-overs';
 import { NavigatorService } from '../ui/navigator.service';
+import { RenewalMethods } from './renewal-methods.service';
 import { SessionWriter } from './session-writer.service';
 import { TokensService } from './tokens.service';
 
@@ -16,6 +17,7 @@ const SYNC_JOURNEY = getJourneyForSegmentTrack('Account Sync');
 @Injectable({ providedIn: 'root' })
 export class AccountLinkingService {
   private readonly navigator = inject(NavigatorService);
+  private readonly renewals = inject(RenewalMethods);
   private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
   private readonly writer = inject(SessionWriter);
@@ -47,6 +49,19 @@ export class AccountLinkingService {
     // Only magic-link sessions are renewed with the token that comes here; others go on with their own.
     const renewal = this.tokens.isMagicLinkSession() ? { RefreshToken } : {};
     await this.writer.store({ IdToken, AccessToken, ...renewal });
+  }
+
+  /** One more account is linked: the dashboard shows it, also when the session's tokens don't name it yet. */
+  async finishLinking(answer: SessionTokens | null | undefined): Promise<void> {
+    if (answer?.IdToken) await this.storeLinkedTokens(answer);
+    else if (this.tokens.isAuth0Session()) await this.renewAuth0Session().catch(() => undefined);
+    await this.navigator.forward(`/${RouteNames.dashboard}`, dashboardHandOver.of({ addServiceSuccess: true }));
+  }
+
+  private async renewAuth0Session(): Promise<void> {
+    const method = await this.renewals.ofSession();
+    const tokens = await method?.renew();
+    if (tokens) await this.writer.store(tokens, { issuer: 'auth0' });
   }
 
   async navigateToDashboardOnAccountLinkingSuccess(): Promise<void> {

@@ -17,18 +17,14 @@ import type { IdTokenClaims, IdentityResponse, IdentityStatus, MfaCode, SessionT
 import { AppStorageService } from '../storage/app-storage.service';
 import {
   type UserType,
+  heOtpPhone,
+  isBiometricsEnabled,
   isForBiometricValidation,
   isFromHeOTP,
   rememberCheck,
   userType as storedUserType,
 } from '../storage/stored-keys';
-import {
-  biometricsHandOver,
-  createPasswordHandOver,
-  loginHandOver,
-  mfaHandOver,
-  phoneVerificationHandOver,
-} from '../ui/hand-overs';
+import { biometricsHandOver, codePageHandOver, createPasswordHandOver, loginHandOver } from '../ui/hand-overs';
 import { NavigatorService } from '../ui/navigator.service';
 import { PageService } from '../ui/page.service';
 import { DataService } from './data.service';
@@ -173,7 +169,12 @@ export class AuthUserService {
     }
 
     const isConfirmed = attempt.answers !== undefined || userType === 'SL';
-    if (isConfirmed && (await this.hasBiometrics())) await this.offerBiometrics(flow);
+    if (attempt.answers) isBiometricsEnabled.set('false');
+    const offersBiometrics = isConfirmed && (await this.hasBiometrics());
+    // The password is given: no page asks this session for it any more.
+    isFromHeOTP.remove();
+    heOtpPhone.remove();
+    if (offersBiometrics) await this.offerBiometrics(flow);
     else await this.continueOnSuccessAuthetication(flow);
   }
 
@@ -215,17 +216,17 @@ export class AuthUserService {
 
   private async askForCode(
     MFACode: MfaCode,
-    userflow: SignInFlow,
-    { username, password }: SignInAttempt,
+    flow: SignInFlow,
+    { username = '', password = '' }: SignInAttempt,
   ): Promise<undefined> {
     this.tracking.segmentTrack('OTP Validation Requested', [
       journey,
       ...fieldsOf({ otp_destination: username, otp_channel: channels[MFACode] }),
     ]);
-    const pages = userflow === 'login' ? SignInPages.userName : `/${RouteNames.signup}`;
+    const pages = flow === 'login' ? SignInPages.userName : `/${RouteNames.signup}`;
     await this.navigator.forward(
       `${pages}/${RouteNames.mfaVerification}`,
-      mfaHandOver.of({ userData: { username, password }, MFACode, userflow }),
+      codePageHandOver.of({ mode: 'secondStep', username, password, MFACode, flow }),
     );
   }
 
@@ -254,10 +255,9 @@ export class AuthUserService {
       journey,
     ]);
     this.otpLock.setIntervalForOTP(username);
-    const countryCode = Number(this.country.getCountryCodePrefix());
     await this.navigator.forward(
       `${SignInPages.phone}/${RouteNames.phoneVerification}`,
-      phoneVerificationHandOver.of({ username, countryCode, password, pageType: 'phoneVerification' }),
+      codePageHandOver.of({ mode: 'confirmSignUp', username, password, flow: 'verification' }),
     );
   }
 

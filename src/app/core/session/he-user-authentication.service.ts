@@ -1,24 +1,20 @@
 import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { EngagementService } from '../analytics/engagement.service';
 import { getErrorSegmentObject } from '../analytics/failure-fields';
 import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import { type HeaderCheck, IdentityApiService } from '../api/identity-api.service';
 import { statusOf } from '../format/values';
-import { ZendeskService } from '../help/zendesk.service';
 import { countryRules } from '../names/countries';
-import { RouteNames, SignInPages } from '../names/routes';
+import { SignInPages } from '../names/routes';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { SETTINGS } from '../settings';
-import { audience, isFromHeOTP, userPhone, userType, userUUID } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
 import { LoadingService } from '../ui/loading.service';
 import { Auth0SignInService } from './auth0-sign-in.service';
 import { DataService } from './data.service';
 import { expectHeReturn } from './he-return';
-import { SavedUsernameService } from './saved-username.service';
-import { SessionWriter } from './session-writer.service';
+import { LineSessionService } from './line-session.service';
 import { SignInRecordService } from './sign-in-record.service';
 import { TokensService } from './tokens.service';
 
@@ -42,16 +38,13 @@ export class HeUserAuthenticationService {
   private readonly api = inject(IdentityApiService);
   private readonly auth0 = inject(Auth0SignInService);
   private readonly dataService = inject(DataService);
-  private readonly engagement = inject(EngagementService);
+  private readonly lineSession = inject(LineSessionService);
   private readonly loading = inject(LoadingService);
   private readonly navigation = inject(NavController);
   private readonly record = inject(SignInRecordService);
-  private readonly savedUsername = inject(SavedUsernameService);
   private readonly settings = inject(SETTINGS);
   private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
-  private readonly writer = inject(SessionWriter);
-  private readonly zendesk = inject(ZendeskService);
 
   /** The way in for a phone user, in every country and on every platform. */
   async goToPhoneLogin(): Promise<void> {
@@ -107,12 +100,12 @@ export class HeUserAuthenticationService {
       const answer = await this.generateCredentials(line);
       if (isKnownByEmail(answer)) return 'known by e-mail';
       if (!answer?.body?.IdToken) throw new NotRecognised(NO_SESSION);
-      await this.storeSession(answer.body);
+      await this.lineSession.store(answer.body, 'HE');
     } catch (failure) {
       const isStep = failure instanceof NotRecognised;
       return this.continueOTPFlow(isStep ? failure.message : '', isStep ? failure.cause : failure);
     }
-    await this.openDashboard();
+    await this.lineSession.openDashboard();
   }
 
   private async generateCredentials(line: HeaderCheck): Promise<TokenAnswer | undefined> {
@@ -121,26 +114,6 @@ export class HeUserAuthenticationService {
       if (isKnownByEmail(failure.error)) return failure.error;
       throw failure;
     });
-  }
-
-  /** Without a user name: the line alone is known. */
-  private async storeSession(tokens: SessionTokens): Promise<void> {
-    const claims = await this.writer.store(tokens, { newSession: true, keepUser: true });
-    if (!claims) return;
-    userType.set('HE');
-    // Who was to enter their password came in by the line again.
-    isFromHeOTP.remove();
-    userPhone.set(claims.phone);
-    audience.set(claims.aud);
-    await this.savedUsername.removeSavedUsername().catch(() => undefined);
-  }
-
-  private async openDashboard(): Promise<void> {
-    this.engagement.initializeAppboy();
-    this.record.setSegmentIdentityData(undefined, userUUID.get() ?? '');
-    this.tracking.segmentTrackWithAccountDetails('Login Succeeded', [JOURNEY]);
-    this.zendesk.callZendeskScript();
-    await this.navigation.navigateForward(`/${RouteNames.dashboard}`);
   }
 
   private async offerEmailSignIn(): Promise<void> {

@@ -1,5 +1,8 @@
 import type { BackendConfig } from '../records/backend';
 import type { MfaCode } from '../records/identity';
+import type { LinkConfirmation } from '../records/linking';
+import type { SignInFlow } from '../session/auth-user.service';
+import type { SetPasswordRequest } from '../session/set-password.service';
 import { HandOver } from './navigator.service';
 
 /** What pages of different features hand to each other. One that stays within a feature stands there. */
@@ -37,21 +40,21 @@ export const createPasswordHandOver = new HandOver<{
   session?: string;
 }>();
 
-/** A sign-in needs a code that was sent to the user. */
-export const mfaHandOver = new HandOver<{
-  userData: { username?: string; password?: string };
-  MFACode: MfaCode;
-  userflow?: string;
-}>();
+/** What a code is typed for, with what its check takes. */
+export type CodePurpose =
+  /** Signs in. The number is a national one. */
+  | { mode: 'signIn'; phoneNumber: string; countryCode: string }
+  /** Sets the password of a session that has none. */
+  | { mode: 'setPassword'; request: SetPasswordRequest; phoneNumber: string }
+  /** Is the second step of a sign-in with a password. */
+  | { mode: 'secondStep'; username: string; password: string; MFACode: MfaCode; flow: SignInFlow }
+  /** Confirms the phone of a new user, who is then signed in. */
+  | { mode: 'confirmSignUp'; username: string; password: string; flow: SignInFlow }
+  /** Links a line to the signed-in user. */
+  | { mode: 'linkLine'; phoneNumber: string; countryCode: string; form: LinkConfirmation | undefined };
 
-/** The phone of an account is not verified yet. */
-export const phoneVerificationHandOver = new HandOver<{
-  username: string;
-  /** The country's dialling prefix. */
-  countryCode: number;
-  password: string;
-  pageType: 'phoneVerification';
-}>();
+/** To the page on which the code is typed. */
+export const codePageHandOver = new HandOver<CodePurpose>();
 
 export const emailVerificationHandOver = new HandOver<{
   /** The account signs in through Auth0. */

@@ -1,0 +1,111 @@
+import { Injectable, inject } from '@angular/core';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { IdentityApiService } from '@core/api/identity-api.service';
+import { accepted } from '@core/api/refused-inside';
+import { AuthUserService } from '@core/session/auth-user.service';
+import { DataService } from '@core/session/data.service';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { NewPasswordService } from '@core/session/new-password.service';
+import { SETTINGS } from '@core/settings';
+import { rememberCheck } from '@core/storage/stored-keys';
+import type { CodePurpose } from '@core/ui/hand-overs';
+import { type CodeMode, CodeRefused, NOT_SENT, askAgainTexts, ownTexts } from './code-mode';
+
+type Purpose<Mode extends CodePurpose['mode']> = Extract<CodePurpose, { mode: Mode }>;
+
+const login = getJourneyForSegmentTrack('login');
+const SIGN_IN_FAILED = 'AUTH.VALIDATE_CODE';
+
+/** The code belongs to an account with a password: one that gets it, one that signs in, or a new one. */
+@Injectable({ providedIn: 'root' })
+export class AccountCodesService {
+  private readonly api = inject(IdentityApiService);
+  private readonly authUser = inject(AuthUserService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly dataService = inject(DataService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly newPassword = inject(NewPasswordService);
+  private readonly tracking = inject(TrackingService);
+
+  setPassword({ request, phoneNumber }: Purpose<'setPassword'>): CodeMode {
+    return {
+      ...ownTexts,
+      pageTitle: 'phoneLoginVerification',
+      sentTo: request.email ? `Correo enviado a ${request.email}` : `SMS enviado a ${phoneNumber}`,
+      again: {
+        ...askAgainTexts,
+        number: phoneNumber,
+        send: async () => {
+          if (!(await this.newPassword.needsCode(request).catch(() => false))) throw new CodeRefused(NOT_SENT);
+        },
+      },
+      verify: async (code) => {
+        this.dataService.loggedinMethod.set('phone');
+        this.tracking.segmentTrack('Login Attempted', [login]);
+        await this.newPassword.set(request, 'setpassword', code).catch(() => {
+          throw new CodeRefused();
+        });
+      },
+    };
+  }
+
+  secondStep({ username, password, MFACode, flow }: Purpose<'secondStep'>): CodeMode {
+    const isByMail = MFACode === 'LOGIN:ERR5' && this.dataService.getUserType(username) !== 'phone';
+    return {
+      ...ownTexts,
+      pageTitle: 'phoneLoginVerification',
+      sentTo: MFACode === 'LOGIN:ERR7' ? undefined : `${isByMail ? 'Correo' : 'SMS'} enviado a ${username}`,
+      verify: async (code) => {
+        this.tracking.segmentTrack('OTP Validation Attempted', [login]);
+        const device = rememberCheck.get() === 'false' ? {} : { deviceId: this.device.getDeviceId() };
+        const credentials = { username, password, country: this.country.toLowerCase(), code, ...device };
+        const end = await this.authUser.doUserLogin(credentials, 'EL', flow, MFACode);
+        if (end === 'failed') throw new CodeRefused(SIGN_IN_FAILED);
+      },
+    };
+  }
+
+  confirmSignUp({ username, password, flow }: Purpose<'confirmSignUp'>): CodeMode {
+    const country = this.country.toLowerCase();
+    const deviceId = this.device.getDeviceId();
+    // A code counts once: after it, only the sign-in is tried again.
+    let isConfirmed = false;
+    return {
+      ...ownTexts,
+      pageTitle: 'addServicesVerification',
+      sentTo: `SMS enviado a ${username}`,
+      again: {
+        ...askAgainTexts,
+        number: username,
+        send: async () => {
+          this.tracking.segmentTrack('OTP Resend Request', [login, ...fieldsOf({ otp_channel: 'SMS' })]);
+          const sending = this.api.resendConfirmationCode({ username, country: this.country });
+          await sending.then(accepted).catch(() => {
+            throw new CodeRefused();
+          });
+        },
+      },
+      verify: async (confirmationCode) => {
+        isConfirmed ||= await this.confirm({ username, confirmationCode, country, deviceId });
+        const end = await this.authUser.doUserLogin({ username, password, country, deviceId }, 'EL', flow);
+        if (end === 'failed') throw new CodeRefused(SIGN_IN_FAILED);
+      },
+    };
+  }
+
+  private async confirm(body: Parameters<IdentityApiService['confirmSignUp']>[0]): Promise<true> {
+    const track = (event: string, user = this.dataService.userDetails()?.email ?? '') =>
+      this.tracking.segmentTrack(`Registration User Validation ${event}`, fieldsOf({ msisdn_anon_user: user }));
+    track('Attempted', body.username);
+    try {
+      accepted(await this.api.confirmSignUp(body));
+    } catch {
+      track('Failed');
+      throw new CodeRefused(undefined, true);
+    }
+    track('Completed');
+    return true;
+  }
+}

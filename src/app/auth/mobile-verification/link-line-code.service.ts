@@ -1,0 +1,76 @@
+import { Injectable, inject } from '@angular/core';
+import { getErrorSegmentObject } from '@core/analytics/failure-fields';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { AccountsApiService } from '@core/api/accounts-api.service';
+import { accepted } from '@core/api/refused-inside';
+import { AccountLinkingService } from '@core/session/account-linking.service';
+import { OtpLockService } from '@core/session/otp-lock.service';
+import { SETTINGS } from '@core/settings';
+import type { CodePurpose } from '@core/ui/hand-overs';
+import { type CodeMode, CodeRefused, NOT_SENT } from './code-mode';
+
+/** The code links a line to the signed-in user. Its texts are the back end's. */
+@Injectable({ providedIn: 'root' })
+export class LinkLineCodeService {
+  private readonly api = inject(AccountsApiService);
+  private readonly country = inject(SETTINGS).countryCode.toLowerCase();
+  private readonly linking = inject(AccountLinkingService);
+  private readonly otpLock = inject(OtpLockService);
+  private readonly tracking = inject(TrackingService);
+
+  modeOf({ phoneNumber, countryCode, form }: Extract<CodePurpose, { mode: 'linkLine' }>): CodeMode {
+    const { title, description, forms, actions } = form?.optRequired ?? {};
+    const line = { country: this.country, phone: countryCode + phoneNumber };
+    const { confirm, requestOtp } = actions ?? {};
+    return {
+      pageTitle: 'addServicesVerification',
+      title,
+      sentTo: [description, countryCode, phoneNumber].filter(Boolean).join(' '),
+      field: forms?.otp ?? {},
+      verifyLabel: confirm?.show ? confirm.label : undefined,
+      again: requestOtp?.show
+        ? {
+            label: requestOtp.description,
+            link: requestOtp.label,
+            number: phoneNumber,
+            send: () => this.sendAgain(line),
+          }
+        : undefined,
+      verify: (code) => this.verify({ ...line, code }),
+    };
+  }
+
+  private async verify(body: { country: string; phone: string; code: string }): Promise<void> {
+    this.tracking.segmentTrack('Add a New Service Submitted', []);
+    let answer;
+    try {
+      answer = await this.api.validateOTPMobileAccount(body);
+      // Some back ends answer in the form of the app's own.
+      const isLinked = (answer as { data?: { data?: unknown } | null } | undefined)?.data?.data;
+      if (!isLinked) accepted(answer);
+    } catch (failure) {
+      this.tracking.segmentTrack('Service Added Failed', getErrorSegmentObject(failure));
+      throw new CodeRefused(codeOf(failure) === 'ERR415' ? 'MOBILE_VERIFICATION.ERR415' : undefined);
+    }
+    if (!answer) return;
+    this.otpLock.setIntervalForOTP('');
+    this.tracking.segmentTrack('Service Added Completed', []);
+    await this.linking.finishLinking(answer.body);
+  }
+
+  private async sendAgain(line: { country: string; phone: string }): Promise<void> {
+    const journey = getJourneyForSegmentTrack('account linking');
+    this.tracking.segmentTrack('OTP Resend Request', [journey, ...fieldsOf({ otp_channel: 'SMS' })]);
+    const sending = this.api.sendOTPForAccountLinking(line);
+    await sending.then(accepted).catch(() => {
+      throw new CodeRefused(NOT_SENT);
+    });
+  }
+}
+
+function codeOf(failure: unknown): string | undefined {
+  const { errors } = (failure as { error?: { errors?: { errorCode?: string }[] } | null }).error ?? {};
+  return Array.isArray(errors) ? errors[0]?.errorCode : undefined;
+}

@@ -1,0 +1,105 @@
+import type { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { getErrorSegmentObject } from '@core/analytics/failure-fields';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { IdentityApiService } from '@core/api/identity-api.service';
+import { accepted } from '@core/api/refused-inside';
+import { statusOf } from '@core/format/values';
+import { SignInPages } from '@core/names/routes';
+import type { IdentityResponse, IdentityStatus, SessionTokens } from '@core/records/identity';
+import { DataService } from '@core/session/data.service';
+import { LineSessionService } from '@core/session/line-session.service';
+import { OtpLockService } from '@core/session/otp-lock.service';
+import { SignInRecordService } from '@core/session/sign-in-record.service';
+import { SETTINGS } from '@core/settings';
+import { AlertsService } from '@core/ui/alerts.service';
+import type { CodePurpose } from '@core/ui/hand-overs';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { type CodeMode, CodeRefused, NOT_SENT, askAgainTexts, ownTexts } from './code-mode';
+
+const journey = getJourneyForSegmentTrack('login');
+const SIGN_IN_BY_MAIL = 'Ingrese con correo para gestionar tu línea.';
+
+/** The code signs in. */
+@Injectable({ providedIn: 'root' })
+export class SignInCodeService {
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(IdentityApiService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly dataService = inject(DataService);
+  private readonly lineSession = inject(LineSessionService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly otpLock = inject(OtpLockService);
+  private readonly record = inject(SignInRecordService);
+  private readonly tracking = inject(TrackingService);
+
+  modeOf({ phoneNumber, countryCode }: Extract<CodePurpose, { mode: 'signIn' }>): CodeMode {
+    const phone = countryCode + phoneNumber;
+    return {
+      ...ownTexts,
+      pageTitle: 'phoneLoginVerification',
+      sentTo: `SMS enviado a ${countryCode} ${phoneNumber}`,
+      again: { ...askAgainTexts, number: phoneNumber, send: () => this.sendAgain(phone, phoneNumber) },
+      verify: (code) => this.verify(phone, phoneNumber, code),
+    };
+  }
+
+  private async verify(phone: string, phoneNumber: string, code: string): Promise<void> {
+    this.dataService.loggedinMethod.set('otp');
+    this.tracking.segmentTrack('Login Attempted', [journey]);
+    let answer: IdentityResponse<SessionTokens> | undefined;
+    try {
+      answer = await this.api.validateOTP({ phone, country: this.country, code });
+      if (!answer) return;
+      await this.lineSession.store(accepted(answer)?.body ?? {}, 'OTP', phoneNumber);
+    } catch (failure) {
+      const status = statusOf(answer) ?? statusOf((failure as HttpErrorResponse).error);
+      if (status?.code === 'HE-OTP-LOGIN:ERR1') return this.leadToMail(status);
+      this.trackFailure(failure);
+      throw new CodeRefused(undefined, answer !== undefined);
+    }
+    this.otpLock.setIntervalForOTP('');
+    await this.lineSession.openDashboard(phoneNumber);
+  }
+
+  /** The line's owner has an account with a password. */
+  private async leadToMail({ errorDetails }: IdentityStatus): Promise<void> {
+    const event = { error_event: 'secureloginrequired' };
+    this.tracking.segmentTrack('Login Failed', [
+      ...fieldsOf({ ...event, event_type: 'error', event_message: errorDetails }),
+      journey,
+    ]);
+    this.tracking.segmentTrack(
+      'Message Displayed',
+      fieldsOf({ ...event, event_type: 'info', event_message: SIGN_IN_BY_MAIL }),
+    );
+    const open = () => {
+      this.dataService.loggedinMethod.set('');
+      this.record.setAuthenticationProvider(undefined, 'norvoId');
+      void this.navigator.forward(SignInPages.userName);
+    };
+    await this.alerts.presentCustomAlert('', SIGN_IN_BY_MAIL, [{ text: 'Ok', handler: open }]);
+  }
+
+  private async sendAgain(phone: string, phoneNumber: string): Promise<void> {
+    this.dataService.loggedinMethod.set('otp');
+    const user = { msisdn_anon_user: phoneNumber };
+    this.tracking.segmentTrack('Login ID Submitted', [...fieldsOf(user), journey]);
+    this.tracking.segmentTrack('OTP Resend Request', [journey, ...fieldsOf({ otp_channel: 'SMS' })]);
+    try {
+      accepted(await this.api.sendOTP(this.otpLock.prepareSendOTPObj(phone)));
+    } catch (failure) {
+      this.trackFailure(failure, 'Send OTP API no proper response');
+      throw new CodeRefused(NOT_SENT);
+    }
+    this.tracking.segmentTrack('Login ID Response', [...fieldsOf({ ...user, server_response: 'Yes' }), journey]);
+  }
+
+  // No-break spaces: the operator's reports look for them.
+  private trackFailure(failure: unknown, message = 'Validate OTP\u00a0API\u00a0no\u00a0proper\u00a0response'): void {
+    const fields = getErrorSegmentObject(failure).filter(({ field }) => field !== 'error_message');
+    this.tracking.segmentTrack('Login Failed', [...fields, ...fieldsOf({ error_message: message }), journey]);
+  }
+}

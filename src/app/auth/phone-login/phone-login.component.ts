@@ -1,0 +1,143 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, ReactiveFormsModule, type ValidatorFn } from '@angular/forms';
+import { CountryService } from '@core/accounts/country.service';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import { getErrorSegmentObject } from '@core/analytics/failure-fields';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { IdentityApiService } from '@core/api/identity-api.service';
+import { accepted } from '@core/api/refused-inside';
+import { statusOf } from '@core/format/values';
+import { CountryChoices, type CountryCode, DiallingCode, countryRules } from '@core/names/countries';
+import { RouteNames, SignInPages } from '@core/names/routes';
+import { DataService } from '@core/session/data.service';
+import { OtpLockService } from '@core/session/otp-lock.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { SignInRecordService } from '@core/session/sign-in-record.service';
+import { SETTINGS } from '@core/settings';
+import { isFromHeOTP, userPhone } from '@core/storage/stored-keys';
+import { BackButtonService } from '@core/ui/back-button.service';
+import { codePageHandOver } from '@core/ui/hand-overs';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
+import { AuthPageComponent } from '../auth-page/auth-page.component';
+
+const journey = getJourneyForSegmentTrack('login');
+
+/** Has a code sent to a line, with which its owner signs in. */
+@Component({
+  selector: 'kelda-phone-login',
+  imports: [AuthPageComponent, KeldaOnlyNumberDirective, ReactiveFormsModule, TranslatePipe],
+  templateUrl: './phone-login.component.html',
+  styleUrl: './phone-login.component.scss',
+})
+export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly api = inject(IdentityApiService);
+  private readonly backButton = inject(BackButtonService);
+  private readonly countryService = inject(CountryService);
+  private readonly dataService = inject(DataService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly otpLock = inject(OtpLockService);
+  private readonly page = inject(PageService);
+  private readonly record = inject(SignInRecordService);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly tracking = inject(TrackingService);
+  private readonly frame = viewChild.required(AuthPageComponent);
+
+  protected readonly parent = SignInPages.methods;
+  protected readonly countries = CountryChoices;
+  protected readonly country = signal<CountryCode>(inject(SETTINGS).countryCode);
+  protected readonly maxLength = computed(() => countryRules[this.country()].phoneLength[1]);
+  protected readonly phoneNumber = new FormControl('', { nonNullable: true, validators: this.phoneValidator() });
+  protected readonly isValid = toSignal(this.phoneNumber.statusChanges.pipe(map((status) => status === 'VALID')));
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.phoneLogin);
+    this.record.setAuthenticationProvider('otp', 'norvoId', 'newSession');
+    this.backButton.preventBackNavigationAndroid();
+    // Who signed in without a password and comes here signs in anew.
+    if (isFromHeOTP.get()) void this.sessionEnd.clearSessionForSetPasswordFlow();
+    const known = userPhone.get();
+    if (known) this.phoneNumber.setValue(this.countryService.getClippedAccountNum(known));
+  }
+
+  ionViewWillLeave(): void {
+    this.backButton.unsubscribeAndroidBackPrevent();
+    this.phoneNumber.reset();
+    userPhone.remove();
+    this.frame().hideAlert();
+  }
+
+  protected changeCountryDropdown(country: string): void {
+    this.country.set(country as CountryCode);
+    this.phoneNumber.reset();
+  }
+
+  protected async doOTPLogin(): Promise<void> {
+    if (!this.phoneNumber.valid || this.loading.isLoading()) return;
+    const phoneNumber = nationalNumber(this.phoneNumber.value, this.country());
+    if (this.otpLock.isLocked(phoneNumber)) return this.otpLock.showResendOTPErrorModal();
+    this.frame().hideAlert();
+    this.dataService.loggedinMethod.set('otp');
+    const user = { msisdn_anon_user: phoneNumber };
+    this.tracking.segmentTrack('Login ID Submitted', [...fieldsOf(user), journey]);
+
+    const countryCode = DiallingCode[this.country()];
+    try {
+      const sending = () => this.api.sendOTP({ phone: countryCode + phoneNumber, country: this.country() });
+      if (!accepted(await this.loading.during('phone-login-1', sending))) return;
+    } catch (failure) {
+      return this.displayErroInfo(failure);
+    }
+    this.tracking.segmentTrack('Login ID Response', [...fieldsOf({ ...user, server_response: 'Yes' }), journey]);
+    this.otpLock.setIntervalForOTP(phoneNumber);
+    await this.navigator.forward(
+      `${SignInPages.phone}/${RouteNames.phoneVerification}`,
+      codePageHandOver.of({ mode: 'signIn', phoneNumber, countryCode }),
+    );
+  }
+
+  protected onLoginWithEmail(): void {
+    this.record.setAuthenticationProvider(undefined, 'norvoId');
+    void this.navigator.forward(SignInPages.userName);
+  }
+
+  private displayErroInfo(failure: unknown): void {
+    const fields = getErrorSegmentObject(failure).filter(({ field }) => field !== 'error_message');
+    const reason = { field: 'error_message', value: 'Send OTP API no proper response' };
+    this.tracking.segmentTrack('Login Failed', [...fields, reason, journey]);
+    const text = isClockWrong(failure)
+      ? 'No pudimos enviarte el código para ingresar. Por favor verifica el número ingresado y la fecha y hora de tu celular.'
+      : 'MOBILE_VERIFICATION.PHONE_LOGIN_ERROR';
+    this.frame().showAlert('error', text);
+  }
+
+  private phoneValidator(): ValidatorFn {
+    return ({ value }) => {
+      const country = this.country();
+      const [min, max] = countryRules[country].phoneLength;
+      const { length } = nationalNumber(value, country);
+      // In Paraguay the zero that may stand in front doesn't count.
+      return length >= min && length <= (country === 'PY' ? min : max) ? null : { length: true };
+    };
+  }
+}
+
+/** Only in Paraguay do people type a zero that the back ends don't know. */
+function nationalNumber(typed: string, country: CountryCode): string {
+  return country === 'PY' ? typed.replace(/^0/, '') : typed;
+}
+
+function isClockWrong(failure: unknown): boolean {
+  const status = statusOf((failure as { error?: unknown } | undefined)?.error);
+  const isSignature = status?.code === 'INVALID_SIGNATURE';
+  return isSignature && /^signature (expired|not yet current)/i.test(status.errorDetails ?? '');
+}

@@ -1,0 +1,16 @@
+import type { IdentityResponse } from '../records/identity';
+
+/** A refusal that came as a success: told like one that came with its own status. */
+export class RefusedInside extends Error {
+  readonly status = 400;
+
+  constructor(readonly error: IdentityResponse) {
+    super('Refused');
+  }
+}
+
+/** The answer, unless it refuses what was asked for. */
+export function accepted<Answer extends IdentityResponse>(answer: Answer | undefined): Answer | undefined {
+  if (answer?.success === false) throw new RefusedInside(answer);
+  return answer;
+}

@@ -1,0 +1,42 @@
+import { Injectable, inject } from '@angular/core';
+import { IdentityApiService } from '../api/identity-api.service';
+import { statusOf } from '../format/values';
+import { RefusedInside } from '../api/refused-inside';
+import { zendeskToken } from '../storage/stored-keys';
+import { AuthUserService, type SignInFlow } from './auth-user.service';
+import { DeviceIdentityService } from './device-identity.service';
+import { type SetPasswordRequest, SetPasswordService } from './set-password.service';
+import { SignInRecordService } from './sign-in-record.service';
+
+/** Gives the user of a session without a password one, or confirms theirs. Every refusal rejects. */
+@Injectable({ providedIn: 'root' })
+export class NewPasswordService {
+  private readonly api = inject(IdentityApiService);
+  private readonly authUser = inject(AuthUserService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly record = inject(SignInRecordService);
+  private readonly setPassword = inject(SetPasswordService);
+
+  /** Whether a code was sent that has to go with the password. Nothing when the session ended. */
+  async needsCode({ password, email }: Pick<SetPasswordRequest, 'password' | 'email'>): Promise<boolean | undefined> {
+    const deviceId = this.device.getDeviceId();
+    const answer = await this.api.callSetPasswordFlow({ password, email, deviceId });
+    if (!answer) return undefined;
+    const code = statusOf(answer)?.code;
+    if (code === 'SET-PASSWORD-OTP:OTP-SENT') return true;
+    if (code === 'SET-PASSWORD-OTP:SKIP-OTP-VALIDATION') return false;
+    throw new RefusedInside(answer);
+  }
+
+  /** Sets it, and goes on with the session that it opens. `flow` says where to. */
+  async set(body: object, flow: SignInFlow, code?: string): Promise<void> {
+    const answer = await this.api.callSetPassword(body, code);
+    if (!answer) return;
+    if (answer.success === false) throw new RefusedInside(answer);
+    zendeskToken.remove();
+    await this.setPassword.doAuth0LogoutAfterSetPassword();
+    this.setPassword.callUserAPIForSetPasswordFlow();
+    this.record.setAuthenticationProvider('phone', 'norvoId');
+    if ((await this.authUser.handleLoginSuccess(answer, 'EL', flow)) === 'failed') throw new RefusedInside(answer);
+  }
+}
