@@ -1,0 +1,19 @@
+import { expect, test } from './app';
+
+test('a code sent to a line signs its owner in', async ({ page, sandbox }) => {
+  const { displayId } = sandbox.state.customer('ana')?.lines[0].account ?? {};
+  await page.goto('/ingresar/telefono');
+  await page.locator('#phoneNumber').fill(`${displayId}`);
+  await page.locator('#doOTPLoginBtn').click();
+  await expect(page.locator('#codeDestination')).toContainText(`507 ${displayId}`);
+  await page.locator('#otpInput').fill('000000');
+  await page.locator('#onVerifyBtn').click();
+  await expect(page.getByText('No pudimos verificar el código').locator('visible=true')).toHaveCount(1);
+  await page.locator('#onResendOtp').click();
+  await expect(page.getByText('La transacción está en curso')).toBeVisible();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await page.locator('#otpInput').fill('123456');
+  await page.locator('#onVerifyBtn').dblclick();
+  await expect(page).toHaveURL(/consumos|mis-servicios/);
+  expect(sandbox.requests.to('/auth/login/phone').filter(({ method }) => method === 'PUT')).toHaveLength(2);
+});
