@@ -7,6 +7,8 @@ interface Options {
   country: CountryCode;
   /** The country signs in through Auth0. */
   auth0: boolean;
+  /** Opens the device build, on a simulated device. */
+  device: 'android' | 'ios' | undefined;
 }
 
 interface Fixtures {
@@ -20,9 +22,10 @@ interface Fixtures {
 export const test = base.extend<Options & Fixtures>({
   country: ['PA', { option: true }],
   auth0: [false, { option: true }],
+  device: [undefined, { option: true }],
 
-  running: async ({ country, auth0 }, use) => {
-    const sandbox = createSandbox({ country, auth0 });
+  running: async ({ country, auth0, device }, use) => {
+    const sandbox = createSandbox({ country, auth0, device });
     await use({ sandbox, address: await sandbox.start() });
     await sandbox.stop();
   },

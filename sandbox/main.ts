@@ -9,8 +9,15 @@ if (country && !(country in countryRules)) {
   process.exit(1);
 }
 
+const wanted = process.env['DEVICE']?.toLowerCase();
+const device = (['android', 'ios'] as const).find((name) => name === wanted);
+if (wanted && !device) {
+  console.error(`DEVICE is android or ios, not ${wanted}.`);
+  process.exit(1);
+}
+
 const auth0 = process.env['AUTH0'] === 'true';
-const sandbox = createSandbox({ country: country as CountryCode | undefined, auth0 });
+const sandbox = createSandbox({ country: country as CountryCode | undefined, auth0, device });
 const port = Number(process.env['PORT'] ?? 4200);
 const address = await sandbox.start(port).catch((error: NodeJS.ErrnoException) => {
   console.error(error.code === 'EADDRINUSE' ? `Port ${port} is taken: name another in PORT.` : error);
@@ -22,8 +29,11 @@ const customers = state.customers.map(({ user, email = user, phone = '', lines }
   const labels = lines.map(({ account }) => account.displayLabel).join(', ');
   return `  ${email.padEnd(26)}${phone.slice(prefix.length).padEnd(12)}${labels || 'no accounts'}`;
 });
+const facts = [`country: ${state.country}`, auth0 && 'signs in through Auth0', device && `on ${device}`].filter(
+  Boolean,
+);
 console.log(`
-Kelda runs at ${address} (country: ${state.country}${auth0 ? ', signs in through Auth0' : ''})
+Kelda runs at ${address} (${facts.join(', ')})
 
 Sign in with the password ${PASSWORD} as
 ${customers.join('\n')}

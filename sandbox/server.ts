@@ -64,6 +64,8 @@ export interface SandboxOptions {
   dist?: string;
   /** The country signs in through Auth0. */
   auth0?: boolean;
+  /** Serves the device build, which finds a simulated device in the browser. */
+  device?: 'android' | 'ios';
 }
 
 export function createSandbox(options: SandboxOptions = {}): Sandbox {
@@ -148,9 +150,11 @@ export class Sandbox {
   private async settings(): Promise<Partial<Settings> & Pick<Settings, 'countryCode' | 'identityApiKey'>> {
     const text = await readFile(join(this.dist, 'settings.json'), 'utf8').catch(() => '{}');
     const settings = JSON.parse(text) as Partial<Settings>;
+    const { country, device } = this.options;
     return {
       ...settings,
-      countryCode: this.options.country ?? settings.countryCode ?? 'PA',
+      ...(device && { isBrowserBuild: 'false', platformBuild: device }),
+      countryCode: country ?? settings.countryCode ?? 'PA',
       identityApiKey: settings.identityApiKey || 'sandbox-key',
     };
   }
