@@ -25,9 +25,9 @@ const address = await sandbox.start(port).catch((error: NodeJS.ErrnoException) =
 });
 const { state } = sandbox;
 const prefix = DiallingCode[state.country];
-const customers = state.customers.map(({ user, email = user, phone = '', lines }) => {
+const customers = state.customers.map(({ user, email = user, phone = '', password, lines }) => {
   const labels = lines.map(({ account }) => account.displayLabel).join(', ');
-  return `  ${email.padEnd(26)}${phone.slice(prefix.length).padEnd(12)}${labels || 'no accounts'}`;
+  return `  ${email.padEnd(26)}${phone.slice(prefix.length).padEnd(12)}${labels || 'no accounts'}${password ? '' : ' (no password)'}`;
 });
 const facts = [`country: ${state.country}`, auth0 && 'signs in through Auth0', device && `on ${device}`].filter(
   Boolean,

@@ -61,7 +61,9 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
     if (!customer.password) {
       customer.password = String(body['password']);
       if (body['email']) customer.email = to;
-      if (body['party']) Object.assign(customer, call.within('party').fields('givenName', 'familyName'));
+      // A name of one word has no second half.
+      const { givenName, familyName = '' } = (body['party'] ?? {}) as Partial<Customer>;
+      if (givenName) Object.assign(customer, { givenName, familyName });
     }
     return success(tokens.open(customer, 'username-password'));
   });
