@@ -57,5 +57,6 @@ function drawing(text: string): string {
   const lines = [1, 2, 3].map(() => `<path d="M0 ${30 + random(25)} L180 ${30 + random(25)}" stroke="#777"/>`);
   const script = `throw new Error('The picture of the captcha ran a script')`;
   return `<svg xmlns="http://www.w3.org/2000/svg" width="180" height="60" viewBox="0 0 180 60" font-family="monospace"
-font-size="30" onload="${script}"><rect width="180" height="60" fill="#eee"/>${lines.join('')}${letters.join('')}</svg>`;
+font-size="30"><rect width="180" height="60" fill="#eee"/>${lines.join('')}${letters.join('')}
+<animate attributeName="opacity" from="1" to="1" dur="1s" onbegin="${script}"/></svg>`;
 }
