@@ -3,6 +3,7 @@ import type { BackEnds } from './back-ends';
 /** The pages of the operator that the app opens in a browser: help, legal texts, details. */
 export function pageRoutes({ outside }: BackEnds): void {
   outside.get('/backend/cms/terminos', () => page('terminos-y-condiciones'));
+  outside.get('/backend/cms/datos-personales', () => page('tratamiento-de-datos-personales'));
   outside.get('/backend/pages/:name', ({ path }) => page(path['name']));
 }
 

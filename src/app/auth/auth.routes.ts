@@ -9,9 +9,13 @@ const phonePage = () => import('./phone-login/phone-login.component').then((m) =
 const codePage = () =>
   import('./mobile-verification/mobile-verification.component').then((m) => m.MobileVerificationComponent);
 
+const signupPage = () => import('./signup/signup.component').then((m) => m.SignupComponent);
+const mailPage = () =>
+  import('./email-verification/email-verification.component').then((m) => m.EmailVerificationComponent);
+
 const start = RouteNames.loginMethod;
 const { login, loginEmailPass, phoneLogin, phoneVerification, mfaVerification, signup } = RouteNames;
-const { confirm_phone_registration, deeplinkLogin, deeplinkPhoneLogin } = RouteNames;
+const { confirm_phone_registration, deeplinkLogin, deeplinkPhoneLogin, emailVerification } = RouteNames;
 
 /** The pages for signed-out users. The first of them comes with the app, so that it can be used at once. */
 export const AuthRoutes: Routes = [
@@ -22,6 +26,9 @@ export const AuthRoutes: Routes = [
   { path: `${start}/${login}/${mfaVerification}`, loadComponent: codePage },
   { path: `${start}/${phoneLogin}`, loadComponent: phonePage },
   { path: `${start}/${phoneLogin}/${phoneVerification}`, loadComponent: codePage },
+  { path: `${start}/${login}/${emailVerification}`, loadComponent: mailPage },
+  { path: signup, loadComponent: signupPage },
+  { path: `${signup}/${emailVerification}`, loadComponent: mailPage },
   { path: `${signup}/${mfaVerification}`, loadComponent: codePage },
   { path: `${signup}/${confirm_phone_registration}`, loadComponent: codePage },
   { path: deeplinkPhoneLogin, loadComponent: phonePage },

@@ -60,6 +60,8 @@ export interface Settings {
 
   // Outside pages and services
   termsUrl: string;
+  /** How personal data are treated; Colombia's users agree to it. */
+  dataPrivacyUrl: string;
   /** The operator's own site, to which the desktop header leads back. */
   portalUrl: string;
   /** Where the operator sells new lines. */
@@ -97,6 +99,7 @@ const addresses = [
   'heRedirectUrl',
   'diagnosticsServerUrl',
   'termsUrl',
+  'dataPrivacyUrl',
   'portalUrl',
   'newMobileServiceUrl',
   'selfLoginBaseUrl',

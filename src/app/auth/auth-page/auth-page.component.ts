@@ -1,4 +1,4 @@
-import { Component, inject, input, output, viewChild } from '@angular/core';
+import { Component, booleanAttribute, inject, input, output, viewChild } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { AlertKind } from '@core/events/event-emit.service';
 import { AlertComponent } from '@shared/alert/alert.component';
@@ -29,7 +29,7 @@ export class AuthPageComponent {
   /** Of the back arrow on phones. */
   readonly backId = input('back');
   /** The page goes back by itself, by `back`. */
-  readonly keepsWayBack = input(false);
+  readonly keepsWayBack = input(false, { transform: booleanAttribute });
   readonly back = output();
 
   /** Takes a text, or the key of one. */

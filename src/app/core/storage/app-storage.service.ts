@@ -11,6 +11,8 @@ export interface AppStorageRecords {
   user_account_data: string;
   user_email: string;
   userDetails: UserDetails;
+  /** Of a new user. */
+  uuid: string;
   /** Encrypted. */
   amplify_access_token: string;
   /** Encrypted. */

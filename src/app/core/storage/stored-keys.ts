@@ -67,6 +67,8 @@ export const isForBiometricValidation = storedText<Flag>('isForBiometricValidati
 /** The message of a failed return from the Auth0 page: signing up ends that session first. */
 export const auth0Error = storedText('auth0Error');
 export const registrationTriggered = storedText<Flag>('registrationTriggered');
+/** Who had not confirmed their address tries Auth0's page again. */
+export const emailVerifyRetry = storedText<Flag>('emailVerifyRetry');
 /** The app was left for the header-enrichment host, or signs in by it for a link that the dashboard then carries out. */
 export const isHEFlow = storedText<Flag>('isHEFlow');
 /** Its answer has come back: the next one is not ours. */

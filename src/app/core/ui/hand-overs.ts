@@ -2,7 +2,6 @@ import type { BackendConfig } from '../records/backend';
 import type { MfaCode } from '../records/identity';
 import type { LinkConfirmation } from '../records/linking';
 import type { SignInFlow } from '../session/auth-user.service';
-import type { SetPasswordRequest } from '../session/set-password.service';
 import { HandOver } from './navigator.service';
 
 /** What pages of different features hand to each other. One that stays within a feature stands there. */
@@ -45,7 +44,7 @@ export type CodePurpose =
   /** Signs in. The number is a national one. */
   | { mode: 'signIn'; phoneNumber: string; countryCode: string }
   /** Sets the password of a session that has none. */
-  | { mode: 'setPassword'; request: SetPasswordRequest; phoneNumber: string }
+  | { mode: 'setPassword'; request: { password: string; email?: string }; phoneNumber: string }
   /** Is the second step of a sign-in with a password. */
   | { mode: 'secondStep'; username: string; password: string; MFACode: MfaCode; flow: SignInFlow }
   /** Confirms the phone of a new user, who is then signed in. */

@@ -1,4 +1,4 @@
-import { Component, ElementRef, input, signal, viewChild } from '@angular/core';
+import { Component, ElementRef, booleanAttribute, input, signal, viewChild } from '@angular/core';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 
 /** A password that can be shown. What surrounds it (hints, rules) is its page's. */
@@ -17,7 +17,7 @@ export class PasswordComponent {
   /** What is wrong with it. */
   readonly problem = input<string>();
   /** A new password is never filled in from those that the browser has stored. */
-  readonly isNew = input(false);
+  readonly isNew = input(false, { transform: booleanAttribute });
 
   // Ids tell the fields of pages apart that lie above each other.
   readonly inputId = input('password-input-field');

@@ -1,0 +1,156 @@
+import { Component, inject, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, ReactiveFormsModule, type ValidatorFn, Validators } from '@angular/forms';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import { CountryService } from '@core/accounts/country.service';
+import { SegmentService } from '@core/analytics/segment.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { noWhitespaceValidator, passwordValidator } from '@core/format/validators';
+import { returnErrorTextFromErrorResponse } from '@core/format/values';
+import { SignInPages } from '@core/names/routes';
+import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
+import { DataService } from '@core/session/data.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { SignInRecordService } from '@core/session/sign-in-record.service';
+import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
+import { currentUser, heOtpPhone, isFromHeOTP, userPhone } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { loginHandOver, signUpHandOver } from '@core/ui/hand-overs';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { PasswordComponent } from '@shared/password/password.component';
+import { AuthPageComponent } from '../auth-page/auth-page.component';
+import { UserName } from '../user-name/user-name';
+import { UserNameComponent } from '../user-name/user-name.component';
+import { SignupService } from './signup.service';
+
+const required = [Validators.required, noWhitespaceValidator];
+
+/** Makes an account; for who is signed in without a password, it gives theirs one. */
+@Component({
+  selector: 'kelda-signup',
+  imports: [AuthPageComponent, PasswordComponent, ReactiveFormsModule, TranslatePipe, UserNameComponent],
+  providers: [UserName],
+  templateUrl: './signup.component.html',
+  styleUrl: './signup.component.scss',
+})
+export class SignupComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly alerts = inject(AlertsService);
+  private readonly auth0 = inject(Auth0SignInService);
+  private readonly browser = inject(BrowserService);
+  private readonly country = inject(CountryService);
+  private readonly dataService = inject(DataService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly record = inject(SignInRecordService);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly settings = inject(SETTINGS);
+  private readonly signup = inject(SignupService);
+  private readonly tokens = inject(TokensService);
+  private readonly userName = inject(UserName);
+  private readonly frame = viewChild.required(AuthPageComponent);
+
+  protected readonly parent = SignInPages.methods;
+  protected readonly isColombia = this.settings.countryCode === 'CO';
+  private readonly currentEmail = this.navigator.received(signUpHandOver)?.email ?? '';
+  /** The session's own number can't be changed, only left out for an address. */
+  private readonly ownNumber = signal<string | undefined>(undefined);
+
+  protected readonly signupForm = new FormGroup({
+    firstName: new FormControl('', { nonNullable: true, validators: required }),
+    lastName: new FormControl('', { nonNullable: true, validators: required }),
+    email: this.userName.control,
+    password: new FormControl('', { nonNullable: true, validators: [Validators.required, passwordValidator] }),
+  });
+  protected readonly isValid = toSignal(this.signupForm.statusChanges.pipe(map((status) => status === 'VALID')));
+  protected readonly isPasswordWeak = toSignal(
+    this.signupForm.controls.password.events.pipe(map(({ source }) => source.dirty && source.invalid)),
+  );
+
+  constructor() {
+    this.userName.rules.set({ required: true, minLength: 5 });
+    const isOwn: ValidatorFn = ({ value }) => {
+      const own = this.ownNumber();
+      return own === undefined || !/^\d+$/.test(value) || value === own ? null : { inValidMsisdn: true };
+    };
+    this.userName.checks.set([isOwn]);
+    inject(SegmentService).setPage({ name: 'Signup Page', version: this.settings.appVersion });
+  }
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.signup);
+    if (isFromHeOTP.get() !== 'true') {
+      heOtpPhone.remove();
+      this.ownNumber.set(undefined);
+      if (/^\d+$|@/.test(this.currentEmail)) this.userName.control.setValue(this.currentEmail);
+      return;
+    }
+    const number = heOtpPhone.get() ?? this.country.getClippedAccountNum(userPhone.get() ?? currentUser.get());
+    heOtpPhone.set(number);
+    this.ownNumber.set(number);
+    this.userName.control.setValue(number ?? '');
+  }
+
+  ionViewWillLeave(): void {
+    this.signupForm.reset();
+    this.frame().hideAlert();
+  }
+
+  protected async submit(): Promise<void> {
+    if (this.signupForm.invalid || this.loading.isLoading()) return;
+    this.frame().hideAlert();
+    const { firstName, lastName, password } = this.signupForm.getRawValue();
+    const username = this.userName.sent.trim();
+    const { isPhone } = this.userName;
+    this.dataService.typedUserName.set(username);
+    this.record.setAuthenticationProvider(isPhone ? 'phone' : 'email', 'norvoId');
+    const request = {
+      password: password.trim(),
+      party: { givenName: firstName.trim(), familyName: lastName.trim() },
+      appCountry: this.settings.countryCode.toLowerCase(),
+      ...(isPhone ? { phone: username } : { email: username }),
+    };
+    const setsPassword = isFromHeOTP.get() === 'true';
+    try {
+      await this.loading.during('signup-1', () =>
+        setsPassword ? this.signup.setPassword(request) : this.signup.signUp(request),
+      );
+    } catch (failure) {
+      this.signup.trackFailure(failure);
+      this.frame().showAlert('error', 'SIGNUP.ERROR_MESSAGE');
+      const isTaken = returnErrorTextFromErrorResponse(failure) === 'SET-PASSWORD-OTP:EMAIL-ALREADY-EXIST';
+      if (isTaken) await this.showUserStatus();
+    }
+  }
+
+  protected async goToLogin(): Promise<void> {
+    if (this.tokens.validateAuth0UnaraCountries()) return this.auth0.auth0Login();
+    if (isFromHeOTP.get()) {
+      await this.sessionEnd.clearSession({ stay: true });
+      await this.navigator.forward(SignInPages.userName);
+      return;
+    }
+    await this.navigator.forward(SignInPages.userName, loginHandOver.of({ email: this.currentEmail }));
+  }
+
+  protected openTerms(): void {
+    void this.browser.openTermsandConditions();
+  }
+
+  protected openDataPrivacyURL(): void {
+    void this.browser.openTermsandConditions(this.settings.dataPrivacyUrl);
+  }
+
+  private async showUserStatus(): Promise<void> {
+    await this.alerts.presentCustomAlert('Dirección de correo ya registrada', '', [
+      { text: 'CANCELAR', role: 'cancel' },
+      { text: 'INGRESAR', handler: () => void this.goToLogin() },
+    ]);
+  }
+}

@@ -1,0 +1,114 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { getErrorSegmentObject } from '@core/analytics/failure-fields';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { IdentityApiService } from '@core/api/identity-api.service';
+import { RefusedInside } from '@core/api/refused-inside';
+import { returnErrorTextFromErrorResponse } from '@core/format/values';
+import { RouteNames, SignInPages } from '@core/names/routes';
+import type { IdentityResponse } from '@core/records/identity';
+import { AuthUserService } from '@core/session/auth-user.service';
+import { DataService } from '@core/session/data.service';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { NewPasswordService } from '@core/session/new-password.service';
+import { getAnonUserFieldName } from '@core/session/user-detail';
+import { SETTINGS } from '@core/settings';
+import { AppStorageService } from '@core/storage/app-storage.service';
+import { heOtpPhone } from '@core/storage/stored-keys';
+import { codePageHandOver, loginHandOver } from '@core/ui/hand-overs';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PhoneConfirmationService } from './phone-confirmation.service';
+
+/** The account as the identity back end is sent it; the user name is one of the last two. */
+export interface SignupRequest {
+  password: string;
+  party: { givenName: string; familyName: string };
+  /** In lower case. */
+  appCountry: string;
+  email?: string;
+  phone?: string;
+}
+
+const registration = getJourneyForSegmentTrack('registration');
+
+/** Makes an account, or gives one without a password its own. Both lead on; a refusal rejects. */
+@Injectable({ providedIn: 'root' })
+export class SignupService {
+  private readonly api = inject(IdentityApiService);
+  private readonly appStorage = inject(AppStorageService);
+  private readonly authUser = inject(AuthUserService);
+  private readonly confirmation = inject(PhoneConfirmationService);
+  private readonly country = inject(SETTINGS).countryCode.toLowerCase();
+  private readonly dataService = inject(DataService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly newPassword = inject(NewPasswordService);
+  private readonly tracking = inject(TrackingService);
+
+  async signUp(request: SignupRequest): Promise<void> {
+    const answer = await this.api.createUser(request);
+    if (!answer) return;
+    const username = request.email ?? request.phone ?? '';
+    const code = returnErrorTextFromErrorResponse(answer);
+    if (code === 'PUBLIC-SELF-SIGN-UP:ERR1') {
+      this.tracking.segmentTrack('Email Validation Submitted', [registration]);
+      this.dataService.resetPasswordEmail.set(username);
+      await this.navigator.forward(`/${RouteNames.signup}/${RouteNames.emailVerification}`);
+      return;
+    }
+    const needsCode = code === 'PUBLIC-SELF-SIGN-UP:ERR2';
+    if (answer instanceof HttpErrorResponse) {
+      if (!needsCode) throw answer;
+    } else if (!needsCode && answer.success !== true) throw new RefusedInside(answer);
+
+    this.keepSummary(request, username, answer);
+    if (needsCode && !(await this.confirmation.ask(username))) {
+      const purpose = { mode: 'confirmSignUp', username, password: request.password, flow: 'signup' } as const;
+      const page = `/${RouteNames.signup}/${RouteNames.confirm_phone_registration}`;
+      await this.navigator.forward(page, codePageHandOver.of(purpose));
+      return;
+    }
+    if (needsCode) this.trackUser('Registration User Validation Completed', username);
+    await this.signIn(username, request.password);
+  }
+
+  async setPassword({ phone: _sessionsOwn, ...request }: SignupRequest): Promise<void> {
+    if (!(await this.newPassword.needsCode(request))) return this.newPassword.set(request, 'setpassword');
+    await this.navigator.forward(
+      `/${RouteNames.signup}/${RouteNames.mfaVerification}`,
+      codePageHandOver.of({ mode: 'setPassword', request, phoneNumber: heOtpPhone.get() ?? '' }),
+    );
+  }
+
+  trackFailure(failure: unknown): void {
+    this.tracking.segmentTrack('Registration Failed', [...getErrorSegmentObject(failure), registration]);
+  }
+
+  private keepSummary({ party }: SignupRequest, username: string, answer: IdentityResponse | HttpErrorResponse): void {
+    const body = (answer instanceof HttpErrorResponse ? answer.error?.body : answer.body) as { uuid?: string } | null;
+    const uuid = body?.uuid ?? '';
+    const user = { norvo_id: uuid, uuid, user_name: `${party.givenName} ${party.familyName}`, email: username };
+    this.dataService.userDetails.set(user);
+    Promise.all([
+      this.appStorage.setIntoStorage('userDetails', user),
+      this.appStorage.setIntoStorage('uuid', uuid),
+    ]).catch(() => undefined);
+    this.trackUser('Registration Personal Details Completed', username);
+    this.tracking.segmentTrack('Registration Succeeded', [registration]);
+  }
+
+  private async signIn(username: string, password: string): Promise<void> {
+    this.dataService.typedUserName.set(username);
+    const credentials = { username, password, country: this.country, deviceId: this.device.getDeviceId() };
+    if ((await this.authUser.doUserLogin(credentials, 'EL', 'signup')) !== 'failed') return;
+    // The account is made: signing up once more would be refused.
+    const parcel = loginHandOver.of({ email: username, errorMessage: 'AUTH.LOGIN_ERROR' });
+    await this.navigator.forward(SignInPages.password, parcel);
+  }
+
+  private trackUser(event: string, username: string): void {
+    this.tracking.segmentTrack(event, [...fieldsOf({ [getAnonUserFieldName(username)]: username }), registration]);
+  }
+}
