@@ -19,7 +19,7 @@ import { SETTINGS } from '@core/settings';
 import { currentUser, heOtpPhone, isFromHeOTP, userPhone } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { loginHandOver, signUpHandOver } from '@core/ui/hand-overs';
-import { LoadingService } from '@core/ui/loading.service';
+
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
@@ -45,7 +45,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly browser = inject(BrowserService);
   private readonly country = inject(CountryService);
   private readonly dataService = inject(DataService);
-  private readonly loading = inject(LoadingService);
+
   private readonly navigator = inject(NavigatorService);
   private readonly page = inject(PageService);
   private readonly record = inject(SignInRecordService);
@@ -61,6 +61,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly currentEmail = this.navigator.received(signUpHandOver)?.email ?? '';
   /** The session's own number can't be changed, only left out for an address. */
   private readonly ownNumber = signal<string | undefined>(undefined);
+  private isSubmitting = false;
 
   protected readonly signupForm = new FormGroup({
     firstName: new FormControl('', { nonNullable: true, validators: required }),
@@ -103,7 +104,8 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected async submit(): Promise<void> {
-    if (this.signupForm.invalid || this.loading.isLoading()) return;
+    if (this.signupForm.invalid || this.isSubmitting) return;
+    this.isSubmitting = true;
     this.frame().hideAlert();
     const { firstName, lastName, password } = this.signupForm.getRawValue();
     const username = this.userName.sent.trim();
@@ -118,14 +120,14 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
     };
     const setsPassword = isFromHeOTP.get() === 'true';
     try {
-      await this.loading.during('signup-1', () =>
-        setsPassword ? this.signup.setPassword(request) : this.signup.signUp(request),
-      );
+      await (setsPassword ? this.signup.setPassword(request) : this.signup.signUp(request));
     } catch (failure) {
       this.signup.trackFailure(failure);
       this.frame().showAlert('error', 'SIGNUP.ERROR_MESSAGE');
       const isTaken = returnErrorTextFromErrorResponse(failure) === 'SET-PASSWORD-OTP:EMAIL-ALREADY-EXIST';
       if (isTaken) await this.showUserStatus();
+    } finally {
+      this.isSubmitting = false;
     }
   }
 

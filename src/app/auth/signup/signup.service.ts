@@ -18,6 +18,7 @@ import { SETTINGS } from '@core/settings';
 import { AppStorageService } from '@core/storage/app-storage.service';
 import { heOtpPhone } from '@core/storage/stored-keys';
 import { codePageHandOver, loginHandOver } from '@core/ui/hand-overs';
+import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PhoneConfirmationService } from './phone-confirmation.service';
 
@@ -43,12 +44,13 @@ export class SignupService {
   private readonly country = inject(SETTINGS).countryCode.toLowerCase();
   private readonly dataService = inject(DataService);
   private readonly device = inject(DeviceIdentityService);
+  private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly newPassword = inject(NewPasswordService);
   private readonly tracking = inject(TrackingService);
 
   async signUp(request: SignupRequest): Promise<void> {
-    const answer = await this.api.createUser(request);
+    const answer = await this.loading.during('signup-1', () => this.api.createUser(request));
     if (!answer) return;
     const username = request.email ?? request.phone ?? '';
     const code = returnErrorTextFromErrorResponse(answer);
@@ -71,11 +73,13 @@ export class SignupService {
       return;
     }
     if (needsCode) this.trackUser('Registration User Validation Completed', username);
-    await this.signIn(username, request.password);
+    await this.loading.during('signup-3', () => this.signIn(username, request.password));
   }
 
   async setPassword({ phone: _sessionsOwn, ...request }: SignupRequest): Promise<void> {
-    if (!(await this.newPassword.needsCode(request))) return this.newPassword.set(request, 'setpassword');
+    const needsCode = await this.loading.during('signup-1', () => this.newPassword.needsCode(request));
+    if (needsCode === undefined) return;
+    if (!needsCode) return this.loading.during('signup-2', () => this.newPassword.set(request, 'setpassword'));
     await this.navigator.forward(
       `/${RouteNames.signup}/${RouteNames.mfaVerification}`,
       codePageHandOver.of({ mode: 'setPassword', request, phoneNumber: heOtpPhone.get() ?? '' }),

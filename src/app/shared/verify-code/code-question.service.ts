@@ -46,6 +46,8 @@ export function sixDigitCode(title: string, description: string): CodeTemplate {
     config: {
       title: { show: true, value: title },
       description: { show: true, value: description },
+      // The way to a new code stands back behind the one that confirms.
+      actions: { cancel: { show: true } },
       forms: { code: { show: true, type: 'tel', label: 'VERIFY_CODE.TEXTLABEL', validations } },
     },
   };

@@ -1,0 +1,51 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './app';
+import { inView } from './purchases';
+
+const password = 'Nueva123!';
+
+async function signUp(page: Page, userName: string): Promise<void> {
+  await page.goto('/registro');
+  await page.locator('#firstNameSignUp').fill('Lucía');
+  await page.locator('#lastNameSignUp').fill('Mora');
+  await page.locator('#realEmailSignUp').fill(userName);
+  await page.locator('#passwordSignUp').fill(password);
+  await page.locator('#submitBtnSignUp').click();
+}
+
+test.describe('a new customer', () => {
+  test('signs up by phone, confirms it and gets in', async ({ page, sandbox }) => {
+    await signUp(page, '61234567');
+    await expect(page.locator('#codeInput')).toBeVisible();
+    await page.locator('#codeInput').fill('000000');
+    await page.locator('#verifyCodeSubmit').click();
+    await expect(page.getByText('No pudimos verificar el código').locator('visible=true')).toHaveCount(1);
+    await page.locator('#codeInput').fill('123456');
+    await page.locator('#verifyCodeSubmit').click();
+    await expect(page).toHaveURL(/mis-servicios/);
+    expect(sandbox.requests.to('/users').filter(({ method }) => method === 'POST')).toHaveLength(1);
+  });
+
+  test('who closes the question for the code can still finish', async ({ page }) => {
+    await signUp(page, '61234567');
+    await page.getByRole('button', { name: 'Cerrar' }).click();
+    await page.locator('#otpInput').fill('123456');
+    await page.locator('#onVerifyBtn').click();
+    await expect(page).toHaveURL(/mis-servicios/);
+  });
+
+  test('signs up by e-mail, and gets in once the mail is confirmed', async ({ page }) => {
+    await signUp(page, 'lucia@kelda.test');
+    await expect(page.locator('#emailToVerify')).toContainText('lucia@kelda.test');
+    await page.locator('#onResendVerificationCode').click();
+    await expect(page.getByText('Revisa tu correo electrónico')).toBeVisible();
+    await page.getByRole('button', { name: 'CONTINUAR' }).last().click();
+    const [{ link }] = await (await page.request.get('/sandbox/messages')).json();
+    await page.request.get(link);
+    await inView(page, '#user-text-field').fill('lucia@kelda.test');
+    await inView(page, '#enterEmailPassButton').click();
+    await inView(page, '#password-input-field').fill(password);
+    await inView(page, '#enterOk').click();
+    await expect(page).toHaveURL(/mis-servicios/);
+  });
+});
