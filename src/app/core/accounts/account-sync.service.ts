@@ -1,4 +1,4 @@
-import type { HttpErrorResponse } from '@angular/common/http';
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
@@ -26,6 +26,8 @@ export class AccountSyncService {
       const request = this.api.patchData<IdentityResponse<SessionTokens>>(url, body, { errorEvent: 'sync_accounts' });
       const answer = await answerOf(request);
       if (!answer) return undefined;
+      // The back end refuses inside a 200, too.
+      if (answer.success === false) throw new HttpErrorResponse({ error: answer, status: 200, statusText: 'OK' });
       await this.linking.handleSyncAPISuccess(answer);
       return true;
     } catch (failure) {
