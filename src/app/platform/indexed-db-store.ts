@@ -1,23 +1,36 @@
 import { Injectable } from '@angular/core';
-import { clear, del, get, set } from 'idb-keyval';
+import { type UseStore, clear, createStore, del, get, set } from 'idb-keyval';
 import { KeyValueStore } from './key-value-store';
 
 /** Serves every platform: the web view keeps its database as long as the app is installed. */
 @Injectable()
 export class IndexedDbStore implements KeyValueStore {
+  private readonly database = createStore('keyval-store', 'keyval');
+  private hasOpened = false;
+  private readonly store: UseStore = async (mode, work) =>
+    this.database(mode, (records) => {
+      this.hasOpened = true;
+      return work(records);
+    });
+
   get(key: string): Promise<unknown> {
-    return get(key);
+    return get(key, this.store);
   }
 
   set(key: string, value: unknown): Promise<void> {
-    return set(key, value);
+    return set(key, value, this.store);
   }
 
   remove(key: string): Promise<void> {
-    return del(key);
+    return del(key, this.store);
   }
 
-  clear(): Promise<void> {
-    return clear();
+  /** Some browsers refuse the database, as in a private window: then there is nothing to clear. */
+  async clear(): Promise<void> {
+    try {
+      await clear(this.store);
+    } catch (failure) {
+      if (this.hasOpened) throw failure;
+    }
   }
 }
