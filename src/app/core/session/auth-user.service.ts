@@ -22,6 +22,7 @@ import {
   isForBiometricValidation,
   isFromHeOTP,
   rememberCheck,
+  signInName,
   userType as storedUserType,
 } from '../storage/stored-keys';
 import { biometricsHandOver, codePageHandOver, createPasswordHandOver, loginHandOver } from '../ui/hand-overs';
@@ -154,6 +155,7 @@ export class AuthUserService {
   ): Promise<void> {
     const username = attempt.username || claims.email || claims.phone || '';
     storedUserType.set(userType);
+    signInName.set(attempt.username);
     this.dataService.authenticationType.set('newSession');
     this.engagement.initializeAppboy();
     this.trackSuccess(claims, attempt.answers);

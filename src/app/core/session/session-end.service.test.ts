@@ -103,17 +103,26 @@ describe('without Auth0 the user lands', () => {
   test.each<[string, SessionEnd, storedKeys.UserType, string, Record<string, string>]>([
     ['after a sign-out', {}, 'EL', '/ingresar/correo', {}],
     ['after a sign-out from the menu', { toSignInMethods: true }, 'EL', '/ingresar', {}],
-    ['expired, signed in by e-mail', expired, 'EL', '/ingresar/correo', { currentLoggedInUser: 'ana' }],
+    ['expired, signed in with a password', expired, 'EL', '/ingresar/correo', { currentLoggedInUser: '88887777' }],
     ['expired, signed in by code', expired, 'OTP', '/ingresar/telefono', { userPhone: '88887777' }],
     ['expired, signed in otherwise', expired, 'SL', '/ingresar', {}],
     ['expired, treated as a sign-out', { ...expired, skipUserTypeChoice: true }, 'OTP', '/ingresar/correo', {}],
   ])('%s', async (_, end, userType, path, filledIn) => {
     storedKeys.userType.set(userType);
-    storedKeys.currentUser.set('ana');
-    storedKeys.userPhone.set('88887777');
+    // As tokens hold it; nobody types it so.
+    storedKeys.currentUser.set('50588887777');
+    storedKeys.userPhone.set('50588887777');
     await setUp().clearSession(end);
     expect(journal.entries.at(-1)).toBe(`open ${path}`);
     expect({ ...localStorage }).toEqual(filledIn);
+  });
+
+  test('expired, with the user name as it was typed', async () => {
+    storedKeys.userType.set('EL');
+    storedKeys.signInName.set('88887777');
+    storedKeys.currentUser.set('ana@norvo.com');
+    await setUp().clearSession(expired);
+    expect(storedKeys.currentLoggedInUser.get()).toBe('88887777');
   });
 
   test('nowhere when the caller opens the next page', async () => {

@@ -2,12 +2,14 @@ import { Injectable, inject } from '@angular/core';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
+import { withoutDiallingCode } from '../accounts/phone-numbers';
 import { SegmentService } from '../analytics/segment.service';
 import { TrackingService } from '../analytics/tracking.service';
 import { failureText } from '../api/failure-text';
 import { BrowserService } from '../browser/browser.service';
 import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
+import type { CountryCode } from '../names/countries';
 import { SignInPages } from '../names/routes';
 import { SETTINGS } from '../settings';
 import { AppStorageService } from '../storage/app-storage.service';
@@ -20,6 +22,7 @@ import {
   isFromHeOTP,
   previousUserUUID,
   registrationTriggered,
+  signInName,
   userPhone,
   userType,
   userUUID,
@@ -40,15 +43,19 @@ export interface LogoutAlertTexts {
 }
 
 /** What must be known of a session after its storage is cleared. */
-const lastSession = () => ({
-  userUUID: userUUID.get(),
-  userType: userType.get(),
-  userPhone: userPhone.get(),
-  currentUser: currentUser.get(),
-  connectionType: connectionType.get(),
-  isFromBeforeAuth0: !!cognitoUser.get(),
-  registrationTriggered: registrationTriggered.get(),
-});
+function lastSession(country: CountryCode) {
+  // Tokens know a number with its dialling prefix, which nobody types.
+  const national = (name: string | undefined) => name && withoutDiallingCode(name, country);
+  return {
+    userUUID: userUUID.get(),
+    userType: userType.get(),
+    userPhone: national(userPhone.get()),
+    currentUser: signInName.get() ?? national(currentUser.get()),
+    connectionType: connectionType.get(),
+    isFromBeforeAuth0: !!cognitoUser.get(),
+    registrationTriggered: registrationTriggered.get(),
+  };
+}
 type LastSession = ReturnType<typeof lastSession>;
 
 /** Every way out of a session goes through here. */
@@ -69,7 +76,8 @@ export class SessionEndService {
   private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
-  private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
+  private readonly settings = inject(SETTINGS);
+  private readonly onWeb = this.settings.isBrowserBuild === 'true';
   private ending?: Promise<void>;
 
   /** The user signs out, or, with `toSetPassword`, goes to make a password first. */
@@ -124,7 +132,7 @@ export class SessionEndService {
     this.tracking.segmentTrackWithAccountDetails('Logout Succeeded', logoutFields(end));
     this.events.publish('social_logout');
 
-    const last = lastSession();
+    const last = lastSession(this.settings.countryCode);
     clearStoredValues();
     previousUserUUID.set(last.userUUID);
     this.session.end();

@@ -17,6 +17,8 @@ export const tokenLocalRequestTime = storedText('tokenLocalRequestTime');
 export const authTime = storedText('authTime');
 export const userUUID = storedText('userUUID');
 export const currentUser = storedText('currentuser');
+/** As the user wrote it to sign in; the token may know them by another, and by numbers with their dialling prefix. */
+export const signInName = storedText('signInName');
 export const userPhone = storedText('userPhone');
 /** Given and family name. */
 export const loggedInUserName = storedText('loggedin_user_name');
