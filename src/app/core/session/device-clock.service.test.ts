@@ -30,7 +30,8 @@ test.each([
   ['a clock 10 minutes behind, after the token has expired', -10, 70, true, false],
 ])('%s', async (_, ahead, later, skipArrival, isWrong) => {
   vi.setSystemTime(issued + ahead * minutes);
-  await TestBed.inject(SessionWriter).store({ IdToken: tokenWith({ iat: issued / 1000, exp: issued / 1000 + 3600 }) });
+  const IdToken = tokenWith({ iat: issued / 1000, exp: issued / 1000 + 3600 });
+  await TestBed.inject(SessionWriter).store({ IdToken }, { newSession: true });
   vi.setSystemTime(issued + (ahead + later) * minutes);
   expect(TestBed.inject(DeviceClockService).chkTokenExpiredByAWSTime(skipArrival)).toBe(isWrong);
 });

@@ -5,11 +5,14 @@ import type { Settings } from '../settings';
 import { EncryptionService } from '../storage/encryption.service';
 import { accessToken, idToken, refreshToken } from '../storage/stored-keys';
 import { AppUtilsService } from './app-utils.service';
+import { expectHeReturn, takeHeReturn } from './he-return';
 import { SessionState } from './session-state';
 import { SessionWriter, StoreSessionOptions } from './session-writer.service';
 import { MemoryStore, testSession, tokenWith } from './testing/test-session';
 
 function setUp(settings: Partial<Settings> = {}) {
+  // Only a sign-in opens a session; all else goes on with one.
+  idToken.set('before');
   const store = new MemoryStore();
   TestBed.configureTestingModule({ providers: testSession(settings, store) });
   return {
@@ -103,13 +106,27 @@ describe('a refresh token from before', () => {
 test.each([undefined, 'no.token'])('an answer whose id token is %s stores nothing', async (IdToken) => {
   const { writer, store } = setUp();
   await expect(writer.store({ IdToken, AccessToken: 'access' }, { newSession: true })).rejects.toThrow();
-  expect([localStorage.length, store.records.size]).toEqual([0, 0]);
+  expect([{ ...localStorage }, store.records.size]).toEqual([{ IdToken: 'before' }, 0]);
 });
 
-test('tokens that come as the session ends are dropped', async () => {
+test.each([
+  ['here', () => TestBed.inject(SessionState).end()],
+  ['in another tab', () => localStorage.clear()],
+])('tokens that come as the session ends %s are dropped', async (_, end) => {
   const { writer, memory } = setUp();
   const stored = writer.store({ IdToken: tokenWith({}), AccessToken: 'access' });
-  TestBed.inject(SessionState).end();
+  end();
   expect(await stored).toBeUndefined();
-  expect([localStorage.length, memory.token()]).toEqual([0, '']);
+  expect([idToken.get() === tokenWith({}), accessToken.get(), memory.token()]).toEqual([false, undefined, '']);
+});
+
+test('a sign-in ends the wait for the code of another that was left; a renewal does not', async () => {
+  const { writer } = setUp();
+  const IdToken = tokenWith({});
+  expectHeReturn();
+  await writer.store({ IdToken });
+  expect(takeHeReturn()).toBe(true);
+  expectHeReturn();
+  await writer.store({ IdToken }, { newSession: true });
+  expect(takeHeReturn()).toBe(false);
 });

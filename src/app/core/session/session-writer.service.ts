@@ -23,6 +23,7 @@ import {
 } from '../storage/stored-keys';
 import { AppUtilsService } from './app-utils.service';
 import { DataService } from './data.service';
+import { takeHeReturn } from './he-return';
 import { decodeIdToken } from './id-token';
 import { SessionState } from './session-state';
 import { TokensService } from './tokens.service';
@@ -72,8 +73,12 @@ export class SessionWriter {
       this.sealed(answer.AccessToken),
       this.sealed(answer.RefreshToken),
     ]);
-    if (session !== this.endedSessions) return undefined;
+    // Another tab's sign-out shows in the storage first.
+    const isEnded = session !== this.endedSessions || !(options.newSession || idToken.get());
+    if (isEnded) return undefined;
 
+    // A sign-in by the line that was left for this one ends: a later code would be somebody else's.
+    if (options.newSession) takeHeReturn();
     idToken.set(answer.IdToken);
     this.appUtils.token.set(answer.IdToken);
     this.storeClaims(claims, options);

@@ -6,7 +6,9 @@ import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 import { SessionWatch } from './session-watch.service';
 
 test('a sign-out in another tab ends what this one shows, but no sign-in that is being typed', () => {
-  const reloadPage = vi.fn();
+  const token = () => TestBed.inject(AppUtilsService).token;
+  // What an answer would find that comes before the page is gone.
+  const reloadPage = vi.fn(() => token()());
   TestBed.configureTestingModule({
     providers: [testSession({}, new MemoryStore()), { provide: RELOAD_PAGE, useValue: reloadPage }],
   });
@@ -15,7 +17,7 @@ test('a sign-out in another tab ends what this one shows, but no sign-in that is
 
   clearedElsewhere();
   expect(reloadPage).not.toHaveBeenCalled();
-  TestBed.inject(AppUtilsService).token.set('id');
+  token().set('id');
   clearedElsewhere();
-  expect(reloadPage).toHaveBeenCalledOnce();
+  expect(reloadPage).toHaveReturnedWith('');
 });

@@ -3,6 +3,7 @@ import { fromEvent } from 'rxjs';
 import { EventsService } from '@core/events/events.service';
 import { injectLater } from '@core/inject-later';
 import { AppUtilsService } from '@core/session/app-utils.service';
+import { SessionState } from '@core/session/session-state';
 import { SETTINGS } from '@core/settings';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 
@@ -13,6 +14,7 @@ export class SessionWatch {
   private readonly events = inject(EventsService);
   private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
   private readonly reloadPage = inject(RELOAD_PAGE);
+  private readonly session = inject(SessionState);
   private readonly expiry = injectLater(async () => (await import('./session-expiry.service')).SessionExpiry);
   private readonly resumeLock = injectLater(async () => (await import('./resume-lock.service')).ResumeLock);
 
@@ -20,7 +22,10 @@ export class SessionWatch {
     this.events.subscribe('session_clear_on_token_expired', async (notice) => (await this.expiry()).handle(notice));
     // Another tab has signed out, which clears the storage: nothing of the user stays in this one.
     fromEvent<StorageEvent>(window, 'storage').subscribe(({ key }) => {
-      if (key === null && this.appUtils.token()) this.reloadPage();
+      if (key !== null || !this.appUtils.token()) return;
+      // Before the page is gone, answers may still come.
+      this.session.end();
+      this.reloadPage();
     });
     if (!this.onWeb) void this.resumeLock().then((lock) => lock.begin());
   }
