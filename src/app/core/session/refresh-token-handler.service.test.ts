@@ -16,9 +16,11 @@ import {
   tokenServerRequestTime,
   userUUID,
 } from '../storage/stored-keys';
+import { AppUtilsService } from './app-utils.service';
 import { Auth0Client } from './auth0-client';
 import { BiometricsService } from './biometrics.service';
 import { RefreshTokenHandlerService } from './refresh-token-handler.service';
+import { hasNoAnswer } from './renewal-methods.service';
 import { SessionEndService } from './session-end.service';
 import { SessionState } from './session-state';
 import { MemoryStore, testSession, tokenWith } from './testing/test-session';
@@ -91,6 +93,32 @@ test.each([
   getTokens.mockRejectedValue(failure);
   expect(await setUp({ ...onWeb, ...withAuth0 }).callRefreshToken()).toBe('offline');
   expect(notice).not.toHaveBeenCalled();
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['refused', () => Promise.reject(refusal)],
+  ['answered later', async () => ({ body: { IdToken: tokenWith({ iat: 1 }) } })],
+])('what another tab has got meanwhile counts, also when this one is %s', async (_, answer) => {
+  const newest = tokenWith({ iat: 2 });
+  userTokenRefresh.mockImplementation(() => {
+    idToken.set(newest);
+    tokenExpiry.set(String(Date.now() + 1000));
+    return answer();
+  });
+  expect(await setUp(onWeb).callRefreshToken()).toBe('renewed');
+  expect([idToken.get(), TestBed.inject(AppUtilsService).token()]).toEqual([newest, newest]);
+  expect([userTokenRefresh.mock.calls.length, notice.mock.calls.length]).toEqual([1, 0]);
+});
+
+test.each([
+  ['a refusal', 401, { message: 'Invalid' }, false],
+  ['an empty answer', 200, null, true],
+  ['the page of a portal', 200, { error: new SyntaxError(), text: '<html>' }, true],
+  ['the page of a firewall', 403, '<html>', true],
+  ['a gateway without its back end', 502, { message: 'Bad gateway' }, true],
+  ['too many questions', 429, {}, true],
+])('%s is no word on the session: %4$s', (_, status, error, isNone) => {
+  expect(hasNoAnswer(new HttpErrorResponse({ status, error }))).toBe(isNone);
 });
 
 test('without a refresh token the session is over', async () => {

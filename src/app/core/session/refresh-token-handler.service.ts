@@ -1,29 +1,18 @@
 import { Injectable, inject } from '@angular/core';
-import {
-  type Observable,
-  catchError,
-  defer,
-  firstValueFrom,
-  map,
-  of,
-  retry,
-  switchMap,
-  takeUntil,
-  tap,
-  timer,
-} from 'rxjs';
+import { type Observable, catchError, defer, firstValueFrom, of, retry, switchMap, takeUntil, tap, timer } from 'rxjs';
 import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import type { BusMessages } from '../events/bus-messages';
 import { EventsService } from '../events/events.service';
 import { statusOf } from '../format/values';
-import type { IdentityResponse } from '../records/identity';
-import { isBiometricsEnabled } from '../storage/stored-keys';
+import type { IdentityResponse, SessionTokens } from '../records/identity';
+import { idToken, isBiometricsEnabled } from '../storage/stored-keys';
 import { AppUtilsService } from './app-utils.service';
 import { BiometricsService } from './biometrics.service';
 import { DataService } from './data.service';
 import { DeviceClockService, isRefusedForItsTime } from './device-clock.service';
 import { type RenewalMethod, RenewalMethods, hasNoAnswer } from './renewal-methods.service';
+import { renewalTurn } from './renewal-turn';
 import { SessionEndService } from './session-end.service';
 import { SessionState } from './session-state';
 import { SessionWriter } from './session-writer.service';
@@ -100,26 +89,57 @@ export class RefreshTokenHandlerService {
     });
   }
 
-  private attempts({ issuer, attempts, offersRetry, renew }: RenewalMethod): Observable<RenewalEnd> {
+  private attempts(method: RenewalMethod): Observable<RenewalEnd> {
+    const expired = this.appUtils.token();
     let failed = 0;
-    return defer(() => {
-      this.track('Refresh Token Attempted', failed);
-      return renew();
-    }).pipe(
-      // A step of its own: an answer that comes after the session's end must not open it again.
-      switchMap((answer) => this.writer.store(answer ?? {}, { issuer })),
-      map(() => {
-        this.dataService.authenticationType.set('activeSession');
-        this.track('Refresh Token Succeded', failed);
-        return 'renewed' as const;
-      }),
+    return defer(() => this.attempt(method, expired, failed)).pipe(
       tap({ error: (failure) => this.track('Refresh Token Failed', failed++, reasonOf(failure)) }),
-      retry({ count: attempts - 1, delay: (failure) => timer(hasNoAnswer(failure) ? PAUSE_WITHOUT_ANSWER : 0) }),
-      catchError((failure) => {
-        if (hasNoAnswer(failure)) return of('offline' as const);
-        return of(this.refuse({ isSignatureExpired: isRefusedForItsTime(failure), isShowRetryButton: offersRetry }));
+      retry({
+        count: method.attempts - 1,
+        delay: (failure) => timer(hasNoAnswer(failure) ? PAUSE_WITHOUT_ANSWER : 0),
       }),
+      catchError(async (failure) => (await this.endElsewhere(expired)) ?? this.endOf(failure, method)),
     );
+  }
+
+  /** One tab sends for new tokens; those that wait for their turn meanwhile find them. */
+  private async attempt({ issuer, renew }: RenewalMethod, expired: string, failed: number): Promise<RenewalEnd> {
+    const endTurn = await renewalTurn();
+    try {
+      const end = await this.endElsewhere(expired);
+      if (end) return end;
+      this.track('Refresh Token Attempted', failed);
+      const answer = await renew();
+      // A frozen tab loses its turn: what came to another meanwhile is newer.
+      return (await this.endElsewhere(expired)) ?? (await this.keep(answer, issuer, failed));
+    } finally {
+      endTurn();
+    }
+  }
+
+  private async keep(
+    answer: SessionTokens | undefined,
+    issuer: RenewalMethod['issuer'],
+    failed: number,
+  ): Promise<RenewalEnd> {
+    if (!(await this.writer.store(answer ?? {}, { issuer }))) return 'refused';
+    this.dataService.authenticationType.set('activeSession');
+    this.track('Refresh Token Succeded', failed);
+    return 'renewed';
+  }
+
+  /** How the session stands if another tab, or a sign-out, has changed it since its token was found expired. */
+  private async endElsewhere(expired: string): Promise<RenewalEnd | undefined> {
+    const stored = idToken.get();
+    if (!stored) return 'refused';
+    if (stored === expired || isTokenExpired()) return undefined;
+    await firstValueFrom(this.tokens.updateToken());
+    return 'renewed';
+  }
+
+  private endOf(failure: unknown, { offersRetry }: RenewalMethod): RenewalEnd {
+    if (hasNoAnswer(failure)) return 'offline';
+    return this.refuse({ isSignatureExpired: isRefusedForItsTime(failure), isShowRetryButton: offersRetry });
   }
 
   private refuse(notice: BusMessages['session_clear_on_token_expired']): 'refused' {

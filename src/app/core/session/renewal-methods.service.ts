@@ -49,10 +49,26 @@ export class RenewalMethods {
   }
 }
 
-/** Whether a renewal failed because nobody answered, which says nothing of the session. */
+/** What the Auth0 web client calls failures that are none of the session: each refusal has a code of its own. */
+const auth0Troubles = [
+  // A wait for the renewal of another tab, too.
+  'timeout',
+  'request_error',
+  'server_error',
+  'temporarily_unavailable',
+  'too_many_requests',
+];
+
+/**
+ * Whether a renewal failed without a word on the session, which then goes on: nobody answered, or a gateway, a
+ * portal or a back end in trouble did.
+ */
 export function hasNoAnswer(failure: unknown): boolean {
-  if (failure instanceof HttpErrorResponse) return failure.status === 0;
-  // The Auth0 web client gives each refusal a code; a timeout is a wait for the renewal of another tab.
+  if (failure instanceof HttpErrorResponse) {
+    const isRefusal = failure.status >= 400 && failure.status < 500 && ![408, 429].includes(failure.status);
+    // A text is what no JSON could be read from.
+    return !isRefusal || typeof failure.error === 'string';
+  }
   const { error = 'timeout' } = failure as { error?: string };
-  return !(failure instanceof NoSessionError) && error === 'timeout';
+  return !(failure instanceof NoSessionError) && auth0Troubles.includes(error);
 }

@@ -35,14 +35,17 @@ beforeEach(() => {
 });
 
 test.each([
-  [false, true],
-  [true, false],
-])('with a token that is expired (%s), the menu opens: %s', (expired, opens) => {
-  isTokenExpired.mockReturnValue(expired);
+  ['live', undefined, true],
+  ['expired', 'renewed', false],
+  ['expired', 'refused', false],
+  ['expired', 'offline', true],
+])('with a token that is %s, and whose renewal ends %s, the menu opens: %s', async (token, end, opens) => {
+  isTokenExpired.mockReturnValue(token === 'expired');
+  callRefreshToken.mockResolvedValue(end);
   const menu = TestBed.inject(ProfileMenuService);
-  menu.openDrawer();
+  await menu.openDrawer();
   expect(menu.isOpen()).toBe(opens);
-  expect(callRefreshToken).toHaveBeenCalledTimes(expired ? 1 : 0);
+  expect(callRefreshToken).toHaveBeenCalledTimes(token === 'expired' ? 1 : 0);
   const page = { name: 'Profile Page', version: '4.0.0', tab_position: 2, plan_id: '9' };
   expect(setPage.mock.calls).toEqual(opens ? [[page]] : []);
 });

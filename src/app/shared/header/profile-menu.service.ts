@@ -27,12 +27,12 @@ export class ProfileMenuService {
     () => this.token() !== '' && !this.isDisabled() && !this.configuration()?.maintenance?.enable,
   );
 
-  /** With an expired token the session comes first: it is renewed or ended, and the menu waits for the next press. */
-  openDrawer(): void {
-    if (this.refreshTokens.isTokenExpired()) {
-      void this.refreshTokens.callRefreshToken();
-      return;
-    }
+  /**
+   * With an expired token the session comes first: it is renewed or ended, and the menu waits for the next press.
+   * When neither can be, it opens all the same: it has the way to sign out.
+   */
+  async openDrawer(): Promise<void> {
+    if (this.refreshTokens.isTokenExpired() && (await this.refreshTokens.callRefreshToken()) !== 'offline') return;
     this.tracking.segmentTrack('Profile Clicked', this.tracking.getSegmentObjectForProfile());
     const page = {
       name: 'Profile Page',

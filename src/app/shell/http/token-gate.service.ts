@@ -1,4 +1,4 @@
-import type { HttpErrorResponse } from '@angular/common/http';
+import { HttpErrorResponse } from '@angular/common/http';
 import { ErrorHandler, Injectable, inject } from '@angular/core';
 import { EMPTY, type Observable, catchError, defer, switchMap } from 'rxjs';
 import { injectLater } from '@core/inject-later';
@@ -28,15 +28,22 @@ export class TokenGate {
     };
     return defer(() => (isTokenExpired() ? this.afterRenewal(first) : first())).pipe(
       catchError((failure: HttpErrorResponse) => {
-        if (failure.status !== 401 || failure.error?.message !== 'Expired token') throw failure;
+        if (!isExpiry(failure)) throw failure;
         const isRenewedSince = token !== this.appUtils.token();
         return isRenewedSince ? again() : this.afterRenewal(again, { asked: true });
       }),
+      catchError(withoutWords),
     );
   }
 
   private afterRenewal<T>(send: () => Observable<T>, options?: { asked: boolean }): Observable<T> {
-    return defer(() => this.renew(options)).pipe(switchMap((end) => (end === 'refused' ? EMPTY : send())));
+    return defer(() => this.renew(options)).pipe(
+      switchMap((end) => {
+        if (end === 'refused') return EMPTY;
+        // Who renews the session has just not answered: asking again would only make the user wait.
+        return end === 'offline' ? send().pipe(catchError(withoutWords)) : send();
+      }),
+    );
   }
 
   private async renew(options?: { asked: boolean }): Promise<RenewalEnd> {
@@ -48,4 +55,15 @@ export class TokenGate {
       return 'offline';
     }
   }
+}
+
+function isExpiry({ status, error }: HttpErrorResponse): boolean {
+  return status === 401 && error?.message === 'Expired token';
+}
+
+/** What the back end says of an expired token is meant for the app: users are told in its own words. */
+function withoutWords(failure: HttpErrorResponse): never {
+  if (!isExpiry(failure)) throw failure;
+  const { status, statusText, headers, url } = failure;
+  throw new HttpErrorResponse({ status, statusText, headers, url: url ?? undefined });
 }

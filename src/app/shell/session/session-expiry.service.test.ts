@@ -91,14 +91,11 @@ test.each<[string, SessionNotice, unknown]>([
   expect(TestBed.inject(DataService).clearSessionAlert()).toBe(false);
 });
 
-test.each([
-  ['renewed', 1],
-  ['offline', 0],
-])('after a new attempt that ends %s the page loads again %i times', async (end, times) => {
+test('the notice comes again until a new attempt has an answer; then the page loads again', async () => {
   press(retry);
-  callRefreshToken.mockResolvedValue(end);
+  callRefreshToken.mockResolvedValueOnce('offline').mockResolvedValue('renewed');
   await setUp().handle({ isShowRetryButton: true });
-  expect(reloadPage).toHaveBeenCalledTimes(times);
+  expect([presentCustomAlert.mock.calls.length, reloadPage.mock.calls.length]).toEqual([2, 1]);
 });
 
 test('nothing shows on a sign-in page, without a session, or beside another notice', async () => {

@@ -70,5 +70,6 @@ export class SessionExpiry {
     const end = await this.loading.during('app-2', () => this.refreshTokenHandler.callRefreshToken({ asked: true }));
     // What the page had asked for was dropped.
     if (end === 'renewed') this.reloadPage();
+    if (end === 'offline') await this.handle(notice);
   }
 }
