@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './app';
 
 test('a token that expires under five requests is renewed once, and all of them succeed', async ({ page, sandbox }) => {
@@ -14,6 +15,33 @@ test('a token that expires under five requests is renewed once, and all of them 
   const answers = (path: string) => sandbox.requests.to(path).map(({ status }) => status);
   await expect.poll(() => answers('/balance').sort()).toEqual([200, 200, 200, 200, 200, 401, 401, 401, 401, 401]);
   expect(answers('/auth/refresh-token')).toEqual([200]);
+});
+
+test.describe('with another tab', { tag: '@phone' }, () => {
+  test.beforeEach(async ({ page }) => {
+    await signIn(page, 'elena@kelda.test', undefined, { remembered: true });
+    await expect(page).toHaveURL(/mis-servicios/);
+  });
+
+  test('the token that both find expired is renewed by one of them', async ({ page, context, sandbox }) => {
+    const other = await context.newPage();
+    sandbox.expireTokens();
+    sandbox.faults.add({ path: '/auth/refresh-token', delay: 2000 });
+    await Promise.all([page.reload(), other.goto('/mis-servicios')]);
+    for (const tab of [page, other]) await expect(tab.getByRole('button', { name: 'Pospago' })).toBeVisible();
+    expect(sandbox.requests.to('/auth/refresh-token')).toHaveLength(1);
+  });
+
+  test('one that was frozen as it renewed holds this one up for a moment only', async ({ page, context, sandbox }) => {
+    const frozen = await context.newPage();
+    await frozen.goto('/mis-servicios');
+    await frozen.evaluate(() => {
+      void navigator.locks.request('kelda-session-renewal', () => new Promise(() => undefined));
+    });
+    sandbox.expireTokens();
+    await page.reload();
+    await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible({ timeout: 20_000 });
+  });
 });
 
 test('a session that can not be renewed says so, and leaves the user name for the next one', async ({
@@ -54,6 +82,35 @@ test('a reload at any address comes back signed in, to where it was', async ({ p
     await expect(page, opened).toHaveURL(shown);
     await expect(page.getByRole('button', { name: 'Mi perfil' }), opened).toBeVisible();
   }
+});
+
+test.describe('signing out', { tag: '@phone' }, () => {
+  const signOut = async (page: Page) => {
+    await signIn(page, 'elena@kelda.test');
+    await page.getByRole('button', { name: 'Mi perfil' }).click();
+    await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+  };
+
+  test('works where the browser refuses its database', async ({ page }) => {
+    await page.addInitScript(() => {
+      IDBFactory.prototype.open = () => {
+        throw new DOMException('Refused', 'SecurityError');
+      };
+    });
+    await signOut(page);
+    await expect(page).toHaveURL('/ingresar');
+  });
+
+  test('is told as failed while the database can not be cleared', async ({ page }) => {
+    await page.addInitScript(() => {
+      IDBObjectStore.prototype.clear = () => {
+        throw new DOMException('Full', 'UnknownError');
+      };
+    });
+    await signOut(page);
+    await expect(page.locator('ion-toast')).toContainText('Hubo un error');
+    await expect(page).toHaveURL(/mis-servicios/);
+  });
 });
 
 test('signing out leaves only what outlives a session, and greets nobody by the former name', async ({ page }) => {

@@ -37,7 +37,7 @@ test('without the ways to sign in the page offers to ask again', async ({ page, 
 test.describe('in Paraguay', () => {
   test.use({ country: 'PY' });
 
-  test('the keyboard alone signs in, once the terms are accepted; a phone is sent without its zero', async ({
+  test('the keyboard alone signs in, once the terms are accepted; a phone is sent without its zero, and shown with it', async ({
     page,
     sandbox,
   }) => {
@@ -55,5 +55,10 @@ test.describe('in Paraguay', () => {
     await expect(page).toHaveURL(/mis-servicios|movil/);
     const [request] = sandbox.requests.to('/auth/login');
     expect(JSON.parse(request?.body ?? '')).toMatchObject({ username: phone, country: 'py' });
+
+    sandbox.expireTokens({ sessions: true });
+    await page.reload();
+    await page.getByRole('button', { name: 'CERRAR' }).click();
+    await expect(page.locator('#user-text-field')).toHaveValue(`0${phone}`);
   });
 });

@@ -111,7 +111,7 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
 
   private async signIn(): Promise<void> {
     const username = this.userName.sent;
-    this.dataService.typedUserName.set(username);
+    this.dataService.typedUserName.set(this.userName.control.value);
     this.record.setAuthenticationProvider(this.userName.isPhone ? 'phone' : 'email', 'norvoId');
     this.tracking.segmentTrack('Login Attempted', [
       ...fieldsOf({ email_anon_user: username }),

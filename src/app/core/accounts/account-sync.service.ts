@@ -1,8 +1,9 @@
-import { HttpErrorResponse } from '@angular/common/http';
+import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
+import { accepted } from '../api/refused-inside';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { AccountLinkingService } from '../session/account-linking.service';
 import { DeviceIdentityService } from '../session/device-identity.service';
@@ -24,10 +25,8 @@ export class AccountSyncService {
     const body = { country: this.settings.countryCode.toLowerCase(), trace: this.device.getTraceObject(url) };
     try {
       const request = this.api.patchData<IdentityResponse<SessionTokens>>(url, body, { errorEvent: 'sync_accounts' });
-      const answer = await answerOf(request);
+      const answer = accepted(await answerOf(request));
       if (!answer) return undefined;
-      // The back end refuses inside a 200, too.
-      if (answer.success === false) throw new HttpErrorResponse({ error: answer, status: 200, statusText: 'OK' });
       await this.linking.handleSyncAPISuccess(answer);
       return true;
     } catch (failure) {

@@ -155,7 +155,7 @@ export class AuthUserService {
   ): Promise<void> {
     const username = attempt.username || claims.email || claims.phone || '';
     storedUserType.set(userType);
-    signInName.set(attempt.username);
+    signInName.set(this.asTyped(attempt.username));
     this.dataService.authenticationType.set('newSession');
     this.engagement.initializeAppboy();
     this.trackSuccess(claims, attempt.answers);
@@ -178,6 +178,12 @@ export class AuthUserService {
     heOtpPhone.remove();
     if (offersBiometrics) await this.offerBiometrics(flow);
     else await this.continueOnSuccessAuthetication(flow);
+  }
+
+  /** Paraguayan numbers are sent without their zero. */
+  private asTyped(username: string | undefined): string | undefined {
+    const typed = this.dataService.typedUserName() ?? '';
+    return this.country.getCurrentPhoneNumber(typed) === username ? typed : username;
   }
 
   private trackSuccess({ email, phone, 'custom:UUID': uuid = '' }: IdTokenClaims, answers?: MfaCode): void {

@@ -109,9 +109,8 @@ describe('without Auth0 the user lands', () => {
     ['expired, treated as a sign-out', { ...expired, skipUserTypeChoice: true }, 'OTP', '/ingresar/correo', {}],
   ])('%s', async (_, end, userType, path, filledIn) => {
     storedKeys.userType.set(userType);
-    // As tokens hold it; nobody types it so.
     storedKeys.currentUser.set('50588887777');
-    storedKeys.userPhone.set('50588887777');
+    storedKeys.userPhone.set('88887777');
     await setUp().clearSession(end);
     expect(journal.entries.at(-1)).toBe(`open ${path}`);
     expect({ ...localStorage }).toEqual(filledIn);

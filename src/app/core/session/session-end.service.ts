@@ -44,13 +44,12 @@ export interface LogoutAlertTexts {
 
 /** What must be known of a session after its storage is cleared. */
 function lastSession(country: CountryCode) {
-  // Tokens know a number with its dialling prefix, which nobody types.
-  const national = (name: string | undefined) => name && withoutDiallingCode(name, country);
   return {
     userUUID: userUUID.get(),
     userType: userType.get(),
-    userPhone: national(userPhone.get()),
-    currentUser: signInName.get() ?? national(currentUser.get()),
+    userPhone: userPhone.get(),
+    // Tokens know a number with its dialling prefix, which nobody types.
+    currentUser: signInName.get() ?? withoutDiallingCode(currentUser.get() ?? '', country),
     connectionType: connectionType.get(),
     isFromBeforeAuth0: !!cognitoUser.get(),
     registrationTriggered: registrationTriggered.get(),

@@ -17,7 +17,7 @@ export const tokenLocalRequestTime = storedText('tokenLocalRequestTime');
 export const authTime = storedText('authTime');
 export const userUUID = storedText('userUUID');
 export const currentUser = storedText('currentuser');
-/** As the user wrote it to sign in; the token may know them by another, and by numbers with their dialling prefix. */
+/** As the user typed it. Tokens may know them by another, and know numbers with their dialling prefix. */
 export const signInName = storedText('signInName');
 export const userPhone = storedText('userPhone');
 /** Given and family name. */
