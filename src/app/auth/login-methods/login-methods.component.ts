@@ -10,6 +10,7 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
 import { ZendeskService } from '@core/help/zendesk.service';
 import { RouteNames, SignInPages } from '@core/names/routes';
+import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/session/data.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';
 import { TokensService } from '@core/session/tokens.service';
@@ -34,6 +35,7 @@ import type { Auth0EntryService } from './auth0-entry.service';
 })
 export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
   private readonly alerts = inject(AlertsService);
+  private readonly auth0Client = inject(Auth0Client);
   private readonly country = inject(CountryService);
   private readonly dataService = inject(DataService);
   private readonly help = inject(ZendeskService);
@@ -86,13 +88,13 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     if (this.usesAuth0 && registrationTriggered.get() === 'true') {
-      void this.auth0().then((auth0) => auth0.continueSignUp());
+      void this.withAuth0((auth0) => auth0.continueSignUp());
       return;
     }
     this.page.setPageTitle(PageTitles.loginMethod);
     this.dataService.authenticationType.set('newSession');
     this.segment.setPage({ name: 'Login Registration', version: this.settings.appVersion });
-    if (this.usesAuth0) void this.auth0().then((auth0) => auth0.takeReturn());
+    if (this.usesAuth0) void this.withAuth0((auth0) => auth0.takeReturn());
   }
 
   ionViewWillLeave(): void {
@@ -142,6 +144,15 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
   private async auth0(): Promise<Auth0EntryService> {
     const { Auth0EntryService } = await import('./auth0-entry.service');
     return this.injector.get(Auth0EntryService);
+  }
+
+  /** Whoever came back from the Auth0 page waits no longer when this has ended, however it did. */
+  private async withAuth0(goOn: (auth0: Auth0EntryService) => Promise<void>): Promise<void> {
+    try {
+      await goOn(await this.auth0());
+    } finally {
+      this.auth0Client.isReturning.set(false);
+    }
   }
 
   /** Paraguay asks every time. */

@@ -3,6 +3,10 @@ import type { Auth0Client as WebClient } from '@auth0/auth0-spa-js';
 import { decodedPath } from '../names/routes';
 import type { SessionTokens } from '../records/identity';
 import { SETTINGS } from '../settings';
+import { EncryptionService } from '../storage/encryption.service';
+import { idToken } from '../storage/stored-keys';
+import { Auth0Cache } from './auth0-cache';
+import { SessionState } from './session-state';
 
 export const AUTH0_SCOPE = 'openid profile email read:current_user offline_access';
 
@@ -10,10 +14,21 @@ export const AUTH0_SCOPE = 'openid profile email read:current_user offline_acces
 @Injectable({ providedIn: 'root' })
 export class Auth0Client {
   private readonly settings = inject(SETTINGS);
+  private readonly encryption = inject(EncryptionService);
   private client?: Promise<WebClient>;
+  private cache?: Auth0Cache;
 
+  /** The user comes back from the Auth0 page, and waits for the session that it gave them. */
+  readonly isReturning = signal(false);
   /** Why the last return from the Auth0 page brought no session. */
   readonly returnFailure = signal<string | undefined>(undefined);
+
+  constructor() {
+    inject(SessionState).onEnd(() => {
+      this.cache?.close();
+      this.client = undefined;
+    });
+  }
 
   /**
    * Takes the user back from the Auth0 page. To be awaited before the first navigation, which drops the query.
@@ -24,6 +39,7 @@ export class Auth0Client {
     const query = new URLSearchParams(search);
     const isReturn = query.has('state') && (query.has('code') || query.has('error'));
     if (this.settings.auth0Enabled !== 'true' || !isReturn || decodedPath(pathname) === '/ingresar') return;
+    this.isReturning.set(true);
     try {
       await (await this.load()).handleRedirectCallback(href);
     } catch (failure) {
@@ -31,6 +47,8 @@ export class Auth0Client {
     }
     // The code works once and is nobody else's business.
     history.replaceState(history.state, '', pathname);
+    // The sign-in page opens the new session; with an older one another page comes first.
+    if (idToken.get()) this.isReturning.set(false);
   }
 
   /** Leaves the app for the Auth0 page. */
@@ -62,15 +80,17 @@ export class Auth0Client {
 
   private load(): Promise<WebClient> {
     this.client ??= import('@auth0/auth0-spa-js').then(
-      ({ Auth0Client: Client }) =>
-        new Client({
+      ({ Auth0Client: Client, LocalStorageCache }) => {
+        this.cache = new Auth0Cache(new LocalStorageCache(), this.encryption);
+        return new Client({
           domain: this.settings.AUTH0_DOMAIN,
           clientId: this.settings.AUTH0_CLIENT_ID,
           useRefreshTokens: true,
           useRefreshTokensFallback: false,
-          cacheLocation: 'localstorage',
+          cache: this.cache,
           authorizationParams: { redirect_uri: window.location.origin, scope: AUTH0_SCOPE },
-        }),
+        });
+      },
       (failure) => {
         this.client = undefined;
         throw failure;

@@ -10,7 +10,7 @@ import { expectHeReturn } from '@core/session/he-return';
 import { HeUserAuthenticationService } from '@core/session/he-user-authentication.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';
-import { idToken, isHEFlow, secureLogin } from '@core/storage/stored-keys';
+import { idToken, isFromHeOTP, isHEFlow, secureLogin } from '@core/storage/stored-keys';
 import { LoggedInGuard } from './logged-in.guard';
 import { LoginRouteGuard } from './login-route.guard';
 import { ProfileAccessGuard } from './profile-access.guard';
@@ -63,7 +63,7 @@ test.each([
 ])('%s, %s, ends on %s', async (path, user, end) => {
   setUp();
   if (user !== 'signed out') idToken.set('id');
-  if (user === 'setting a password') localStorage.setItem('isFromHeOTP', 'true');
+  if (user === 'setting a password') isFromHeOTP.set('true');
   expect(await opened(`/${path}`)).toBe(end);
 });
 
@@ -92,10 +92,22 @@ describe('where Auth0 signs in', () => {
     ['/ingresar/correo', 1],
     ['/registro', 1],
     ['/ingresar/correo/verificacion', 0],
-  ])('%s opens its page %i times', async (address, times) => {
-    setUp('true');
+  ])('%s opens its page %i times, and so it does from within the app', async (address, times) => {
+    const router = setUp('true');
     await opened(address);
     expect(auth0Login).toHaveBeenCalledTimes(times);
+    await router.navigateByUrl('/seguridad');
+    await router.navigateByUrl(address);
+    expect(auth0Login).toHaveBeenCalledTimes(2 * times);
+  });
+
+  test('who signed in without a password makes one on our page', async () => {
+    const router = setUp('true');
+    idToken.set('id');
+    isFromHeOTP.set('true');
+    await opened('/seguridad');
+    await router.navigateByUrl('/registro');
+    expect([router.url, auth0Login.mock.calls]).toEqual(['/registro', []]);
   });
 
   test('a signed-in user may reset the password from the security page', async () => {

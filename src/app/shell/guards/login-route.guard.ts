@@ -14,13 +14,13 @@ const replacedPaths = ['/registro', '/ingresar/correo', '/ingresar/telefono', '/
 const verificationPaths = ['/ingresar/telefono/verificacion', '/ingresar/correo/verificacion'];
 
 /** The sign-in pages are for who is signed out; one of them also takes the return from header enrichment. */
-export const LoginRouteGuard: CanActivateFn = async (route) => {
+export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   const signInMethods = inject(Router).createUrlTree([RouteNames.loginMethod]);
   const dashboard = inject(Router).createUrlTree([RouteNames.dashboard]);
   const isAuth0Country = inject(TokensService).validateAuth0UnaraCountries();
   const isWalletReturn = inject(AppUtilsService).deeplinkUrl().includes('/status_nm');
-  const path = decodedPath(inject(Location).path());
-  const isUnder = (paths: string[]) => paths.some((start) => path.includes(start));
+  const left = decodedPath(inject(Location).path());
+  const asked = decodedPath(url);
   const headerEnrichment = injectLater(() =>
     import('@core/session/he-user-authentication.service').then((m) => m.HeUserAuthenticationService),
   );
@@ -34,11 +34,14 @@ export const LoginRouteGuard: CanActivateFn = async (route) => {
   }
 
   if (idToken.get() && isFromHeOTP.get() !== 'true') {
-    return (isAuth0Country && isUnder(passwordPaths)) || dashboard;
+    return (isAuth0Country && isUnder(passwordPaths, left)) || dashboard;
   }
 
   const isMfa = route.routeConfig?.path?.includes(RouteNames.mfaVerification);
-  if (!isAuth0Country || !isUnder(replacedPaths) || isUnder(verificationPaths) || isMfa) return true;
+  const isReplaced = isUnder(replacedPaths, asked) && !isUnder(verificationPaths, asked) && !isMfa;
+  // Who is signed in without a password makes one on our own page.
+  const makesPassword = idToken.get() && isUnder(['/registro'], asked);
+  if (!isAuth0Country || !isReplaced || makesPassword) return true;
   try {
     await (await auth0()).auth0Login();
     return false;
@@ -46,3 +49,7 @@ export const LoginRouteGuard: CanActivateFn = async (route) => {
     return signInMethods;
   }
 };
+
+function isUnder(paths: readonly string[], address: string): boolean {
+  return paths.some((path) => address.includes(path));
+}

@@ -3,6 +3,7 @@ import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AppUtilsService } from '@core/session/app-utils.service';
+import { Auth0Client } from '@core/session/auth0-client';
 import { LayoutService } from '@core/ui/layout.service';
 import { ProfileMenuService } from '@shared/header/profile-menu.service';
 import { SideMenuComponent } from '../menu/side-menu.component';
@@ -18,6 +19,7 @@ import { OutageComponent } from './outage.component';
   imports: [IonApp, IonRouterOutlet, OutageComponent, SideMenuComponent, TranslatePipe],
 })
 export class RootComponent {
+  protected readonly auth0 = inject(Auth0Client);
   protected readonly check = inject(AppCheckService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
   protected readonly menu = inject(ProfileMenuService);

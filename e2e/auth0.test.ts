@@ -1,0 +1,46 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './app';
+
+test.use({ auth0: true, country: 'SV' });
+
+async function signInAtAuth0(page: Page): Promise<void> {
+  await page.goto('/ingresar');
+  await page.locator('#goToLogin').click();
+  await page.getByLabel('Usuario').fill('elena@kelda.test');
+  await page.getByLabel('Contraseña').fill('Kelda123!');
+  await page.getByRole('button', { name: 'Continuar' }).click();
+}
+
+test('who comes back from Auth0 sees that their session is on its way, and keeps no readable token but one', async ({
+  page,
+  sandbox,
+}) => {
+  sandbox.faults.add({ path: '/oauth/token', delay: 1500, times: 1 });
+  await signInAtAuth0(page);
+  await expect(page.getByAltText('Cargando')).toBeVisible();
+  await expect(page).toHaveURL('/mis-servicios');
+  await expect(page.getByAltText('Cargando')).toBeHidden();
+
+  const readable = await page.evaluate(() =>
+    Object.keys(localStorage).filter((key) => localStorage[key].includes('eyJ')),
+  );
+  expect(readable).toEqual(['IdToken']);
+});
+
+test('two tabs that start with an expired token both go on', { tag: '@phone' }, async ({ page, context, sandbox }) => {
+  await signInAtAuth0(page);
+  await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
+  sandbox.expireTokens();
+  const second = await context.newPage();
+  await Promise.all([page.reload(), second.goto('/mis-servicios')]);
+  for (const tab of [page, second]) await expect(tab.getByRole('button', { name: 'Pospago' })).toBeVisible();
+});
+
+test('a sign-out ends the session at Auth0, too', { tag: '@phone' }, async ({ page }) => {
+  await signInAtAuth0(page);
+  await page.getByRole('button', { name: 'Mi perfil' }).click();
+  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+  await expect(page).toHaveURL('/ingresar');
+  await page.locator('#goToLogin').click();
+  await expect(page.getByLabel('Contraseña')).toBeVisible();
+});
