@@ -1,0 +1,21 @@
+import { Pipe, type PipeTransform } from '@angular/core';
+import { listOf } from '@core/format/values';
+import type { ListOf } from '@core/records/backend';
+
+/** The entries that hold the text in the field. Account numbers, searched as "payerAccount", have none: they are texts. */
+export function filterListByText<T>(list: ListOf<T> | undefined, text: string, field: string): NonNullable<T>[] {
+  const entries = listOf(list);
+  if (!text) return entries;
+  if (field === 'payerAccount') return entries.filter((entry) => String(entry).includes(text));
+  const searched = text.toLocaleLowerCase();
+  return entries.filter((entry) => fieldText(entry, field).toLocaleLowerCase().includes(searched));
+}
+
+export function fieldText(entry: unknown, field: string): string {
+  return String((entry as Record<string, unknown>)[field] ?? '');
+}
+
+@Pipe({ name: 'filterListByText' })
+export class FilterListByTextPipe implements PipeTransform {
+  readonly transform = filterListByText;
+}
