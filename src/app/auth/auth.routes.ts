@@ -13,9 +13,16 @@ const signupPage = () => import('./signup/signup.component').then((m) => m.Signu
 const mailPage = () =>
   import('./email-verification/email-verification.component').then((m) => m.EmailVerificationComponent);
 
+const mailResetPage = () => import('./reset-password/reset-password.component').then((m) => m.ResetPasswordComponent);
+const phoneResetPage = () =>
+  import('./phone-reset-password/phone-reset-password.component').then((m) => m.PhoneResetPasswordComponent);
+const newPasswordPage = () =>
+  import('./create-password/create-password.component').then((m) => m.CreatePasswordComponent);
+
 const start = RouteNames.loginMethod;
 const { login, loginEmailPass, phoneLogin, phoneVerification, mfaVerification, signup } = RouteNames;
 const { confirm_phone_registration, deeplinkLogin, deeplinkPhoneLogin, emailVerification } = RouteNames;
+const { createPassword, resetPassword, resetPhonePassword } = RouteNames;
 
 /** The pages for signed-out users. The first of them comes with the app, so that it can be used at once. */
 export const AuthRoutes: Routes = [
@@ -27,6 +34,9 @@ export const AuthRoutes: Routes = [
   { path: `${start}/${phoneLogin}`, loadComponent: phonePage },
   { path: `${start}/${phoneLogin}/${phoneVerification}`, loadComponent: codePage },
   { path: `${start}/${login}/${emailVerification}`, loadComponent: mailPage },
+  { path: `${start}/${login}/${createPassword}`, loadComponent: newPasswordPage },
+  { path: resetPassword, loadComponent: mailResetPage },
+  { path: resetPhonePassword, loadComponent: phoneResetPage },
   { path: signup, loadComponent: signupPage },
   { path: `${signup}/${emailVerification}`, loadComponent: mailPage },
   { path: `${signup}/${mfaVerification}`, loadComponent: codePage },

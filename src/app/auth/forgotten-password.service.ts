@@ -1,4 +1,7 @@
 import { Injectable, inject } from '@angular/core';
+import { CountryService } from '@core/accounts/country.service';
+import { accepted } from '@core/api/refused-inside';
+import { TokensService } from '@core/session/tokens.service';
 import { TranslateService } from '@ngx-translate/core';
 import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -11,17 +14,19 @@ import { resetPhonePasswordHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import type { UserName } from './user-name/user-name';
-import { userNameNeeded } from './user-name/user-name-rules';
+import { isPhone, userNameNeeded } from './user-name/user-name-rules';
 
 /** The way to a new password: an e-mail user asks for it on the next page, a phone user is sent a code at once. */
 @Injectable({ providedIn: 'root' })
 export class ForgottenPasswordService {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(IdentityApiService);
+  private readonly country = inject(CountryService);
   private readonly dataService = inject(DataService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly otpLock = inject(OtpLockService);
+  private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
 
@@ -31,17 +36,28 @@ export class ForgottenPasswordService {
       return;
     }
     this.tracking.segmentTrack('Password Forgot Clicked', [getJourneyForSegmentTrack('user profile')]);
-    this.dataService.typedUserName.set(userName.sent);
-    this.dataService.resetPasswordEmail.set(userName.sent);
-    if (userName.isPhone) await this.requestResetPasswordCode(userName.sent);
+    await this.openReset(userName.sent);
+  }
+
+  /** `userName`: an address, or a national number. */
+  async openReset(userName: string): Promise<void> {
+    this.dataService.typedUserName.set(userName);
+    this.dataService.resetPasswordEmail.set(userName);
+    if (isPhone(userName)) await this.requestResetPasswordCode(userName);
     else await this.navigator.forward(`/${RouteNames.resetPassword}`);
+  }
+
+  /** As the identity back end knows the owner of a line. */
+  nameOf(phone: string): string {
+    const hasPrefix = this.tokens.validateAuth0UnaraCountries() && !this.tokens.isHEUserLoggedIn();
+    return hasPrefix ? this.country.prependCountryCode(phone) : phone;
   }
 
   private async requestResetPasswordCode(phone: string): Promise<void> {
     let errorMessage: string | undefined;
     try {
-      const answer = await this.loading.during('login-3', () => this.api.forgotPassword(phone));
-      if (!answer) return;
+      const answer = await this.loading.during('login-3', () => this.api.forgotPassword(this.nameOf(phone)));
+      if (!accepted(answer)) return;
       this.otpLock.setIntervalForOTP(phone);
     } catch {
       errorMessage = this.translate.instant('FORGOT_PHONE_PASSWORD.RESEND_CODE_API_ERROR');

@@ -122,9 +122,39 @@ export class IdentityApiService {
   forgotPassword(username: string): Promise<IdentityResponse | undefined> {
     const body = { username, country: this.settings.countryCode, ...this.idp };
     return this.post('/auth/forgot-password', body, {
+      mayBeEmpty: true,
       errorEvent: 'forgot_password',
       endpointLabel: '{IDENTITY_SERVER_URL}/auth/forgot-password',
     });
+  }
+
+  /** Where Auth0 keeps the passwords, it sends the mail with which one is replaced. */
+  forgotAuth0Password(email: string): Promise<unknown> {
+    const { AUTH0_DOMAIN, AUTH0_CLIENT_ID } = this.settings;
+    const body = { client_id: AUTH0_CLIENT_ID, email, connection: 'Username-Password-Authentication' };
+    return answerOf(
+      this.api.postData(`https://${AUTH0_DOMAIN}/dbconnections/change_password`, body, {
+        errorEvent: 'forgot_password',
+        endpointLabel: 'https://{env.AUTH0_DOMAIN}/dbconnections/change_password',
+        mayBeEmpty: true,
+      }),
+    );
+  }
+
+  /** Replaces a forgotten password with the code that was sent. */
+  resetPassword(user: {
+    username: string;
+    confirmationCode: string;
+    newPassword: string;
+  }): Promise<IdentityResponse | undefined> {
+    const body = { ...user, country: this.settings.countryCode, ...this.idp };
+    return answerOf(
+      this.api.putData(this.url('/auth/forgot-password'), body, {
+        errorEvent: 'forgot_password',
+        endpointLabel: '{IDENTITY_SERVER_URL}/auth/forgot-password',
+        mayBeEmpty: true,
+      }),
+    );
   }
 
   /** A refusal is an answer, too: its `error` is an identity response like the one of a success. */

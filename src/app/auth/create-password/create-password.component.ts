@@ -1,0 +1,121 @@
+import type { HttpErrorResponse } from '@angular/common/http';
+import { Component, inject, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { IdentityApiService } from '@core/api/identity-api.service';
+import { accepted } from '@core/api/refused-inside';
+import { BrowserService } from '@core/browser/browser.service';
+import { passwordValidator } from '@core/format/validators';
+import { statusOf } from '@core/format/values';
+import { RouteNames, SignInPages } from '@core/names/routes';
+import { AuthUserService } from '@core/session/auth-user.service';
+import { DataService } from '@core/session/data.service';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { SETTINGS } from '@core/settings';
+import { rememberCheck } from '@core/storage/stored-keys';
+import { createPasswordHandOver, loginHandOver } from '@core/ui/hand-overs';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { PasswordComponent } from '@shared/password/password.component';
+import { AuthPageComponent } from '../auth-page/auth-page.component';
+import { ForgottenPasswordService } from '../forgotten-password.service';
+
+const login = getJourneyForSegmentTrack('login');
+const TEMPORARY_ENDED =
+  'No se ha podido actualizar tu contraseña. Intente de nuevo ingresar con la contraseña temporal.';
+
+/** Who signed in with a temporary password sets an own one, and is in. */
+@Component({
+  selector: 'kelda-create-password',
+  imports: [AuthPageComponent, PasswordComponent, ReactiveFormsModule, TranslatePipe],
+  templateUrl: './create-password.component.html',
+  styleUrl: './create-password.component.scss',
+})
+export class CreatePasswordComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly api = inject(IdentityApiService);
+  private readonly authUser = inject(AuthUserService);
+  private readonly browser = inject(BrowserService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly dataService = inject(DataService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly forgotten = inject(ForgottenPasswordService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly tracking = inject(TrackingService);
+  private readonly frame = viewChild.required(AuthPageComponent);
+
+  protected readonly parent = SignInPages.userName;
+  private readonly given = this.navigator.received(createPasswordHandOver);
+  protected readonly password = new FormControl('', {
+    nonNullable: true,
+    validators: [Validators.required, passwordValidator],
+  });
+  protected readonly isValid = toSignal(this.password.statusChanges.pipe(map((status) => status === 'VALID')));
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.createPassword);
+    if (!this.given) void this.navigator.root(this.parent, undefined, { replaceUrl: true });
+  }
+
+  ionViewWillLeave(): void {
+    this.password.reset();
+    this.frame().hideAlert();
+  }
+
+  protected async submit(): Promise<void> {
+    const { given } = this;
+    if (!given || this.password.invalid || this.loading.isLoading()) return;
+    this.frame().hideAlert();
+    const { email: username = '', challengeName, session } = given;
+    const body = {
+      username,
+      password: this.password.value,
+      challengeName,
+      country: this.country,
+      session,
+      ...(rememberCheck.get() === 'false' ? {} : { deviceId: this.device.getDeviceId() }),
+    };
+    this.tracking.segmentTrack('Missing Password Submitted', [login]);
+    await this.loading.during('create-password-1', async () => {
+      try {
+        const answer = accepted(await this.api.userLogin(body));
+        if (!answer) return;
+        this.tracking.segmentTrack('Missing Password Created', [login]);
+        const end = await this.authUser.handleLoginSuccess(answer, 'EL', 'login', { username });
+        if (end === 'failed') this.showFailure();
+      } catch (failure) {
+        await this.leadOn(failure as HttpErrorResponse, username);
+      }
+    });
+  }
+
+  protected openWebview(): void {
+    void this.browser.openTermsandConditions();
+  }
+
+  private async leadOn({ status, error }: HttpErrorResponse, username: string): Promise<void> {
+    const code = status === 401 ? statusOf(error)?.code : undefined;
+    if (code === 'LOGIN:ERR1') {
+      this.dataService.resetPasswordEmail.set(username);
+      await this.navigator.forward(`${SignInPages.userName}/${RouteNames.emailVerification}`);
+    } else if (code === 'LOGIN:ERR2') {
+      await this.forgotten.openReset(username);
+    } else if (code === 'LOGIN:ERR3') {
+      await this.navigator.forward(SignInPages.userName, loginHandOver.of({ errorMessage: TEMPORARY_ENDED }));
+    } else {
+      this.showFailure();
+    }
+  }
+
+  private showFailure(): void {
+    this.frame().showAlert('error', 'EMAIL_VERIFICATION.ERROR_MESSAGE');
+  }
+}

@@ -1,0 +1,116 @@
+import { Component, inject, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { IdentityApiService } from '@core/api/identity-api.service';
+import { accepted } from '@core/api/refused-inside';
+import { passwordValidator } from '@core/format/validators';
+import { SignInPages } from '@core/names/routes';
+import { DataService } from '@core/session/data.service';
+import { OtpLockService } from '@core/session/otp-lock.service';
+import { isFromHeOTP } from '@core/storage/stored-keys';
+import { loginHandOver, resetPhonePasswordHandOver } from '@core/ui/hand-overs';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { PasswordComponent } from '@shared/password/password.component';
+import { AuthPageComponent } from '../auth-page/auth-page.component';
+import { ForgottenPasswordService } from '../forgotten-password.service';
+
+const profile = getJourneyForSegmentTrack('user profile');
+
+/** Replaces a forgotten password with the code that was sent to the user's phone. */
+@Component({
+  selector: 'kelda-phone-reset-password',
+  imports: [AuthPageComponent, PasswordComponent, ReactiveFormsModule, TranslatePipe],
+  templateUrl: './phone-reset-password.component.html',
+  styleUrl: './phone-reset-password.component.scss',
+})
+export class PhoneResetPasswordComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
+  private readonly api = inject(IdentityApiService);
+  private readonly dataService = inject(DataService);
+  private readonly forgotten = inject(ForgottenPasswordService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly otpLock = inject(OtpLockService);
+  private readonly page = inject(PageService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly frame = viewChild.required(AuthPageComponent);
+
+  protected readonly parent = SignInPages.userName;
+  /** National: so the lock knows it. */
+  protected readonly phone = signal('');
+  protected readonly validateCodeForm = new FormGroup({
+    codeInput: new FormControl('', {
+      nonNullable: true,
+      validators: [Validators.required, Validators.minLength(6), Validators.maxLength(6)],
+    }),
+    passwordInput: new FormControl('', { nonNullable: true, validators: [Validators.required, passwordValidator] }),
+  });
+  protected readonly isValid = toSignal(this.validateCodeForm.statusChanges.pipe(map((status) => status === 'VALID')));
+
+  ionViewWillEnter(): void {
+    this.phone.set(this.dataService.resetPasswordEmail() ?? '');
+    if (!this.phone()) void this.navigator.root(this.parent, undefined, { replaceUrl: true });
+    this.page.setPageTitle(PageTitles.resetPassword);
+  }
+
+  ionViewDidEnter(): void {
+    const { errorMessage } = this.navigator.received(resetPhonePasswordHandOver) ?? {};
+    if (errorMessage) this.frame().showAlert('error', errorMessage);
+  }
+
+  ionViewWillLeave(): void {
+    this.validateCodeForm.reset();
+  }
+
+  protected async requestResetPasswordCode(): Promise<void> {
+    if (this.loading.isLoading()) return;
+    const phone = this.phone();
+    if (this.otpLock.isLocked(phone)) return this.otpLock.showResendOTPErrorModal();
+    this.otpLock.setIntervalForOTP(phone);
+    this.tracking.segmentTrack('Password Resend Requested', [profile]);
+    const isSent = await this.send('reset-phone-password-1', 'FORGOT_PHONE_PASSWORD.RESEND_CODE_API_ERROR', () =>
+      this.api.forgotPassword(this.forgotten.nameOf(phone)),
+    );
+    if (isSent) this.frame().showAlert('success', `Te hemos enviado un mensaje a ${phone}.`);
+  }
+
+  protected async callResetPassword(): Promise<void> {
+    if (this.validateCodeForm.invalid || this.loading.isLoading()) return;
+    const { codeInput: confirmationCode, passwordInput: newPassword } = this.validateCodeForm.getRawValue();
+    const username = this.forgotten.nameOf(this.phone());
+    const isDone = await this.send('reset-phone-password-2', 'FORGOT_PHONE_PASSWORD.RESET_CODE_API_ERROR', () =>
+      this.api.resetPassword({ username, confirmationCode, newPassword }),
+    );
+    if (!isDone) return;
+    this.tracking.segmentTrack('Password New Updated', [profile]);
+    // Who is about to enter it goes on there.
+    if (isFromHeOTP.get() === 'true') return this.page.navigateBack();
+    const successMessage = this.translate.instant('FORGOT_PHONE_PASSWORD.RESET_CODE_API_SUCCESS');
+    await this.navigator.forward(SignInPages.userName, loginHandOver.of({ successMessage }));
+  }
+
+  /** However it ends, code and password are typed anew. */
+  private async send(
+    tag: string,
+    refusal: string,
+    request: () => ReturnType<IdentityApiService['resetPassword']>,
+  ): Promise<boolean> {
+    this.frame().hideAlert();
+    try {
+      return accepted(await this.loading.during(tag, request)) !== undefined;
+    } catch {
+      this.frame().showAlert('error', refusal);
+      return false;
+    } finally {
+      this.validateCodeForm.reset();
+    }
+  }
+}

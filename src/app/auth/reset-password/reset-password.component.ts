@@ -1,0 +1,74 @@
+import { Component, inject, signal } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { IdentityApiService } from '@core/api/identity-api.service';
+import { accepted } from '@core/api/refused-inside';
+import { SignInPages } from '@core/names/routes';
+import { DataService } from '@core/session/data.service';
+import { TokensService } from '@core/session/tokens.service';
+import { currentUser, isFromHeOTP } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { FooterComponent } from '@shared/footer/footer.component';
+import { AuthPageComponent } from '../auth-page/auth-page.component';
+
+/** Has the mail sent with which a forgotten password is replaced. */
+@Component({
+  selector: 'kelda-reset-password',
+  imports: [AuthPageComponent, FooterComponent, TranslatePipe],
+  templateUrl: './reset-password.component.html',
+  styleUrl: './reset-password.component.scss',
+})
+export class ResetPasswordComponent implements ViewWillEnter {
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(IdentityApiService);
+  private readonly dataService = inject(DataService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly isAuth0Country = inject(TokensService).validateAuth0UnaraCountries();
+
+  protected readonly parent = SignInPages.userName;
+  protected readonly address = signal('');
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.resetPassword);
+    // A signed-in user changes the own password; who is being given one has typed an address.
+    const isOwn = this.isAuth0Country && isFromHeOTP.get() !== 'true';
+    this.address.set((isOwn ? currentUser.get() : this.dataService.resetPasswordEmail()) ?? '');
+    if (!this.address()) void this.navigator.root(this.parent, undefined, { replaceUrl: true });
+  }
+
+  protected async requestCode(): Promise<void> {
+    if (this.loading.isLoading()) return;
+    try {
+      if (!(await this.loading.during('reset-password-1', () => this.send()))) return;
+    } catch {
+      return this.showAlert('Hubo un error', 'No pudimos enviarle el correo, inténtelo de nuevo más tarde.');
+    }
+    const text =
+      `Te hemos enviado un mensaje a ${this.address()}\n` +
+      'Revisa en tu correo las instrucciones para restablecer tu contraseña\n(incluyendo la carpeta de spam).';
+    await this.showAlert('Revisa tu correo electrónico', text);
+  }
+
+  private async send(): Promise<unknown> {
+    if (this.isAuth0Country) return this.api.forgotAuth0Password(this.address());
+    return accepted(await this.api.forgotPassword(this.address()));
+  }
+
+  private async showAlert(title: string, text: string): Promise<void> {
+    await this.alerts.presentCustomAlert(title, text, [
+      { text: 'CANCELAR', role: 'cancel' },
+      { text: 'CONTINUAR', handler: () => this.handleContinueButtonAction() },
+    ]);
+  }
+
+  private handleContinueButtonAction(): void {
+    if (this.isAuth0Country || isFromHeOTP.get() === 'true') this.page.navigateBack();
+    else void this.navigator.forward(SignInPages.userName);
+  }
+}
