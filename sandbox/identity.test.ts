@@ -140,3 +140,28 @@ test('a picture takes one answer, and the link goes to the full number', async (
   expect(outcome(await ask())).toMatch(/ERR/);
   expect(sandbox.state.messages.sent).toMatchObject([{ to: '50765512101', link: expect.stringContaining('ott=') }]);
 });
+
+test.each([
+  ['ana@kelda.test', 'in'],
+  ['nadie@kelda.test', 'SOCIAL_LOGIN:ERR3'],
+  ['sinverificar@kelda.test', 'SOCIAL_LOGIN:ERR2'],
+  [undefined, 'SOCIAL_LOGIN:ERR1'],
+])('a Google user with the address %s: %s', async (email, expected) => {
+  const body = email ? { email, appCountry: 'PA', hyperProfile: { provider: 'google', token: 't' } } : {};
+  expect(outcome(await send('POST', '/auth/login/social', body))).toBe(expected);
+});
+
+test.each([
+  ['a sign-in with the country in capitals', '/auth/login', { username: 'ana', password: PASSWORD, country: 'PA' }],
+  ['a code for a number without its prefix', '/auth/login/phone', { phone: '65512101', country: 'PA' }],
+  ['a sign-up with the prefix', '/users', { ...newUser, phone: '50761234567' }],
+  [
+    'a reset for a number with the prefix twice',
+    '/auth/forgot-password',
+    { username: '50750765512101', country: 'PA' },
+  ],
+])('%s is refused', async (_, path, body) => {
+  const { success, body: given } = await send('POST', path, body);
+  expect([success ?? false, given]).toEqual([false, undefined]);
+  expect(sandbox.state.messages.sent).toEqual([]);
+});
