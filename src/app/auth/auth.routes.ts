@@ -19,10 +19,16 @@ const phoneResetPage = () =>
 const newPasswordPage = () =>
   import('./create-password/create-password.component').then((m) => m.CreatePasswordComponent);
 
+const captchaPage = () =>
+  import('./passwordless-captcha/passwordless-captcha.component').then((m) => m.PasswordlessCaptchaComponent);
+const linkSentPage = () =>
+  import('./review-email-phone/review-email-phone.component').then((m) => m.ReviewEmailPhoneComponent);
+const landingPage = () => import('./landing/landing.component').then((m) => m.LandingComponent);
+
 const start = RouteNames.loginMethod;
 const { login, loginEmailPass, phoneLogin, phoneVerification, mfaVerification, signup } = RouteNames;
 const { confirm_phone_registration, deeplinkLogin, deeplinkPhoneLogin, emailVerification } = RouteNames;
-const { createPassword, resetPassword, resetPhonePassword } = RouteNames;
+const { createPassword, passwordlessCaptcha, resetPassword, resetPhonePassword, reviewEmailPhone } = RouteNames;
 
 /** The pages for signed-out users. The first of them comes with the app, so that it can be used at once. */
 export const AuthRoutes: Routes = [
@@ -34,6 +40,9 @@ export const AuthRoutes: Routes = [
   { path: `${start}/${phoneLogin}`, loadComponent: phonePage },
   { path: `${start}/${phoneLogin}/${phoneVerification}`, loadComponent: codePage },
   { path: `${start}/${login}/${emailVerification}`, loadComponent: mailPage },
+  { path: `${start}/${login}/${passwordlessCaptcha}`, loadComponent: captchaPage },
+  { path: `${start}/${login}/${reviewEmailPhone}`, loadComponent: linkSentPage },
+  { path: reviewEmailPhone, loadComponent: linkSentPage },
   { path: `${start}/${login}/${createPassword}`, loadComponent: newPasswordPage },
   { path: resetPassword, loadComponent: mailResetPage },
   { path: resetPhonePassword, loadComponent: phoneResetPage },
@@ -45,3 +54,6 @@ export const AuthRoutes: Routes = [
   { path: deeplinkLogin, loadComponent: userPage },
   { path: `${deeplinkLogin}/${loginEmailPass}`, loadComponent: passwordPage },
 ];
+
+/** Pages around the sign-in that need a session. */
+export const SessionAuthRoutes: Routes = [{ path: 'landing', loadComponent: landingPage }];

@@ -19,6 +19,8 @@ export class LoginTemplateService {
   readonly template = signal<LoginTemplate | undefined>(undefined);
   /** The fields of the sign-in with a password. */
   readonly form = computed(() => listOf(this.template()?.config?.forms)[0]?.secureLoginForm);
+  /** Those of the sign-in by a link. */
+  readonly linkForm = computed(() => listOf(this.template()?.config?.forms)[0]?.magicLinkLoginForm);
   /** Why there is no template: a text, or its key. */
   readonly failure = signal<string | undefined>(undefined);
 

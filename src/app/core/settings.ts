@@ -53,6 +53,10 @@ export interface Settings {
   inactivityMinutes: string;
 
   // Features
+  /** "true" gives the first page to the operator's landing component, once its script has defined it. */
+  landingPage: Switch;
+  /** Origins to which that component may lead. */
+  allowedLandingOrigins: readonly string[];
   enablePrepaidSetting: Switch;
   medalliaSdkEnabled: Switch;
   /** "false" takes the users of a business out of the menu. */

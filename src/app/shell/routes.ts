@@ -1,13 +1,14 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 import { AccountsRoutes } from '../accounts/accounts.routes';
-import { AuthRoutes } from '../auth/auth.routes';
+import { AuthRoutes, SessionAuthRoutes } from '../auth/auth.routes';
 import { LoggedInGuard } from './guards/logged-in.guard';
 import { LoginRouteGuard } from './guards/login-route.guard';
 
 export const TopLevelRoutes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: RouteNames.dashboard },
   ...AuthRoutes.map((page) => ({ canActivate: [LoginRouteGuard], ...page })),
+  ...SessionAuthRoutes.map((page) => ({ canActivate: [LoggedInGuard], ...page })),
   ...AccountsRoutes.map((page) => ({ canActivate: [LoggedInGuard], ...page })),
   // After all others: an empty path is tried for every address.
   {

@@ -1,4 +1,4 @@
-import { Component, Injector, computed, inject, viewChild } from '@angular/core';
+import { CUSTOM_ELEMENTS_SCHEMA, Component, Injector, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -6,6 +6,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
+import { parsedAddress } from '@core/browser/parsed-address';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
 import { ZendeskService } from '@core/help/zendesk.service';
@@ -26,12 +27,15 @@ import { LoginTemplateService } from '../login-template.service';
 import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
 import type { Auth0EntryService } from './auth0-entry.service';
 
+type LandingEvent = CustomEvent<{ eventId?: string; data?: { url?: string } } | undefined>;
+
 /** The first page that a signed-out user sees: the ways to sign in. */
 @Component({
   selector: 'kelda-login-methods',
   templateUrl: './login-methods.component.html',
   styleUrl: './login-methods.component.scss',
   imports: [SignInFrameComponent, TranslatePipe],
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
 })
 export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
   private readonly alerts = inject(AlertsService);
@@ -74,11 +78,26 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
         label: express?.label,
         open: () => this.openPhoneLogin(),
       },
+      {
+        id: 'hePhoneLoginCurrentCountry',
+        show: this.settings.debugLogs === 'true',
+        icon: 'assets/imgs/mobile-white.svg',
+        description: 'HE LOGIN',
+        label: 'HE LOGIN TEST',
+        open: () => this.openPhoneLogin(),
+      },
     ].filter(({ show }) => show);
   });
 
+  /** The operator's landing component stands in for the page's own controls. */
+  protected readonly showsLanding = signal(false);
+  protected readonly landingData = JSON.stringify({ assetsUrl: 'assets/landing-page' });
+
   constructor() {
     void this.templates.load();
+    if (this.settings.landingPage === 'true' && this.settings.isBrowserBuild === 'true') {
+      void customElements.whenDefined('wc-bits-landing').then(() => this.showsLanding.set(true));
+    }
     inject(EventsService)
       .on('ott_login_failure')
       .pipe(takeUntilDestroyed())
@@ -110,6 +129,16 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
     this.record.setAuthenticationProvider('', 'norvoId');
     if (this.usesAuth0) return (await this.auth0()).signUp();
     await this.navigator.forward(`/${RouteNames.signup}`, signUpHandOver.of({ email: '' }));
+  }
+
+  protected processEvent(event: Event): void {
+    const { eventId, data } = (event as LandingEvent).detail ?? {};
+    if (eventId === 'login_mobile') void this.openPhoneLogin();
+    if (eventId === 'login_email') void this.openEmailLogin();
+    if (eventId === 'register') void this.redirectToSignUpPage();
+    if (eventId !== 'redirect_page') return;
+    const address = parsedAddress(data?.url ?? '');
+    if (address && this.settings.allowedLandingOrigins.includes(address.origin)) window.location.assign(address);
   }
 
   private async openEmailLogin(): Promise<void> {

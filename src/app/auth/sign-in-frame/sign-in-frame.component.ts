@@ -17,6 +17,7 @@ import { SocialLoginComponent } from '../social-login/social-login.component';
   templateUrl: './sign-in-frame.component.html',
   styleUrl: './sign-in-frame.component.scss',
   imports: [AlertComponent, SocialLoginComponent, TranslatePipe],
+  host: { '[class.bare]': 'isBare()' },
 })
 export class SignInFrameComponent {
   private readonly translate = inject(TranslateService);
@@ -26,6 +27,8 @@ export class SignInFrameComponent {
 
   readonly heading = input.required<string>();
   readonly showTermsAndCondition = input(true);
+  /** The banner alone: the page has a content of another kind. */
+  readonly isBare = input(false);
   readonly signupClicked = output();
 
   protected readonly logo = computed(() => this.templates.template()?.config?.logo);

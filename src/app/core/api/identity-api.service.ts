@@ -54,6 +54,21 @@ export class IdentityApiService {
     );
   }
 
+  /** A picture whose text proves that a person asks for a link. */
+  getCaptcha(body: object): Promise<IdentityResponse<{ requestId?: string; image?: string }> | undefined> {
+    return this.post('/auth/captcha/challenge', body, {
+      errorEvent: 'captcha-challenge',
+      endpointLabel: '{IDENTITY_SERVER_URL}/auth/captcha/challenge',
+    });
+  }
+
+  sendMagicLink(body: object): Promise<IdentityResponse | undefined> {
+    return this.post('/auth/magic-links', body, {
+      errorEvent: 'captcha-validate',
+      endpointLabel: '{IDENTITY_SERVER_URL}/auth/magic-links',
+    });
+  }
+
   /** The caller reports a failure, also the one of an answer that takes too long. */
   getSocialCredentials(body: object): Observable<TokenAnswer> {
     return this.api.postData(this.url('/auth/login/social'), body, { report: false });

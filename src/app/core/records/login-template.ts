@@ -4,7 +4,12 @@ import type { BackendAction, FieldValidations, ListOf } from './backend';
 export interface LoginTemplate {
   config?: {
     logo?: { show?: boolean | null; imageURL?: string | null } | null;
-    forms?: ListOf<{ secureLoginForm?: { user?: LoginField | null; password?: LoginField | null } | null }>;
+    forms?: ListOf<{
+      secureLoginForm?: { user?: LoginField | null; password?: LoginField | null } | null;
+      magicLinkLoginForm?: { user?: LoginField | null; captcha?: LoginField | null } | null;
+    }>;
+    /** What is said once a link was sent; the first stands for a phone. */
+    magicLinkConfirmation?: { Phone?: LinkSentTexts | null; email?: LinkSentTexts | null } | null;
     actions?: LoginActions | null;
   } | null;
 }
@@ -12,7 +17,15 @@ export interface LoginTemplate {
 export interface LoginField {
   show?: boolean | null;
   label?: string | null;
+  placeholder?: string | null;
   validations?: FieldValidations | null;
+}
+
+export interface LinkSentTexts {
+  title?: string | null;
+  label?: string | null;
+  icon?: string | null;
+  description?: string | null;
 }
 
 export interface LoginActions {
@@ -24,6 +37,7 @@ export interface LoginActions {
   } | null;
   login?: BackendAction | null;
   forgotPassword?: BackendAction | null;
+  social?: { description?: string | null; google?: BackendAction | null; facebook?: BackendAction | null } | null;
   registration?: BackendAction | null;
   termsandconditions?: BackendAction | null;
 }

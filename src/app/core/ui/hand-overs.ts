@@ -55,6 +55,9 @@ export type CodePurpose =
 /** To the page on which the code is typed. */
 export const codePageHandOver = new HandOver<CodePurpose>();
 
+/** A link that signs in was sent there. */
+export const linkSentHandOver = new HandOver<{ email: string }>();
+
 export const emailVerificationHandOver = new HandOver<{
   /** The account signs in through Auth0. */
   auth0Flow: boolean;

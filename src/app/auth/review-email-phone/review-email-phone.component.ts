@@ -1,0 +1,57 @@
+import { Component, computed, inject } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { Platform } from '@ionic/angular/platform';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Subscription } from 'rxjs';
+import { SegmentService } from '@core/analytics/segment.service';
+import { SignInPages } from '@core/names/routes';
+import { linkSentHandOver } from '@core/ui/hand-overs';
+import { LayoutService } from '@core/ui/layout.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { AuthPageComponent } from '../auth-page/auth-page.component';
+import { LoginTemplateService } from '../login-template.service';
+import { isPhone } from '../user-name/user-name-rules';
+
+const pictures = { Phone: 'assets/imgs/message.png', email: 'assets/imgs/at.svg' };
+
+/** Sends the user to their mail or messages, where the link waits that signs them in. */
+@Component({
+  selector: 'kelda-review-email-phone',
+  imports: [AuthPageComponent, TranslatePipe],
+  templateUrl: './review-email-phone.component.html',
+  styleUrl: './review-email-phone.component.scss',
+})
+export class ReviewEmailPhoneComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly navigator = inject(NavigatorService);
+  private readonly platform = inject(Platform);
+  private readonly segment = inject(SegmentService);
+  private readonly templates = inject(LoginTemplateService);
+  private backButton?: Subscription;
+
+  protected readonly parent = SignInPages.userName;
+  protected readonly address = this.navigator.received(linkSentHandOver)?.email;
+  private readonly kind = isPhone(this.address ?? '') ? 'Phone' : 'email';
+  protected readonly texts = computed(() => this.templates.template()?.config?.magicLinkConfirmation?.[this.kind]);
+  protected readonly picture = computed(() => this.texts()?.icon || pictures[this.kind]);
+  protected readonly opensMail = this.kind === 'email' && !inject(LayoutService).isPlatformBrowser();
+
+  ionViewWillEnter(): void {
+    if (!this.address) {
+      void this.navigator.root(this.parent, undefined, { replaceUrl: true });
+      return;
+    }
+    this.backButton = this.platform.backButton.subscribeWithPriority(0, () => this.goToLoginPage());
+  }
+
+  ionViewWillLeave(): void {
+    this.backButton?.unsubscribe();
+  }
+
+  protected goToLoginPage(): void {
+    void this.navigator.backTo(this.parent);
+  }
+
+  protected openEmail(): void {
+    this.segment.openMail();
+  }
+}
