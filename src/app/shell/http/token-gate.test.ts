@@ -42,10 +42,11 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
+/** Each answer, or what its caller would tell of the failure: the back end's words, else the status. */
 const ask = (count: number) =>
   Promise.all(
     Array.from({ length: count }, (_, i) =>
-      lastValueFrom(http.get(`https://app.test/${i}`), { defaultValue: 'dropped' }).catch(({ status }) => status),
+      lastValueFrom(http.get(`https://app.test/${i}`), { defaultValue: 'dropped' }).catch(({ status, error }) => error?.message ?? status),
     ),
   );
 
@@ -100,7 +101,7 @@ describe('a token that the back end finds expired', () => {
   test('is told by its words alone', async () => {
     const answers = ask(1);
     (await toApp(1))[0].flush({ message: 'expired token' }, refused);
-    expect(await answers).toEqual([401]);
+    expect(await answers).toEqual(['expired token']);
     back.verify();
   });
 });
@@ -124,9 +125,11 @@ test('without a connection three attempts are made, 3 seconds apart; then reques
   }
   const requests = await toApp(2);
   expect(bearersOf(requests)).toEqual(['Bearer old', 'Bearer old']);
-  requests.forEach((request) => request.error(new ProgressEvent('error')));
-  expect(await answers).toEqual([0, 0]);
+  requests[0].error(new ProgressEvent('error'));
+  requests[1].flush({ message: 'Expired token' }, refused);
+  expect(await answers).toEqual([0, 401]);
   expect(notices).toEqual([]);
+  back.verify();
 });
 
 test('when the session ends meanwhile, nobody goes on waiting and no notice comes', async () => {
