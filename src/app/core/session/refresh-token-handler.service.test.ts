@@ -144,6 +144,20 @@ test('whoever does not pass the biometric prompt is signed out, and the next ren
   expect(await handler.callRefreshToken()).toBe('renewed');
 });
 
+test('nobody waits for ever, but an answer that comes later still counts', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const IdToken = tokenWith({});
+  let answer: (tokens: unknown) => void = () => undefined;
+  userTokenRefresh.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const renewal = setUp(onWeb).callRefreshToken();
+  await vi.waitFor(() => expect(userTokenRefresh).toHaveBeenCalled());
+  vi.advanceTimersByTime(20_000);
+  vi.useRealTimers();
+  expect(await renewal).toBe('offline');
+  answer({ body: { IdToken } });
+  await vi.waitFor(() => expect(idToken.get()).toBe(IdToken));
+});
+
 test('an answer that comes after the sign-out opens no session', async () => {
   let answer: (tokens: unknown) => void = () => undefined;
   userTokenRefresh.mockReturnValue(new Promise((resolve) => (answer = resolve)));

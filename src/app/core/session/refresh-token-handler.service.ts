@@ -1,5 +1,17 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable, catchError, defer, firstValueFrom, of, retry, switchMap, takeUntil, tap, timer } from 'rxjs';
+import {
+  type Observable,
+  catchError,
+  defer,
+  firstValueFrom,
+  of,
+  retry,
+  switchMap,
+  takeUntil,
+  tap,
+  timeout,
+  timer,
+} from 'rxjs';
 import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import type { BusMessages } from '../events/bus-messages';
@@ -23,6 +35,8 @@ import { TokensService } from './tokens.service';
 export type RenewalEnd = 'renewed' | 'offline' | 'refused';
 
 const PAUSE_WITHOUT_ANSWER = 3000;
+/** Nobody waits longer for a renewal. An answer that comes later still counts. */
+const LONGEST_WAIT = 20_000;
 
 /** Renews the session's tokens. One renewal runs at a time, whoever began it, and its end is everybody's. */
 @Injectable({ providedIn: 'root' })
@@ -99,6 +113,7 @@ export class RefreshTokenHandlerService {
         delay: (failure) => timer(hasNoAnswer(failure) ? PAUSE_WITHOUT_ANSWER : 0),
       }),
       catchError(async (failure) => (await this.endElsewhere(expired)) ?? this.endOf(failure, method)),
+      timeout({ first: LONGEST_WAIT, with: () => of('offline' as const) }),
     );
   }
 

@@ -5,7 +5,10 @@ import { MemoryStore, testSession } from '@core/session/testing/test-session';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 import { SessionWatch } from './session-watch.service';
 
-test('a sign-out in another tab ends what this one shows, but no sign-in that is being typed', () => {
+test.each([
+  ['a sign-out', { key: null }],
+  ["somebody else's sign-in", { key: 'userUUID', oldValue: 'u1', newValue: 'u2' }],
+])('%s in another tab ends what this one shows, but no sign-in that is being typed', (_, change) => {
   const token = () => TestBed.inject(AppUtilsService).token;
   // What an answer would find that comes before the page is gone.
   const reloadPage = vi.fn(() => token()());
@@ -13,11 +16,11 @@ test('a sign-out in another tab ends what this one shows, but no sign-in that is
     providers: [testSession({}, new MemoryStore()), { provide: RELOAD_PAGE, useValue: reloadPage }],
   });
   TestBed.inject(SessionWatch).begin();
-  const clearedElsewhere = () => window.dispatchEvent(new StorageEvent('storage', { key: null }));
+  const changeElsewhere = () => window.dispatchEvent(new StorageEvent('storage', change));
 
-  clearedElsewhere();
+  changeElsewhere();
   expect(reloadPage).not.toHaveBeenCalled();
   token().set('id');
-  clearedElsewhere();
+  changeElsewhere();
   expect(reloadPage).toHaveReturnedWith('');
 });

@@ -5,6 +5,7 @@ import { injectLater } from '@core/inject-later';
 import { AppUtilsService } from '@core/session/app-utils.service';
 import { SessionState } from '@core/session/session-state';
 import { SETTINGS } from '@core/settings';
+import { userUUID } from '@core/storage/stored-keys';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 
 /** Begins with the root component. What it does is fetched when it is needed. */
@@ -20,9 +21,10 @@ export class SessionWatch {
 
   begin(): void {
     this.events.subscribe('session_clear_on_token_expired', async (notice) => (await this.expiry()).handle(notice));
-    // Another tab has signed out, which clears the storage: nothing of the user stays in this one.
-    fromEvent<StorageEvent>(window, 'storage').subscribe(({ key }) => {
-      if (key !== null || !this.appUtils.token()) return;
+    // Another tab has signed out, which clears the storage, or somebody else in: nothing of the user stays in this one.
+    fromEvent<StorageEvent>(window, 'storage').subscribe(({ key, oldValue }) => {
+      const isOver = key === null || (key === userUUID.key && oldValue !== null);
+      if (!isOver || !this.appUtils.token()) return;
       // Before the page is gone, answers may still come.
       this.session.end();
       this.reloadPage();
