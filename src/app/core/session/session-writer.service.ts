@@ -77,7 +77,7 @@ export class SessionWriter {
     const isEnded = session !== this.endedSessions || !(options.newSession || idToken.get());
     if (isEnded) return undefined;
 
-    // A sign-in by the line that was left for this one ends: a later code would be somebody else's.
+    // Nobody waits for a sign-in by the line any more: a code that comes now is somebody else's.
     if (options.newSession) takeHeReturn();
     idToken.set(answer.IdToken);
     this.appUtils.token.set(answer.IdToken);
