@@ -46,7 +46,9 @@ afterEach(() => vi.useRealTimers());
 const ask = (count: number) =>
   Promise.all(
     Array.from({ length: count }, (_, i) =>
-      lastValueFrom(http.get(`https://app.test/${i}`), { defaultValue: 'dropped' }).catch(({ status, error }) => error?.message ?? status),
+      lastValueFrom(http.get(`https://app.test/${i}`), { defaultValue: 'dropped' }).catch(
+        ({ status, error }) => error?.message ?? status,
+      ),
     ),
   );
 
