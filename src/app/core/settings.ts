@@ -79,6 +79,13 @@ export interface Settings {
   PROCESSOR_ORIGINS: readonly string[];
   /** Origins from which a payment gateway's device-fingerprint script may be loaded. */
   allowedScriptOrigins: readonly string[];
+  /**
+   * Origins from which scripts of remote web components may be loaded. They are trusted like the app itself: such a
+   * script can read tokens, and cards that are typed after it. Empty: none is.
+   */
+  webComponentScriptOrigins: readonly string[];
+  /** The script of the premium services' components. */
+  premiumWebComponentScriptUrl: string;
   /** Store pages to which the package's update page may send a visitor, each written exactly as it is asked for. */
   allowedStoreLinks: readonly string[];
   segmentWriteKey: string;
@@ -108,6 +115,7 @@ const addresses = [
   'newMobileServiceUrl',
   'selfLoginBaseUrl',
   'bancardPageUrl',
+  'premiumWebComponentScriptUrl',
 ] as const satisfies readonly (keyof Settings)[];
 
 /** Where the Auth0 tenant stands; the empty text in countries without one. */

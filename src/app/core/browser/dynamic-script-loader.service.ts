@@ -2,20 +2,44 @@ import { Injectable, inject } from '@angular/core';
 import { SETTINGS } from '../settings';
 import { parsedAddress } from './parsed-address';
 
-/** Adds a payment gateway's device-fingerprint script to the page. */
+/** What outside scripts are for: each use has its own list of origins. A script may do all that the app may. */
+export type ScriptPurpose = 'fingerprint' | 'webComponent';
+
+/** Adds outside scripts to the page, from the origins alone that the deployment names. */
 @Injectable({ providedIn: 'root' })
 export class DynamicScriptLoaderService {
-  private readonly allowedOrigins = inject(SETTINGS).allowedScriptOrigins;
+  private readonly settings = inject(SETTINGS);
+  /** By their addresses: those that are there, and those on their way. */
+  private readonly components = new Map<string, Promise<boolean>>();
 
-  /** Resolves also when the script failed: a payment goes on without its fingerprint. */
+  /** Of a payment gateway. Resolves also when the script failed: a payment goes on without its fingerprint. */
   async load(url: string): Promise<{ loaded: boolean }[]> {
     return [await this.loadScript(url)];
   }
 
-  /** A script may do all that the app may, so it comes from the named origins alone. */
   async loadScript(url: string): Promise<{ loaded: boolean }> {
-    const allowed = this.allowedOrigins.includes(parsedAddress(url)?.origin ?? '');
-    return { loaded: allowed && (await addScript(url)) };
+    return { loaded: this.isAllowed(url, 'fingerprint') && (await addScript(url)) };
+  }
+
+  /** Of a remote web component: once, however many ask for it. One that failed is fetched again by the next. */
+  loadComponent(url: string, id: string): Promise<boolean> {
+    if (!this.isAllowed(url, 'webComponent')) return Promise.resolve(false);
+    const known = this.components.get(url);
+    if (known) return known;
+    const loading = addScript(url, id).then((isLoaded) => {
+      if (!isLoaded) this.components.delete(url);
+      return isLoaded;
+    });
+    this.components.set(url, loading);
+    return loading;
+  }
+
+  private isAllowed(url: string, purpose: ScriptPurpose): boolean {
+    const address = parsedAddress(url);
+    if (!address) return false;
+    if (purpose === 'fingerprint') return this.settings.allowedScriptOrigins.includes(address.origin);
+    const isSafe = address.protocol === 'https:' || address.origin === window.location.origin;
+    return isSafe && this.settings.webComponentScriptOrigins.includes(address.origin);
   }
 }
 
@@ -27,12 +51,16 @@ export async function loadScripts(addresses: readonly string[]): Promise<boolean
   return true;
 }
 
-function addScript(url: string): Promise<boolean> {
+function addScript(url: string, id = ''): Promise<boolean> {
   return new Promise((resolve) => {
     const script = document.createElement('script');
+    if (id) script.id = id;
     script.src = url;
     script.onload = () => resolve(true);
-    script.onerror = () => resolve(false);
+    script.onerror = () => {
+      script.remove();
+      resolve(false);
+    };
     document.head.append(script);
   });
 }

@@ -7,7 +7,7 @@ import { RouteNames } from '../names/routes';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { dashboardHandOver } from '../ui/hand-overs';
 import { NavigatorService } from '../ui/navigator.service';
-import { RenewalMethods } from './renewal-methods.service';
+import { RefreshTokenHandlerService } from './refresh-token-handler.service';
 import { SessionWriter } from './session-writer.service';
 import { TokensService } from './tokens.service';
 
@@ -17,7 +17,7 @@ const SYNC_JOURNEY = getJourneyForSegmentTrack('Account Sync');
 @Injectable({ providedIn: 'root' })
 export class AccountLinkingService {
   private readonly navigator = inject(NavigatorService);
-  private readonly renewals = inject(RenewalMethods);
+  private readonly renewal = inject(RefreshTokenHandlerService);
   private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
   private readonly writer = inject(SessionWriter);
@@ -54,14 +54,8 @@ export class AccountLinkingService {
   /** One more account is linked: the dashboard shows it, also when the session's tokens don't name it yet. */
   async finishLinking(answer: SessionTokens | null | undefined): Promise<void> {
     if (answer?.IdToken) await this.storeLinkedTokens(answer);
-    else if (this.tokens.isAuth0Session()) await this.renewAuth0Session().catch(() => undefined);
+    else if (this.tokens.isAuth0Session()) await this.renewal.callRefreshToken({ asked: true, quiet: true });
     await this.navigator.forward(`/${RouteNames.dashboard}`, dashboardHandOver.of({ addServiceSuccess: true }));
-  }
-
-  private async renewAuth0Session(): Promise<void> {
-    const method = await this.renewals.ofSession();
-    const tokens = await method?.renew();
-    if (tokens) await this.writer.store(tokens, { issuer: 'auth0' });
   }
 
   async navigateToDashboardOnAccountLinkingSuccess(): Promise<void> {

@@ -61,10 +61,11 @@ export class RefreshTokenHandlerService {
   /**
    * Never rejects. A refusal has told the user; whoever waited shows nothing more.
    * `asked`: by the user or a back end, so neither the clock nor the device's owner is checked first.
+   * `quiet`: the present token still holds, so that a refusal ends nothing and is not told.
    */
-  callRefreshToken({ asked = false } = {}): Promise<RenewalEnd> {
-    const renewal = defer(() => this.begin(asked)).pipe(
-      switchMap((method) => (method ? this.attempts(method) : of('refused' as const))),
+  callRefreshToken({ asked = false, quiet = false } = {}): Promise<RenewalEnd> {
+    const renewal = defer(() => this.begin(asked, quiet)).pipe(
+      switchMap((method) => (method ? this.attempts(method, quiet) : of('refused' as const))),
       takeUntil(this.session.ended),
     );
     this.running ??= firstValueFrom(renewal, { defaultValue: 'refused' as const }).finally(
@@ -73,10 +74,10 @@ export class RefreshTokenHandlerService {
     return this.running;
   }
 
-  private async begin(asked: boolean): Promise<RenewalMethod | undefined> {
+  private async begin(asked: boolean, quiet: boolean): Promise<RenewalMethod | undefined> {
     if (!asked && !(await this.mayBegin())) return undefined;
     const method = await this.methods.ofSession();
-    if (!method) this.refuse({});
+    if (!method && !quiet) this.refuse({});
     return method;
   }
 
@@ -103,7 +104,7 @@ export class RefreshTokenHandlerService {
     });
   }
 
-  private attempts(method: RenewalMethod): Observable<RenewalEnd> {
+  private attempts(method: RenewalMethod, quiet: boolean): Observable<RenewalEnd> {
     const expired = this.appUtils.token();
     let failed = 0;
     return defer(() => this.attempt(method, expired, failed)).pipe(
@@ -112,7 +113,10 @@ export class RefreshTokenHandlerService {
         count: method.attempts - 1,
         delay: (failure) => timer(hasNoAnswer(failure) ? PAUSE_WITHOUT_ANSWER : 0),
       }),
-      catchError(async (failure) => (await this.endElsewhere(expired)) ?? this.endOf(failure, method)),
+      catchError(async (failure) => {
+        const end = await this.endElsewhere(expired);
+        return end ?? (quiet ? 'offline' : this.endOf(failure, method));
+      }),
       timeout({ first: LONGEST_WAIT, with: () => of('offline' as const) }),
     );
   }

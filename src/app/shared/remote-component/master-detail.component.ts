@@ -1,0 +1,105 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router } from '@angular/router';
+import type { ViewWillEnter } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { HeaderService } from '@core/events/header.service';
+import { DataService } from '@core/session/data.service';
+import { TabsService } from '@core/tabs/tabs.service';
+import { tabsOf } from '@core/tabs/template-tabs';
+import { LayoutService } from '@core/ui/layout.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { AlertComponent } from '../alert/alert.component';
+import { NavigateWebBackComponent } from '../navigate-web-back/navigate-web-back.component';
+import { CODE_COMPONENT, type RemoteComponent, type RemoteNews, remoteComponentOf } from './remote-component';
+import { RemoteComponentComponent } from './remote-component.component';
+
+/** Of the query: what the page itself reads, and no component is told. */
+const ownWords = ['slug', 'scriptUrl', 'title', 'msisdn', 'isFromBtn'];
+const booleans = ['showContactList', 'showScreenConfirm'];
+
+/**
+ * The page of one remote component. The address names the element and its script's key; the script itself comes from
+ * the account's template, or from the button that opened the page.
+ */
+@Component({
+  selector: 'kelda-master-detail',
+  imports: [AlertComponent, IonContent, NavigateWebBackComponent, RemoteComponentComponent, TranslatePipe],
+  templateUrl: './master-detail.component.html',
+  styleUrl: './master-detail.component.scss',
+})
+export class MasterDetailComponent implements ViewWillEnter {
+  private readonly dataService = inject(DataService);
+  private readonly header = inject(HeaderService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly tabs = inject(TabsService);
+  private readonly translate = inject(TranslateService);
+  private readonly alert = viewChild.required(AlertComponent);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+  private readonly parent = inject(Router)
+    .url.split('?')[0]
+    .replace(/\/[^/]*$/, '');
+
+  private readonly query = toSignal(inject(ActivatedRoute).queryParams, { requireSync: true });
+  /** The button's script: in memory alone, and gone after a reload. */
+  private readonly givenScript = this.dataService.scriptUrl();
+
+  private readonly listed = computed(() => {
+    const { slug } = this.query();
+    const items = tabsOf(this.tabs.templateApiData()).flatMap((tab) => tab.items);
+    return remoteComponentOf(items.find(({ data }) => slug && data?.slug === slug)?.data);
+  });
+  protected readonly component = computed<RemoteComponent | undefined>(
+    () => {
+      const { tagHtml, slug, title, isFromBtn } = this.query();
+      const scriptUrl = (isFromBtn === 'true' && this.givenScript) || this.listed()?.scriptUrl;
+      return remoteComponentOf({ ...this.listed(), tagHtml, slug, scriptUrl, title });
+    },
+    // The next template brings the same again.
+    { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
+  );
+  protected readonly isTrusted = computed(() => this.component()?.tagHtml === this.listed()?.tagHtml);
+  protected readonly parameters = computed(
+    () => {
+      const words = Object.entries(this.query()).filter(([word]) => !ownWords.includes(word));
+      return Object.fromEntries(words.map(([word, text]) => [word, booleans.includes(word) ? text === 'true' : text]));
+    },
+    { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
+  );
+  protected readonly title = computed(() => this.listed()?.title ?? this.query()['title'] ?? '');
+
+  protected readonly isLoading = signal(true);
+  protected readonly hasFailed = signal(false);
+  /** The page that asked for the code goes on with it. */
+  private isCodeChecked = false;
+
+  ionViewWillEnter(): void {
+    this.header.showPageTitle(this.title());
+    // Nothing in the template, and no button: an address that somebody typed, or a page that was reloaded.
+    if (!this.component() && this.tabs.templateApiData()) void this.leave();
+  }
+
+  protected leave(): Promise<boolean> {
+    return this.navigator.backTo(this.parent, undefined, { replaceUrl: true });
+  }
+
+  protected onShown(): void {
+    this.hasFailed.set(false);
+    // This one says itself when it is ready.
+    if (this.component()?.slug !== CODE_COMPONENT) this.isLoading.set(false);
+  }
+
+  protected onFailed(): void {
+    this.isLoading.set(false);
+    this.hasFailed.set(true);
+  }
+
+  protected hear(news: RemoteNews): void {
+    if (news.kind === 'message') this.alert().show(news.type, this.translate.instant(news.text || ' '));
+    if (news.kind === 'codeChecked') this.isCodeChecked = true;
+    const isCode = this.component()?.tagHtml === CODE_COMPONENT;
+    if (isCode && news.kind === 'loading') this.isLoading.set(news.isLoading || this.isCodeChecked);
+    if (isCode && news.kind === 'codeChecked') this.isLoading.set(true);
+  }
+}

@@ -1,0 +1,157 @@
+import { Injectable, inject } from '@angular/core';
+import { type Params, Router } from '@angular/router';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { CountryService } from '@core/accounts/country.service';
+import { SurveyService } from '@core/analytics/survey.service';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { EventsService } from '@core/events/events.service';
+import { RouteNames } from '@core/names/routes';
+import { PaymentStartService } from '@core/purchases/payment-start.service';
+import type { OfferProduct } from '@core/records/offers';
+import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
+import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import {
+  CODE_COMPONENT,
+  type RemoteComponent,
+  type RemoteEvent,
+  type RemoteNews,
+  remoteComponentOf,
+} from './remote-component';
+
+type Tell = (news: RemoteNews) => void;
+type Handler = (event: RemoteEvent, component: RemoteComponent, tell: Tell) => void;
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+const recordOf = (value: unknown): Record<string, unknown> =>
+  typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
+
+/**
+ * Does what remote components ask for. A component is served by others: addresses open in the browser, pages
+ * through the router, and a package leads to the choice of how to pay it.
+ */
+@Injectable({ providedIn: 'root' })
+export class RemoteComponentEventService {
+  private readonly accounts = inject(AccountsService);
+  private readonly browser = inject(BrowserService);
+  private readonly country = inject(CountryService);
+  private readonly details = inject(WebComponentDetailsService);
+  private readonly events = inject(EventsService);
+  private readonly layout = inject(LayoutService);
+  private readonly loading = inject(LoadingService);
+  private readonly payments = inject(PaymentStartService);
+  private readonly renewal = inject(RefreshTokenHandlerService);
+  private readonly router = inject(Router);
+  private readonly survey = inject(SurveyService);
+  private readonly tracking = inject(TrackingService);
+
+  /** The events of the account's components, by the names under which their elements raise them. */
+  readonly handlers: Readonly<Record<string, Handler>> = {
+    wcLoading: ({ eventId = '', data }, _, tell) =>
+      tell({ kind: 'loading', isLoading: Boolean(data?.['status']), eventId }),
+    wcRefreshToken: () => void this.renewal.callRefreshToken({ asked: true, quiet: true }),
+    wcOTPFinished: ({ data }, { tagHtml }, tell) => this.otpFinishedEvent(data, tagHtml, tell),
+    wcMessage: ({ data }, _, tell) => tellMessage(data?.['type'], data?.['message'], tell),
+    wcSegment: ({ data }) => this.segmentTrack(data?.['name'], data?.['properties']),
+    wcRedirect: ({ data }, component) => this.redirectEvent(data, component),
+    wcPacketPurchase: ({ data }) => void this.packetPurchaseEvent(data),
+    wcSendMedallia: ({ eventType }) => this.survey.sendMedallia({ detail: { eventType } }),
+    eventCustom: ({ eventType, data }) => {
+      if (eventType === 'route_redirect_web_component') this.redirectWebComponent(data);
+    },
+    wcAddDocumentFinish: ({ data }, _, tell) => {
+      if (data?.['status'] === 'success') tell({ kind: 'documentAdded' });
+    },
+    wcAddDocumentClose: () => {
+      const isSignUp = this.router.url.includes(RouteNames.addDocument);
+      void this.router.navigateByUrl(`/${isSignUp ? RouteNames.dashboard : RouteNames.profile}`);
+    },
+  };
+
+  /** Those of the premium services' components, which raise "eventCustom" alone, by its type. */
+  readonly premiumHandlers: Readonly<Record<string, Handler>> = {
+    loading: ({ eventId = '', data }, _, tell) =>
+      tell({ kind: 'loading', isLoading: Boolean(data?.['stateLoading']), eventId }),
+    message: ({ eventId, data }, _, tell) => tellMessage(eventId, data?.['message'], tell),
+    segment: ({ data }) => this.segmentTrack(data?.['text'], data?.['info']),
+    click_redirect_blank: ({ data }) =>
+      void this.browser.openBrowser(textOf(data?.['url']), textOf(data?.['title']), '_system'),
+    click_redirect_self: ({ data }) => void this.browser.openBrowser(textOf(data?.['url']), textOf(data?.['title'])),
+    route_redirect2: ({ data }) => this.openPage(textOf(data?.['url'])),
+    title_page: ({ data }, _, tell) => tell({ kind: 'title', title: textOf(data?.['title']) }),
+    route_redirect_web_component: ({ data }) => this.redirectWebComponent(data),
+  };
+
+  private otpFinishedEvent(data: RemoteEvent['data'], tagHtml: string, tell: Tell): void {
+    if (tagHtml !== CODE_COMPONENT) return;
+    const [status, token] = [textOf(data?.['status']), textOf(data?.['token'])];
+    if (status) tell({ kind: 'codeChecked' });
+    this.events.publish('OTP_FINISHED', { status, token });
+  }
+
+  private segmentTrack(name: unknown, properties: unknown): void {
+    if (textOf(name)) this.tracking.segmentTrack(textOf(name), fieldsOf(recordOf(properties)));
+  }
+
+  private redirectEvent(data: RemoteEvent['data'], { slug, title }: RemoteComponent): void {
+    const url = textOf(data?.['url']);
+    const { tagHtml, params, force_update } = recordOf(data?.['data']);
+    const base = this.router.url.split('?')[0].replace(`/${RouteNames.masterDetail}`, '');
+    switch (data?.['redirectType']) {
+      case 'webcomponent': {
+        const queryParams: Params = { title, slug, tagHtml, ...recordOf(params) };
+        return void this.router.navigate([base, RouteNames.masterDetail].map(decodeURI), { queryParams });
+      }
+      case 'self':
+        return this.openPage(url && url !== '/' ? url : base, force_update ? { tagHtml, force_update } : undefined);
+      case 'blank': {
+        const isOnDevice = !this.layout.isPlatformBrowser();
+        const isPdf = isOnDevice && url.endsWith('.pdf');
+        return void this.browser.openBrowser(url, '', isPdf ? undefined : '_system');
+      }
+    }
+  }
+
+  /** Only pages of the app: an address that leaves it is none. */
+  private openPage(path: string, queryParams?: Params): void {
+    if (!/^\/(?!\/)/.test(path)) return;
+    const page = this.router.parseUrl(path);
+    page.queryParams = { ...page.queryParams, ...queryParams };
+    void this.router.navigateByUrl(page);
+  }
+
+  private redirectWebComponent(data: RemoteEvent['data']): void {
+    const component = remoteComponentOf(data);
+    if (component) void this.details.showDetailWebComponentBtnClick(component, recordOf(data?.['queryParams']));
+  }
+
+  /** `productId` is an id, or the whole record of an offer. */
+  private async packetPurchaseEvent(data: RemoteEvent['data']): Promise<void> {
+    const { productId, targetMsisdn, journey } = data ?? {};
+    if (!productId) return;
+    const packageInfo =
+      typeof productId === 'object'
+        ? (productId as OfferProduct)
+        : { offerId: { value: productId as string | number } };
+    const selectedAccountNumber = this.accounts.selectedAccountNumber();
+    const target = textOf(targetMsisdn) && this.country.getDestinationAccountNumber(textOf(targetMsisdn));
+    const isOwn = target === this.country.getDestinationAccountNumber(selectedAccountNumber);
+    this.survey.set('product_name', String(packageInfo.offerId?.value ?? ''));
+    await this.payments.start({
+      paymentFlowName: 'compras',
+      selectedAccountNumber,
+      thirdPartyNumber: isOwn ? undefined : target || undefined,
+      packageInfo,
+      isFromWcComp: true,
+      journey: textOf(journey),
+    });
+    this.loading.hideLoading();
+  }
+}
+
+function tellMessage(type: unknown, message: unknown, tell: Tell): void {
+  if (type === 'error' || type === 'success') tell({ kind: 'message', type, text: textOf(message) });
+}

@@ -1,0 +1,79 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
+import { AppUtilsService } from '@core/session/app-utils.service';
+import { DataService } from '@core/session/data.service';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { SETTINGS } from '@core/settings';
+import { userUUID } from '@core/storage/stored-keys';
+import { DOCUMENT_COMPONENT, type RemoteComponent } from './remote-component';
+
+export type ComponentParams = Readonly<Record<string, unknown>>;
+
+/** What components are told of the app. Each element gets a record of its own, in which the app has the last word. */
+@Injectable({ providedIn: 'root' })
+export class RemoteComponentParamsService {
+  private readonly accounts = inject(AccountsService);
+  private readonly api = inject(KeldaApiService);
+  private readonly appUtils = inject(AppUtilsService);
+  private readonly data = inject(DataService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly router = inject(Router);
+  private readonly settings = inject(SETTINGS);
+
+  /** `mayRenew`: the app itself, or the account's template, named this element with its script. */
+  getParams(component: RemoteComponent, added: ComponentParams, mayRenew: boolean): ComponentParams {
+    const isDocument = component.tagHtml.toLowerCase() === DOCUMENT_COMPONENT;
+    const own = isDocument ? this.ofDocument(component, mayRenew) : this.ofAccount();
+    return { ...added, tagHtml: component.tagHtml, ...own };
+  }
+
+  /** For the components of the premium services. */
+  getPremiumParams(added: ComponentParams): ComponentParams {
+    const account = this.data.selectedAccount();
+    const businessUnit = this.accounts.selectedAccountType() ?? 'home';
+    const isGuatemalanHome = account?.businessUnit === 'home' && this.settings.countryCode === 'GT';
+    const route = this.router.url.split('?')[0];
+    return {
+      ...added,
+      baseUrl: this.api.getServerURL(true),
+      id: isGuatemalanHome ? account.primarySubscriberId : this.accounts.getCurrentAccountNumber(),
+      idType: idTypeOf(businessUnit),
+      businessUnit,
+      routeBase: `${route}/premium`,
+      route,
+      refresh: Date.now(),
+    };
+  }
+
+  private ofAccount(): ComponentParams {
+    const businessUnit = this.accounts.selectedAccountType() ?? 'home';
+    return {
+      id: this.accounts.getCurrentAccountNumber(),
+      idType: idTypeOf(businessUnit),
+      businessUnit,
+      countryCode: this.settings.countryCode,
+      platform: this.settings.platformBuild,
+      billingType: this.accounts.getSelectedAccountTypeForTemplate(),
+      urlBase: this.api.getServerURL(true),
+    };
+  }
+
+  private ofDocument({ showSkip, isAutoLink, isEmptyState }: RemoteComponent, mayRenew: boolean): ComponentParams {
+    const { creationChannel: channel, creationChannelType: channelType } = this.device.getTraceObject();
+    const refreshToken = mayRenew ? this.appUtils.refreshToken() : undefined;
+    return {
+      uuid: userUUID.get(),
+      platform: this.settings.platformBuild,
+      ...(refreshToken && { refreshToken }),
+      channelType,
+      channel,
+      showSkip: showSkip ?? false,
+      isAutoLink: isAutoLink ?? false,
+      isEmptyState: isEmptyState ?? false,
+    };
+  }
+}
+
+const idTypeOf = (businessUnit: 'home' | 'mobile') => (businessUnit === 'home' ? 'billingaccounts' : 'subscribers');

@@ -1,0 +1,92 @@
+import { Component, DestroyRef, ElementRef, effect, inject, input, output, untracked } from '@angular/core';
+import { DynamicScriptLoaderService } from '@core/browser/dynamic-script-loader.service';
+import type { RemoteComponent, RemoteEvent, RemoteNews } from './remote-component';
+import { RemoteComponentEventService } from './remote-component-event.service';
+import { type ComponentParams, RemoteComponentParamsService } from './remote-component-params.service';
+
+/** A custom element's name; those of the app's own framework are no remote components. */
+const customElement = /^(?!ion-|kelda-)[a-z][a-z\d]*(-[a-z\d]+)+$/;
+
+/**
+ * Shows a web component that the operator serves. The element is this host's own: it is made here, heard here
+ * alone, and goes with the host.
+ *
+ *     <kelda-remote-component [component]="component" (news)="hear($event)" (failed)="isMissing.set(true)" />
+ */
+@Component({
+  selector: 'kelda-remote-component',
+  template: '',
+  styles: ':host { display: block; }',
+})
+export class RemoteComponentComponent {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly events = inject(RemoteComponentEventService);
+  private readonly params = inject(RemoteComponentParamsService);
+  private readonly scripts = inject(DynamicScriptLoaderService);
+
+  readonly component = input.required<RemoteComponent>();
+  /** What the component is told beside what the app tells every one. */
+  readonly parameters = input<ComponentParams>({});
+  /** The premium services' components have a contract of their own. */
+  readonly isPremium = input(false);
+  /** The account's template or the app named the element, not an address. */
+  readonly isTrusted = input(false);
+
+  readonly shown = output();
+  readonly failed = output();
+  readonly news = output<RemoteNews>();
+
+  private turn = 0;
+  private listening?: AbortController;
+
+  constructor() {
+    effect(() => {
+      const component = this.component();
+      const parameters = this.parameters();
+      untracked(() => void this.load(component, parameters));
+    });
+    inject(DestroyRef).onDestroy(() => this.clear());
+  }
+
+  private async load(component: RemoteComponent, parameters: ComponentParams): Promise<void> {
+    this.clear();
+    const { turn } = this;
+    const { tagHtml, slug, scriptUrl } = component;
+    const isLoaded =
+      customElement.test(tagHtml.toLowerCase()) && (await this.scripts.loadComponent(scriptUrl, `${slug}_script`));
+    if (turn !== this.turn) return;
+    if (!isLoaded) return this.failed.emit();
+
+    const element = document.createElement(tagHtml);
+    if (this.isPremium()) {
+      Object.assign(element, { data: JSON.stringify(this.params.getPremiumParams(parameters)) });
+    } else {
+      Object.assign(element, { wcData: this.params.getParams(component, parameters, this.isTrusted()) });
+    }
+    this.listenTo(element, component);
+    this.host.append(element);
+    this.shown.emit();
+  }
+
+  private listenTo(element: HTMLElement, component: RemoteComponent): void {
+    this.listening = new AbortController();
+    const { signal } = this.listening;
+    const { handlers, premiumHandlers } = this.events;
+    const names = this.isPremium() ? ['eventCustom', 'wcSendMedallia'] : Object.keys(handlers);
+    for (const name of names) {
+      const hear = (event: Event) => {
+        const detail = ((event as CustomEvent<RemoteEvent | null>).detail ?? {}) as RemoteEvent;
+        const isPremiumRow = this.isPremium() && name === 'eventCustom';
+        const handler = isPremiumRow ? premiumHandlers[detail.eventType ?? ''] : handlers[name];
+        handler?.(detail, component, (news) => this.news.emit(news));
+      };
+      element.addEventListener(name, hear, { signal });
+    }
+  }
+
+  private clear(): void {
+    this.turn++;
+    this.listening?.abort();
+    this.host.replaceChildren();
+  }
+}
