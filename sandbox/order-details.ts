@@ -8,6 +8,7 @@ import { owed, type Line } from './lines';
 import { validityOf } from './offers';
 import { methodsFor } from './payment-methods';
 import { billAmount, productOf, receiverOf, topUpAmount, type Purchase } from './purchases';
+import { codeComponent } from './remote-components';
 import { dateText, shown, shownMoney } from './values';
 
 /** What a purchase costs and how it can be paid, before an order is made. */
@@ -21,7 +22,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
       if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
       const receiver = receiverOf(world, call.query['targetMsisdn']);
       const amount = price(line.country, offer.dollars);
-      return details({ kind: 'packets', customer: call.customer, line, receiver, amount, offer });
+      return details({ kind: 'packets', customer: call.customer, line, receiver, amount, offer }, call.origin);
     },
   );
 
@@ -32,7 +33,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
       const line = payingLine(call);
       const receiver = receiverOf(world, call.query['targetMsisdn']);
       const amount = topUpAmount(receiver, call.query['amount']);
-      return details({ kind: 'topups', customer: call.customer, line, receiver, amount });
+      return details({ kind: 'topups', customer: call.customer, line, receiver, amount }, call.origin);
     },
   );
 
@@ -52,7 +53,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
     },
   );
 
-  const details = (purchase: Purchase): OrderDetails => {
+  const details = (purchase: Purchase, origin: string): OrderDetails => {
     const { offer } = purchase;
     const apps = offer?.contents.flatMap((contents) => contents.apps ?? []) ?? [];
     return {
@@ -77,7 +78,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
           }),
           changeMsisdn: { show: true, label: 'Cambiar número' },
         },
-        ...(world.balanceCode && { otpWc: { script: '', tagHtml: 'kelda-codigo', slug: 'codigo', feature: 'compra' } }),
+        ...(world.balanceCode && { otpWc: codeComponent(origin) }),
       },
     };
   };

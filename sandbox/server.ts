@@ -26,6 +26,7 @@ import { orderDetailsRoutes } from './order-details';
 import { orderRoutes } from './orders';
 import { pageRoutes } from './pages';
 import { passwordRoutes } from './passwords';
+import { remoteComponentRoutes, remoteComponentSettings } from './remote-components';
 import { RequestLog } from './request-log';
 import { signInLinkRoutes } from './sign-in-links';
 import { signInRoutes } from './sign-in';
@@ -55,6 +56,7 @@ const subsystems: readonly Routes[] = [
   balancePurchaseRoutes,
   billingRoutes,
   pageRoutes,
+  remoteComponentRoutes,
 ];
 
 export interface SandboxOptions {
@@ -141,7 +143,11 @@ export class Sandbox {
       if (pathname !== '/settings.json') return this.files.respond(request);
       const settings = await this.settings();
       this.enter(settings);
-      const served = this.options.auth0 ? { ...settings, ...auth0Settings(origin) } : settings;
+      const served = {
+        ...settings,
+        ...remoteComponentSettings(origin),
+        ...(this.options.auth0 && auth0Settings(origin)),
+      };
       return Response.json(served, { headers: { 'cache-control': 'no-cache' } });
     });
   }

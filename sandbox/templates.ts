@@ -1,5 +1,6 @@
 import type { TabTemplate, TemplateItem, TemplateTab, UserAccount } from '@core/records/account';
 import { listOf } from '../src/app/core/format/values';
+import { remoteItems } from './remote-components';
 import { isPlanWord } from '../src/app/core/names/plan-types';
 
 type Plan = 'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp';
@@ -59,15 +60,32 @@ const balanceFirst: TemplateTab[] = [
   more,
 ];
 
+const link = (origin: string): TemplateItem => ({
+  componentType: 'WebviewsComponent',
+  data: { title: 'Tiendas y horarios', url: `${origin}/backend/pages/tiendas`, redirect: 'tiendas' },
+  supportedVersions: { min: '', max: '' },
+});
+
 /** What an app of this version must leave out without losing the widgets beside it. */
 const strange: TemplateItem[] = [
   widget('HologramComponent'),
   { ...widget('InternetUsageComponent'), supportedVersions: { min: '99.0.0', max: '' } },
 ];
 
-export function templateOf(account: UserAccount, strangeWidgets: boolean): TabTemplate {
+export function templateOf(account: UserAccount, strangeWidgets: boolean, origin: string): TabTemplate {
   const plan = planOf(account);
   const tabs = plan === 'prepaid' && ['BO', 'PY'].includes(account.country ?? '') ? balanceFirst : tabsOf[plan];
-  if (!strangeWidgets) return { data: tabs };
-  return { data: tabs.map((page) => ({ ...page, items: [...strange, ...listOf(page.items)] })) };
+  const { tips, shaky, foreign } = remoteItems(origin);
+  const added: Record<string, TemplateItem[]> = {
+    consumos: [tips],
+    servicios: [tips],
+    mas: [tips, link(origin), ...(strangeWidgets ? [shaky, foreign] : [])],
+  };
+  const others = strangeWidgets ? [...strange, foreign] : [];
+  return {
+    data: tabs.map((page) => ({
+      ...page,
+      items: [...others, ...listOf(page.items), ...(added[page.pageType ?? ''] ?? [])],
+    })),
+  };
 }

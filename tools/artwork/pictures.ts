@@ -183,6 +183,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/en-espera.svg': badge('hourglass', 120),
   'assets/imgs/at.svg': line('at'),
   'assets/imgs/menu-list-imgs/user-icon/modify-profile.svg': line('editPerson'),
+  'assets/imgs/menu-list-imgs/pq-rs.png': line('help'),
   'assets/imgs/menu-list-imgs/roles/users.png': line('persons'),
   'assets/imgs/menu-list-imgs/global-logout-icons/profile-icons-modify-profile.png': line('lock'),
   'assets/imgs/menu-list-imgs/global-logout-icons/Shield_Check.png': line('shield'),

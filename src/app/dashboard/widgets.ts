@@ -1,5 +1,6 @@
 import type { TemplateItem } from '@core/records/account';
-import type { WidgetTable } from '@shared/widget-host/widgets';
+import { RouteNames } from '@core/names/routes';
+import type { WidgetPlace, WidgetTable } from '@shared/widget-host/widgets';
 
 /** One widget shows minutes or messages; the item's title says which. */
 function callsOrMessages({ data }: TemplateItem) {
@@ -12,7 +13,28 @@ function callsOrMessages({ data }: TemplateItem) {
   };
 }
 
+/** Among the more options, what templates describe themselves is a list of rows. */
+const described = ({ data }: TemplateItem, { pageName }: WidgetPlace) => ({
+  data,
+  isListView: pageName === RouteNames.mobileHomeTab5,
+});
+
 export const dashboardWidgets: WidgetTable = {
+  WebComponent: {
+    load: () => import('./web/web.component').then((m) => m.WebComponent),
+    height: 200,
+    inputs: (item, place) => ({ ...described(item, place), pageName: place.pageName }),
+  },
+  WebviewsComponent: {
+    load: () => import('./web-link/webviews-component.component').then((m) => m.WebviewsComponentComponent),
+    height: 160,
+    inputs: described,
+  },
+  PremiumServiceComponent: {
+    load: () => import('./premium-service/premium-service.component').then((m) => m.PremiumServiceComponent),
+    height: 200,
+    inputs: (_, { pageName }) => ({ pageName }),
+  },
   InternetUsageComponent: {
     load: () => import('./internet-usage/internet-usage.component').then((m) => m.InternetUsageComponent),
     height: 380,

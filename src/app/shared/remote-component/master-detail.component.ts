@@ -41,7 +41,8 @@ export class MasterDetailComponent implements ViewWillEnter {
     .url.split('?')[0]
     .replace(/\/[^/]*$/, '');
 
-  private readonly query = toSignal(inject(ActivatedRoute).queryParams, { requireSync: true });
+  private readonly route = inject(ActivatedRoute);
+  private readonly query = toSignal(this.route.queryParams, { initialValue: this.route.snapshot.queryParams });
   /** The button's script: in memory alone, and gone after a reload. */
   private readonly givenScript = this.dataService.scriptUrl();
 

@@ -1,4 +1,14 @@
-import { Component, DestroyRef, ElementRef, effect, inject, input, output, untracked } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  booleanAttribute,
+  effect,
+  inject,
+  input,
+  output,
+  untracked,
+} from '@angular/core';
 import { DynamicScriptLoaderService } from '@core/browser/dynamic-script-loader.service';
 import type { RemoteComponent, RemoteEvent, RemoteNews } from './remote-component';
 import { RemoteComponentEventService } from './remote-component-event.service';
@@ -28,9 +38,9 @@ export class RemoteComponentComponent {
   /** What the component is told beside what the app tells every one. */
   readonly parameters = input<ComponentParams>({});
   /** The premium services' components have a contract of their own. */
-  readonly isPremium = input(false);
+  readonly isPremium = input(false, { transform: booleanAttribute });
   /** The account's template or the app named the element, not an address. */
-  readonly isTrusted = input(false);
+  readonly isTrusted = input(false, { transform: booleanAttribute });
 
   readonly shown = output();
   readonly failed = output();

@@ -1,0 +1,127 @@
+import type { TemplateItem } from '@core/records/account';
+import type { BackEnds } from './back-ends';
+import { CODE } from './messages';
+
+const scripts = '/backend/components';
+
+/** The operator's remote components. They refuse to work when the app doesn't tell them what it must. */
+export function remoteComponentRoutes({ outside }: BackEnds): void {
+  /** The first fetch of a session fails, so that the next can be seen. */
+  let isShaky = true;
+  const served: Record<string, () => string | undefined> = {
+    'tips.js': () => tips,
+    'code.js': () => code,
+    'premium.js': () => premium,
+    'shaky.js': () => {
+      const answers = !isShaky;
+      isShaky = false;
+      return answers ? tips.replaceAll('wc-tips', 'wc-shaky') : undefined;
+    },
+  };
+  outside.get(`${scripts}/:name`, ({ path }) => {
+    const text = served[path['name']]?.();
+    const headers = { 'content-type': 'text/javascript; charset=utf-8', 'cache-control': 'no-store' };
+    return new Response(text ?? '', { status: text ? 200 : 503, headers });
+  });
+}
+
+/** What a deployment says of them. */
+export const remoteComponentSettings = (origin: string) => ({
+  webComponentScriptOrigins: [origin],
+  premiumWebComponentScriptUrl: `${origin}${scripts}/premium.js`,
+});
+
+const item = (data: Record<string, string>): TemplateItem => ({
+  componentType: 'WebComponent',
+  data,
+  supportedVersions: { min: '', max: '' },
+});
+
+/** As templates list them. */
+export const remoteItems = (origin: string) => ({
+  tips: item({ title: 'Consejos', tagHtml: 'wc-tips', slug: 'tips', scriptUrl: `${origin}${scripts}/tips.js` }),
+  shaky: item({ title: 'A veces', tagHtml: 'wc-shaky', slug: 'shaky', scriptUrl: `${origin}${scripts}/shaky.js` }),
+  foreign: item({ title: 'Ajeno', tagHtml: 'wc-foreign', slug: 'foreign', scriptUrl: 'https://foreign.test/wc.js' }),
+});
+
+/** Asks for the code before a purchase from the balance. */
+export const codeComponent = (origin: string) => ({
+  script: `${origin}${scripts}/code.js`,
+  tagHtml: 'identity-validation-otp',
+  slug: 'identity-validation-otp',
+  feature: 'compra',
+});
+
+/** Every component is a few buttons, each of which raises one event on its own element. */
+const base = `
+const raise = (element, name, detail) => element.dispatchEvent(new CustomEvent(name, { detail }));
+const missing = (given, names) => names.filter((name) => given?.[name] === undefined);
+class Buttons extends HTMLElement {
+  connectedCallback() {
+    const lacks = missing(this.given(), this.needs);
+    if (lacks.length) return void (this.textContent = 'Falta: ' + lacks.join(', '));
+    this.innerHTML = '<section class="card"><h2></h2><p class="muted"></p></section>';
+    this.querySelector('h2').textContent = this.heading;
+    this.querySelector('p').textContent = this.text(this.given());
+    for (const [label, act] of Object.entries(this.actions())) {
+      const button = document.createElement('button');
+      Object.assign(button, { textContent: label, className: 'link-button', style: 'margin-inline-end:16px', onclick: () => act() });
+      this.firstChild.append(button);
+    }
+  }
+}
+`;
+
+const tips = `(() => {${base}
+const names = ['id', 'idType', 'businessUnit', 'countryCode', 'platform', 'billingType', 'urlBase'];
+customElements.define('wc-tips', class extends Buttons {
+  needs = names;
+  heading = 'Consejos para ti';
+  given() { return this.wcData; }
+  text({ id }) { return 'Para la cuenta ' + id; }
+  actions() {
+    const redirect = (redirectType, url, data = {}) => () => raise(this, 'wcRedirect', { data: { redirectType, url, data } });
+    return {
+      Avisar: () => raise(this, 'wcMessage', { data: { type: 'success', message: 'Un aviso del componente' } }),
+      'Ver más': redirect('webcomponent', '', { tagHtml: 'wc-tips', params: { vista: 'todas' } }),
+      'Ir a compras': redirect('self', '/movil/compras'),
+      'Otra página': redirect('blank', '/backend/pages/consejos'),
+      Comprar: () => raise(this, 'wcPacketPurchase', { data: { productId: '1001', targetMsisdn: this.wcData.id, journey: 'tips' } }),
+      Renovar: () => raise(this, 'wcRefreshToken', {}),
+    };
+  }
+});
+})();`;
+
+const code = `(() => {
+customElements.define('identity-validation-otp', class extends HTMLElement {
+  connectedCallback() {
+    const { uuid, contactMediumValue, showContactList } = this.wcData ?? {};
+    if (!uuid || !contactMediumValue || showContactList !== false) return void (this.textContent = 'Falta algo');
+    const raise = (name, detail) => this.dispatchEvent(new CustomEvent(name, { detail }));
+    this.innerHTML = '<form class="card"><label class="field"><span>Código enviado</span><input id="wcCode" /></label>' +
+      '<button class="link-button">VALIDAR</button></form>';
+    raise('wcLoading', { eventId: 'code', data: { status: false } });
+    this.firstChild.onsubmit = (event) => {
+      event.preventDefault();
+      const token = this.querySelector('input').value;
+      if (token !== '${CODE}') return raise('wcMessage', { data: { type: 'error', message: 'El código no es correcto' } });
+      raise('wcOTPFinished', { eventId: 'code', data: { status: 'success', token } });
+    };
+  }
+});
+})();`;
+
+const premium = `(() => {${base}
+const names = ['baseUrl', 'id', 'idType', 'businessUnit', 'routeBase', 'route', 'refresh'];
+customElements.define('wc-premium-portfolio', class extends Buttons {
+  needs = names;
+  heading = 'Servicios premium';
+  given() { return JSON.parse(this.data ?? '{}'); }
+  text({ id }) { return 'De la cuenta ' + id; }
+  actions() {
+    const custom = (eventType, data, eventId = '') => () => raise(this, 'eventCustom', { eventType, eventId, data });
+    return { Avisar: custom('message', { message: 'Un aviso premium' }, 'success') };
+  }
+});
+})();`;

@@ -1,0 +1,38 @@
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
+
+const DEFAULT_ICON = 'assets/imgs/menu-list-imgs/pq-rs.png';
+
+/** One entry of the more options. */
+@Component({
+  selector: 'kelda-menu-row',
+  template: `
+    <button type="button" class="row" [id]="buttonId()" (click)="chosen.emit()">
+      <img class="icon" [src]="source()" alt="" (error)="source.set(defaultIcon)" />
+      <span>{{ text() }}</span>
+    </button>
+  `,
+  styles: `
+    .row {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      width: 100%;
+      min-height: 56px;
+      border-bottom: 1px solid var(--color-line);
+      text-align: start;
+    }
+  `,
+})
+export class MenuRowComponent {
+  protected readonly defaultIcon = DEFAULT_ICON;
+  readonly buttonId = input.required<string>();
+  readonly icon = input<unknown>();
+  readonly text = input<unknown>();
+  readonly chosen = output();
+
+  private readonly given = computed(() => {
+    const icon = this.icon();
+    return typeof icon === 'string' && icon ? icon : DEFAULT_ICON;
+  });
+  protected readonly source = linkedSignal(() => this.given());
+}

@@ -1,0 +1,52 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { RouteNames } from '@core/names/routes';
+import { type RemoteNews, remoteComponentOf } from '@shared/remote-component/remote-component';
+import { RemoteComponentComponent } from '@shared/remote-component/remote-component.component';
+import { MenuRowComponent } from '../menu-row/menu-row.component';
+
+/** A component of the operator's, in place; among the more options it is a row that opens its page. */
+@Component({
+  selector: 'kelda-web',
+  imports: [MenuRowComponent, RemoteComponentComponent],
+  template: `
+    @if (component(); as component) {
+      @if (isListView()) {
+        <kelda-menu-row buttonId="openWebComponent" [icon]="icon()" [text]="component.title" (chosen)="open()" />
+      } @else if (!hasFailed()) {
+        <kelda-remote-component
+          [component]="component"
+          isTrusted
+          (failed)="hasFailed.set(true)"
+          (news)="hear($event)"
+        />
+      }
+    }
+  `,
+})
+export class WebComponent {
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly router = inject(Router);
+
+  readonly data = input<Record<string, unknown> | null>();
+  readonly isListView = input(false);
+  readonly pageName = input('');
+
+  protected readonly component = computed(() => remoteComponentOf(this.data()));
+  protected readonly icon = computed(() => this.data()?.['icon']);
+  /** The cards beside it stay. */
+  protected readonly hasFailed = signal(false);
+
+  protected open(): void {
+    const { title, tagHtml, slug } = this.component() ?? {};
+    const tab = this.router.url.split('?')[0];
+    void this.router.navigate([decodeURI(tab), RouteNames.masterDetail], { queryParams: { title, tagHtml, slug } });
+  }
+
+  protected hear(news: RemoteNews): void {
+    if (news.kind !== 'message') return;
+    const data = { message: news.text, type: news.type, show: true, pageName: this.pageName() };
+    this.eventEmit.eventEmit({ eventId: 'show_alert', eventType: 'alert', data });
+  }
+}
