@@ -27,5 +27,20 @@ test('a chain of scripts ends at the one that fails', async () => {
   await turn();
   scripts()[1].dispatchEvent(new Event('error'));
   await expect(done).resolves.toBe(false);
-  expect(scripts()).toHaveLength(2);
+  expect(scripts().map(({ src }) => src)).toEqual(['https://a.example/1.js']);
+});
+
+test("a component's script is added once for all who wait for it, and again after it has failed", async () => {
+  setUpDevice({ ...web, webComponentScriptOrigins: ['https://wc.example'] });
+  const loader = TestBed.inject(DynamicScriptLoaderService);
+  const load = () => loader.loadComponent('https://wc.example/tips.js', 'tips_script');
+  const both = Promise.all([load(), load()]);
+  expect(scripts()).toHaveLength(1);
+  scripts()[0].dispatchEvent(new Event('error'));
+  expect([await both, scripts()]).toEqual([[false, false], []]);
+
+  const again = load();
+  scripts()[0].dispatchEvent(new Event('load'));
+  expect([await again, await load(), scripts().length]).toEqual([true, true, 1]);
+  await expect(loader.loadComponent('https://other.example/tips.js', 'x')).resolves.toBe(false);
 });
