@@ -6,6 +6,7 @@ import { PurchaseStateService } from '../session/purchase-state.service';
 import { userUUID } from '../storage/stored-keys';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
+import { ORDER_TIME_LIMIT } from './paying-request';
 
 const cardsLabel = '/api/v2.0/payment/home/invoices/uuid/{uuid}/cards';
 
@@ -25,11 +26,14 @@ export class CardsApiService {
         errorEvent: 'public_key',
         endpointLabel: '{hostName}/api/v2.0/payment/{accountType}/uuid/{uuid}/code?_format=json',
         withToken: true,
+        timeout: ORDER_TIME_LIMIT,
         retries,
       }),
     );
-    const key = answer?.body?.publicKey || undefined;
-    if (key) this.purchase.publicKey.set(key);
+    if (!answer) return undefined;
+    const key = answer.body?.publicKey;
+    if (!key) throw new Error('The back end has no key for cards');
+    this.purchase.publicKey.set(key);
     return key;
   }
 

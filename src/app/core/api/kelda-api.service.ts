@@ -1,4 +1,4 @@
-import { HttpClient, HttpErrorResponse, HttpEvent, HttpHeaders } from '@angular/common/http';
+import { HttpClient, HttpContext, HttpErrorResponse, HttpEvent, HttpHeaders } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { Observable, catchError, lastValueFrom, map, retry, throwError } from 'rxjs';
 import type { NativeHttpResponse } from '@platform/native-http';
@@ -7,6 +7,7 @@ import { fieldsOf } from '../analytics/track-records';
 import { TrackingService } from '../analytics/tracking.service';
 import { countryRules } from '../names/countries';
 import { SETTINGS } from '../settings';
+import { ORDER_TIME_LIMIT, Unpaid, payingRequest } from './paying-request';
 
 export interface CallOptions {
   /** What the report of a failure calls it. */
@@ -19,6 +20,19 @@ export interface CallOptions {
   withToken?: boolean;
   /** An empty body is an answer, too: an empty record. Else it is a failure, as nothing came of what was asked for. */
   mayBeEmpty?: boolean;
+  /** Milliseconds after which an answer counts as lost. */
+  timeout?: number;
+  /**
+   * It moves money. It has the time limit of orders and needs no words for an answer, and it fails as `Unpaid` when it
+   * is certain that nothing was paid.
+   */
+  pays?: boolean;
+}
+
+interface Sending {
+  headers?: HttpHeaders;
+  context: HttpContext;
+  timeout?: number;
 }
 
 /**
@@ -44,24 +58,23 @@ export class KeldaApiService {
 
   /** `retries`: how often a failed read is sent again, at once. */
   getData<T>(url: string, { retries = 0, ...options }: CallOptions & { retries?: number } = {}): Observable<T> {
-    const request = this.http.get<T | null>(url, { headers: marker(options) }).pipe(retry(retries));
-    return this.answered(request, options);
+    return this.answered((sending) => this.http.get<T | null>(url, sending).pipe(retry(retries)), options);
   }
 
   postData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
-    return this.answered(this.http.post<T | null>(url, body, { headers: marker(options) }), options);
+    return this.answered((sending) => this.http.post<T | null>(url, body, sending), options);
   }
 
   putData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
-    return this.answered(this.http.put<T | null>(url, body, { headers: marker(options) }), options);
+    return this.answered((sending) => this.http.put<T | null>(url, body, sending), options);
   }
 
   patchData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
-    return this.answered(this.http.patch<T | null>(url, body, { headers: marker(options) }), options);
+    return this.answered((sending) => this.http.patch<T | null>(url, body, sending), options);
   }
 
   deleteData<T>(url: string, { body, ...options }: CallOptions & { body?: unknown } = {}): Observable<T> {
-    return this.answered(this.http.delete<T | null>(url, { headers: marker(options), body }), options);
+    return this.answered((sending) => this.http.delete<T | null>(url, { ...sending, body }), options);
   }
 
   /** Yields the progress of the upload, then the answer. */
@@ -96,23 +109,28 @@ export class KeldaApiService {
     this.tracking.segmentTrack('Server Response Failed', fieldsOf(properties));
   }
 
-  private answered<T>(request: Observable<T | null>, options: CallOptions): Observable<T> {
-    const answer = request.pipe(map((body) => body || emptyAnswer<T>(options)));
-    return this.reported(answer, options);
+  private answered<T>(send: (sending: Sending) => Observable<T | null>, options: CallOptions): Observable<T> {
+    const { pays, timeout = pays ? ORDER_TIME_LIMIT : undefined } = options;
+    const context = new HttpContext();
+    const answer = send({ headers: marker(options), context, timeout }).pipe(
+      map((body) => body || emptyAnswer<T>(options)),
+    );
+    return this.reported(pays ? payingRequest(answer, context) : answer, options);
   }
 
   private reported<T>(request: Observable<T>, options: CallOptions): Observable<T> {
     if (options.report === false) return request;
     return request.pipe(
-      catchError((failure: HttpErrorResponse) => {
-        this.getSegmentObject(failure, options.errorEvent, options.endpointLabel);
+      catchError((failure: unknown) => {
+        const told = failure instanceof Unpaid ? failure.reason : failure;
+        this.getSegmentObject(told, options.errorEvent, options.endpointLabel);
         return throwError(() => failure);
       }),
     );
   }
 }
 
-function emptyAnswer<T>({ mayBeEmpty }: CallOptions): T {
+function emptyAnswer<T>({ pays, mayBeEmpty = pays }: CallOptions): T {
   if (mayBeEmpty) return {} as T;
   throw new HttpErrorResponse({ status: 200, statusText: 'Empty answer' });
 }

@@ -57,7 +57,7 @@ export class OffersApiService {
       targetMsisdn: purchase.targetMsisdn,
       _format: 'json',
     });
-    const options = { errorEvent: 'saldo_buy_error', mayBeEmpty: true };
+    const options = { errorEvent: 'saldo_buy_error', pays: true };
     return answerOf(this.api.postData(this.api.getServerURL(true) + path, body, options));
   }
 
@@ -90,7 +90,7 @@ export class OffersApiService {
       const path = '/api/account/paquenorvos/compra?_format=json';
       const { packageId, recurrencyType, category, name, price } = item;
       const body = { paqueteId: packageId, type: recurrencyType, category, paqueteName: name, price };
-      const options = { errorEvent: 'paquenorvos', endpointLabel: '{DRUPAL_SERVER_URL}' + path };
+      const options = { errorEvent: 'paquenorvos', endpointLabel: '{DRUPAL_SERVER_URL}' + path, pays: true };
       return answerOf(this.api.postData(this.settings.cmsServerUrl + path, body, options));
     }
     const number = this.accounts.getCurrentAccountNumber();
@@ -99,6 +99,7 @@ export class OffersApiService {
         this.settings.cmsServerUrl + address`/nol/addons/${number}/${item.packageId ?? ''}?_format=json`,
         {
           errorEvent: 'internet_packages',
+          pays: true,
           endpointLabel: '{DRUPAL_SERVER_URL}/nol/addons/{accountNumber}/{item.packageId}?_format=json',
         },
       ),

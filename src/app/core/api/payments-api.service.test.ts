@@ -5,6 +5,7 @@ import type { Enrollment, OrderedPayment, PackageRenewal, Payment } from '../pur
 import type { UserAccount } from '../records/account';
 import { PurchaseStateService } from '../session/purchase-state.service';
 import { deviceID, lastSelectedPaymentMethod, userUUID } from '../storage/stored-keys';
+import { ORDER_TIME_LIMIT } from './paying-request';
 import { PaymentsApiService } from './payments-api.service';
 import { homeAccount, mobileLine, temporaryAccount, testApi } from './testing/test-api';
 
@@ -161,6 +162,8 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
   call();
   const { request } = http.expectOne(() => true);
   expect(`${request.method} ${request.urlWithParams.replace('https://', '')}`).toBe(expected);
+  // The app is covered while it waits for any of them.
+  expect(request.timeout).toBe(ORDER_TIME_LIMIT);
 });
 
 test('the method with which the user last paid is asked for first, unless one was chosen', () => {

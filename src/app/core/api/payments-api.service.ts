@@ -28,6 +28,7 @@ import { PurchaseStateService } from '../session/purchase-state.service';
 import { SETTINGS } from '../settings';
 import { lastSelectedPaymentMethod } from '../storage/stored-keys';
 import { KeldaApiService, answerOf } from './kelda-api.service';
+import { ORDER_TIME_LIMIT } from './paying-request';
 import { type OrderDoor, type OrderPlace, type StatusQuestion, cardOrders, orderAddresses } from './order-addresses';
 
 type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>;
@@ -55,12 +56,12 @@ export class PaymentsApiService {
     const paymentMethod = chosenMethod ?? lastSelectedPaymentMethod.get();
     if (payment.paymentFlowName === 'recargas') {
       const path = orderAddresses.topUpDetails(order, { amount: payment.enteredAmount, paymentMethod });
-      return answerOf(this.api.getData(this.base + path, { errorEvent: 'recharge' }));
+      return answerOf(this.api.getData(this.base + path, { errorEvent: 'recharge', timeout: ORDER_TIME_LIMIT }));
     }
     const packetId = payment.packageInfo.offerId?.value ?? '';
     const deviceId = this.device.getDeviceId();
     const path = orderAddresses.packageDetails(order, { packetId, deviceId, paymentMethod });
-    return answerOf(this.api.getData(this.base + path, { errorEvent: 'pacakges' }));
+    return answerOf(this.api.getData(this.base + path, { errorEvent: 'pacakges', timeout: ORDER_TIME_LIMIT }));
   }
 
   /** The same for a bill. Guatemala still asks the content back end. */
@@ -74,6 +75,7 @@ export class PaymentsApiService {
     });
     const options = {
       errorEvent: 'orderdetails',
+      timeout: ORDER_TIME_LIMIT,
       endpointLabel:
         '{hostName}/api/v2.0/payment/{accountType}/invoices/{billingType}/{accountNumber}/orderdetails' +
         '?dueamount={selectedAmount}&isPartialPayment={isPartialPayment}&_format=json' +
@@ -88,12 +90,14 @@ export class PaymentsApiService {
     door: OrderDoor = 'purchaseorders',
   ): Promise<PurchaseOrder | undefined> {
     const path = orderAddresses.create(this.place(payment), door);
-    return answerOf(this.api.postData(this.base + path, body, { errorEvent: 'purchaseorders' }));
+    const options = { errorEvent: 'purchaseorders', timeout: ORDER_TIME_LIMIT };
+    return answerOf(this.api.postData(this.base + path, body, options));
   }
 
   renewAutoPack(accountNumber: string, body: PurchaseOrderRequest): Promise<PurchaseOrder | undefined> {
     const options = {
       errorEvent: 'renew_autopacks',
+      timeout: ORDER_TIME_LIMIT,
       endpointLabel:
         '{hostName}/api/v2.0/payment/mobile/autopackets/subscribers/{currentAccountNumber}/purchaseorders?_format=json&renew=true',
     };
@@ -105,6 +109,7 @@ export class PaymentsApiService {
     const path = orderAddresses.readAgain(this.place(payment, orderId));
     const options = {
       errorEvent: 'Get Order Details Data',
+      timeout: ORDER_TIME_LIMIT,
       endpointLabel:
         '{hostName}/api/v2.0/payment/{accountType}/{payType}/{billingType}/{accountNumber}/purchaseorders/{transactionId}?_format=json',
     };
@@ -115,7 +120,7 @@ export class PaymentsApiService {
 
   payOrder(payment: OrderedPayment, orderId: string, body: CardPaymentRequest): Promise<unknown> {
     const { pay, events } = cardOrders[payment.paymentFlowName];
-    const options = { errorEvent: events[0], mayBeEmpty: true };
+    const options = { errorEvent: events[0], pays: true };
     return answerOf(this.api.putData(this.base + pay(this.place(payment, orderId)), body, options));
   }
 
@@ -123,6 +128,7 @@ export class PaymentsApiService {
     const { status, events } = cardOrders[payment.paymentFlowName];
     return this.api.getData(this.base + status(this.place(payment, orderId), question), {
       errorEvent: events[1],
+      timeout: ORDER_TIME_LIMIT,
       endpointLabel:
         '{this.getServerURL(true)}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{accountNumber}' +
         '/purchaseorders/{transactionId}/status',
@@ -134,7 +140,7 @@ export class PaymentsApiService {
   confirmAsyncOrder(payment: Payment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
     const url = this.base + orderAddresses.confirmAsync(this.place(payment, orderId));
     const endpointLabel = `${asyncLabel}/purchaseordersasync/{purchaseorderId}?_format=json${targetLabel(payment)}`;
-    const options = { errorEvent: body.paymentMethod, endpointLabel, mayBeEmpty: true };
+    const options = { errorEvent: body.paymentMethod, endpointLabel, pays: true };
     return answerOf(this.api.putData(url, body, options));
   }
 
@@ -146,6 +152,7 @@ export class PaymentsApiService {
   ): Observable<OrderStatus> {
     return this.api.getData(this.base + orderAddresses.asyncStatus(this.place(payment, orderId), question), {
       errorEvent: method,
+      timeout: ORDER_TIME_LIMIT,
       endpointLabel:
         `${asyncLabel}/purchaseorders/{purchaseorderId}/status?attempt={statusCurruntInterval}` +
         `&force=true&_format=json${question.force ? '&force=true' : ''}${targetLabel(payment)}`,
@@ -156,7 +163,7 @@ export class PaymentsApiService {
   subscribeMethod(paymentMethod: PaymentMethodCode, deviceId: string): Promise<AsyncOrderAnswer | undefined> {
     const type = this.accounts.selectedAccountType() ?? 'home';
     const path = orderAddresses.subscribe(type, this.accounts.getCurrentAccountPlanType());
-    const options = { errorEvent: `${paymentMethod}_payment_subscription` };
+    const options = { errorEvent: `${paymentMethod}_payment_subscription`, timeout: ORDER_TIME_LIMIT };
     return answerOf(this.api.postData(this.base + path, { deviceId, paymentMethod }, options));
   }
 
@@ -166,13 +173,14 @@ export class PaymentsApiService {
   getEnrollmentForm(payment: Enrollment): Promise<PurchaseOrder | undefined> {
     const url = this.base + orderAddresses.enrollmentForm(this.place(payment));
     const endpointLabel = `${enrollmentLabel}/newcardform?_format=json`;
-    return answerOf(this.api.getData(url, { errorEvent: 'Enrollment newcardform', endpointLabel }));
+    const options = { errorEvent: 'Enrollment newcardform', endpointLabel, timeout: ORDER_TIME_LIMIT };
+    return answerOf(this.api.getData(url, options));
   }
 
   enroll(payment: Enrollment, body: CardPaymentRequest): Promise<EnrollmentResult | undefined> {
     const url = this.base + orderAddresses.enroll(this.place(payment));
     const endpointLabel = `${enrollmentLabel}?_format=json`;
-    return answerOf(this.api.postData(url, body, { errorEvent: 'Create Erollments', endpointLabel, mayBeEmpty: true }));
+    return answerOf(this.api.postData(url, body, { errorEvent: 'Create Erollments', endpointLabel, pays: true }));
   }
 
   private get base(): string {

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { ChangeDetectorRef, Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import type { ViewDidLeave, ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -61,6 +61,7 @@ import { StoredCardsComponent } from './stored-cards.component';
   styleUrl: './bill-pay.component.scss',
 })
 export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
+  private readonly changes = inject(ChangeDetectorRef);
   private readonly country = inject(SETTINGS).countryCode;
   private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
@@ -142,11 +143,12 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.header.showPageTitle(this.title);
   }
 
-  /** What was typed of a card goes with the page. */
+  /** What was typed of a card goes with the page, also from the document: a page that was left isn't drawn by itself. */
   ionViewDidLeave(): void {
     this.registration?.unsubscribe();
     this.chosen.set(undefined);
     this.code.set('');
+    this.changes.detectChanges();
   }
 
   protected continueToPayBill(): void {

@@ -6,6 +6,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { type HandOver, NavigatorService } from '@core/ui/navigator.service';
 import { expect, test, vi } from 'vitest';
 import { type AccountPayment, AccountPaymentService } from './account-payment.service';
+import { LeftPaymentService } from './left-payment.service';
 import { OrderPoller } from './order-poller.service';
 import { OrderReportsService } from './order-reports.service';
 
@@ -13,13 +14,14 @@ type Parcel = ReturnType<HandOver<object>['of']>;
 
 function confirm(method: PaymentMethodCode, more: Partial<AccountPayment> = {}) {
   const opened: [string, object][] = [];
-  const navigator = { forward: async (path: string, { value }: Parcel) => void opened.push([path, value]) };
+  const forward = async (path: string, { value }: Parcel) => opened.push([path, value]) > 0;
   TestBed.configureTestingModule({
     providers: [
       AccountPaymentService,
       OrderPoller,
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
-      { provide: NavigatorService, useValue: navigator },
+      { provide: LeftPaymentService, useValue: {} },
+      { provide: NavigatorService, useValue: { forward } },
       { provide: OrderReportsService, useValue: { updateMedalliaValues: vi.fn() } },
       { provide: PaymentRoutesService, useValue: { getPaymentRoute: (_: string, step: string) => step } },
     ],
@@ -67,5 +69,5 @@ test('a refusal is settled by one forced question; that of Yappy is the page’s
   TestBed.resetTestingModule();
   const yappy = confirm('Async_Yappy');
   yappy.request.flush(...refusal);
-  await expect(yappy.done).rejects.toMatchObject({ status: 400 });
+  await expect(yappy.done).rejects.toMatchObject({ reason: { status: 400 } });
 });

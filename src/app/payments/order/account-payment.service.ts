@@ -1,4 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { Unpaid } from '@core/api/paying-request';
+import type { StatusQuestion } from '@core/api/order-addresses';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendAction, BackendValue } from '@core/records/backend';
@@ -8,10 +10,9 @@ import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { HandOver, NavigatorService } from '@core/ui/navigator.service';
-import { type PollEnd, finalStates, pollAsTold, pollOrder } from './order-poll';
+import { type PollEnd, finalStates, pollAsTold, pollOrder, pollPayment } from './order-poll';
 import { OrderPoller } from './order-poller.service';
 import { OrderReportsService } from './order-reports.service';
-import { isRefusal } from './refusal';
 import { SummaryService, returnTransactionData } from './summary.service';
 
 /** The account at a bank or wallet that is to pay an order. */
@@ -53,16 +54,15 @@ export class AccountPaymentService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly summary = inject(SummaryService);
 
-  /** Throws only a refusal of Yappy, which the page shows. */
+  /** Throws `Unpaid` when it was never sent, and for a refusal of Yappy, which the page shows. */
   confirm(account: AccountPayment): Promise<void> {
     return this.loading.during('payment-handle-2', async () => {
       let answer: AsyncOrderAnswer | undefined;
       try {
         answer = await this.api.confirmAsyncOrder(account.payment, account.orderId, this.bodyOf(account));
       } catch (failure) {
-        if (!isRefusal(failure)) return this.follow(account);
-        if (account.method === 'Async_Yappy') throw failure;
-        return this.follow(account, 1);
+        if (failure instanceof Unpaid && account.method === 'Async_Yappy') throw failure;
+        return this.follow(account, failure);
       }
       if (!answer) return;
       const { purchaseOrderId, redirectUrl } = answer.data ?? {};
@@ -79,16 +79,14 @@ export class AccountPaymentService {
     });
   }
 
-  private async follow(account: AccountPayment, checks?: number): Promise<void> {
+  private async follow(account: AccountPayment, failure?: unknown): Promise<void> {
     const { payment, method, orderId } = account;
     const isTold = method === 'Async_Bancolombia';
     const plan = {
-      ask: (question: Parameters<PaymentsApiService['asyncOrderStatus']>[3]) =>
-        this.api.asyncOrderStatus(payment, orderId, method, question),
+      ask: (question: StatusQuestion) => this.api.asyncOrderStatus(payment, orderId, method, question),
       finalStates: finalStates.accountOrders,
-      checks,
     };
-    const end = await this.poller.follow(isTold && !checks ? pollAsTold(plan) : pollOrder(plan));
+    const end = await this.poller.follow(pollPayment(plan, failure, isTold ? pollAsTold : pollOrder));
     if (!end) return;
     if (isTold && end.orderStatus === 'warning') {
       return this.openProgress(account, { isTokenBoxBanColumbiaTokenisedCardPay: true });
@@ -96,10 +94,10 @@ export class AccountPaymentService {
     await this.finish(account, end);
   }
 
-  private finish({ payment, method }: AccountPayment, { orderStatus, answer }: PollEnd): Promise<void> {
+  private async finish({ payment, method }: AccountPayment, { orderStatus, answer }: PollEnd): Promise<void> {
     this.reports.updateMedalliaValues({ payment, method }, method, orderStatus, answer?.data?.transactionId?.value);
     const isAsyncNequiNative = method === 'Async_Nequi';
-    return this.summary.show({ payment, method, isAsyncNequiNative, ...returnTransactionData(orderStatus, answer) });
+    await this.summary.show({ payment, method, isAsyncNequiNative, ...returnTransactionData(orderStatus, answer) });
   }
 
   private async openProgress({ payment, method, orderId }: AccountPayment, more: object): Promise<void> {

@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
+import { Unpaid } from '@core/api/paying-request';
+import type { StatusQuestion } from '@core/api/order-addresses';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import { getAmountFromCurrency } from '@core/format/amounts';
 import { getExpiryYear } from '@core/format/cards';
@@ -13,11 +15,10 @@ import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { invoiceDataOf } from '../invoice-data/invoice-data';
-import { POLL_INTERVAL, type PollEnd, endOfFailure, finalStates, pollOrder } from './order-poll';
+import { POLL_INTERVAL, type PollEnd, finalStates, pollPayment } from './order-poll';
 import { OrderPoller } from './order-poller.service';
 import { OrderReportsService, type ReportedPayment } from './order-reports.service';
-import { isRefusal } from './refusal';
-import { type PaymentEnd, returnTransactionData } from './summary.service';
+import { type PaymentEnd, type PaymentResult, returnTransactionData } from './summary.service';
 
 /** An order, and the card that is to pay it. */
 export type CardPayment = CardVerification & { payment: OrderedPayment };
@@ -34,14 +35,12 @@ export class CardPaymentService {
   private readonly country = inject(SETTINGS).countryCode;
   private readonly tracking = inject(TrackingService);
 
-  /**
-   * The card as requests carry it: number and code are encrypted. Throws when there is no key for that; nothing was
-   * paid then.
-   */
+  /** The card as requests carry it: number and code are encrypted. Throws when there is no key for that. */
   async sealed(card: ChosenCard): Promise<CardPaymentRequest> {
     const deviceId = this.device.getDeviceId();
     if (card.idcard !== undefined && !card.cvv) return { tokenizedCardId: card.idcard, deviceId };
     const key = this.purchase.publicKey() ?? (await this.cards.getPublicKey());
+    if (!key) throw new Unpaid();
     if (card.idcard !== undefined) {
       return encryptCardData({ tokenizedCardId: card.idcard, deviceId, cvv: card.cvv }, key);
     }
@@ -49,8 +48,8 @@ export class CardPaymentService {
   }
 
   /**
-   * Pays the order with a sealed card. Nothing when it was left or the session ended. It never throws: a refusal is
-   * an end, too, and a request whose fate is unknown is followed like one that was accepted.
+   * Pays the order with a sealed card. Nothing when it was left or the session ended. A refusal is an end, too, and a
+   * request whose fate is unknown is followed like one that was accepted.
    */
   async pay(
     { payment, method, order, card, enrollMe }: CardPayment,
@@ -65,27 +64,25 @@ export class CardPaymentService {
     };
     this.reportBill('Invoice Payment Attempted', reported);
 
-    let isRefused = false;
+    let failure: unknown;
     try {
       // Dropped with the session: nobody is there to be told.
       if ((await this.api.payOrder(payment, order.id, body)) === undefined) return undefined;
-    } catch (failure) {
-      isRefused = isRefusal(failure);
+    } catch (thrown) {
+      failure = thrown;
     }
-    const end = await this.poller.follow(
-      pollOrder({
-        ask: (question) => this.api.cardOrderStatus(payment, order.id, question),
-        finalStates: finalStates.cardOrders(this.country),
-        // One question settles an order whose payment was refused.
-        ...(isRefused ? { checks: 1 } : { delay: POLL_INTERVAL }),
-      }),
-    );
+    const plan = {
+      ask: (question: StatusQuestion) => this.api.cardOrderStatus(payment, order.id, question),
+      finalStates: finalStates.cardOrders(this.country),
+      delay: POLL_INTERVAL,
+    };
+    const end = await this.poller.follow(pollPayment(plan, failure));
     if (!end) return undefined;
     this.reportEnd(reported, end);
     return returnTransactionData(end.orderStatus, end.answer);
   }
 
-  /** Has the card pay the bills from now on. It never throws either. */
+  /** Has the card pay the bills from now on. */
   async enroll(payment: Enrollment, sealed: CardPaymentRequest): Promise<PaymentEnd | undefined> {
     const fields = this.tracking.autoPaySegmentPropertiesForUnara();
     this.tracking.segmentTrack('Recurring Payment Subscription Submitted', fields);
@@ -98,8 +95,9 @@ export class CardPaymentService {
       enrollmentId = data?.enrollment?.enrollmentId?.value ?? undefined;
       end = { orderStatus: config?.status === 'failed' ? 'failed' : 'success', response: { data, config } };
     } catch (failure) {
-      // A refusal counts without words, too: here it is the enrolment itself that was refused.
-      end = returnTransactionData(isRefusal(failure) ? 'failed' : 'warning', endOfFailure(failure).answer);
+      if (!(failure instanceof Unpaid)) end = { orderStatus: 'warning' };
+      else if (!failure.reason) throw failure;
+      else end = { orderStatus: 'failed', response: (failure.reason as { error?: PaymentResult }).error };
     }
     if (end.orderStatus === 'failed') {
       const error = { field: 'error_message', value: end.response?.config?.description?.title };

@@ -1,4 +1,6 @@
 import { TestBed } from '@angular/core/testing';
+import { failureText } from '@core/api/failure-text';
+import { Unpaid } from '@core/api/paying-request';
 import { testApi } from '@core/api/testing/test-api';
 import type { DirectVerification } from '@core/purchases/hand-overs';
 import { describe, expect, test, vi } from 'vitest';
@@ -38,7 +40,10 @@ test('sends what was shown', () => {
 test.each([
   ['success', { result: { value: true } }],
   ['failed', { result: { value: false } }],
+  ['failed', { error: 'Sin saldo' }],
+  ['failed', { success: false, message: 'Sin saldo' }],
   ['warning', { transactionId: 'T1' }],
+  ['warning', { result: { value: null }, error: '' }],
 ])('ends as "%s" when the answer holds %o', async (orderStatus, data) => {
   const { end, request } = buy();
   request.flush({ data });
@@ -57,10 +62,16 @@ test.each([0, 500, 504])('is under way after status %i: it might be bought twice
   expect(await end).toMatchObject({ orderStatus: 'warning' });
 });
 
-test('can be tried again after a refusal', async () => {
+test.each<[string, object, number]>([
+  ['in a status of its own', { message: 'Sin saldo' }, 409],
+  ['inside a success', { success: false, message: 'Sin saldo' }, 200],
+  ['as an error inside a success', { error: 'Sin saldo', data: null }, 200],
+])('can be tried again after a refusal %s', async (_, body, status) => {
   const { end, request } = buy();
-  request.flush({ message: 'no' }, { status: 409, statusText: 'Conflict' });
-  await expect(end).rejects.toMatchObject({ status: 409 });
+  request.flush(body, { status, statusText: '' });
+  const unpaid = await end.catch((failure) => failure);
+  expect(unpaid).toBeInstanceOf(Unpaid);
+  expect(failureText(unpaid.reason)).toBe('Sin saldo');
 });
 
 describe('each way to buy at once has its own request', () => {

@@ -3,20 +3,20 @@ import { CountryService } from '@core/accounts/country.service';
 import { address, withQuery } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
+import { Unpaid, refusalIn } from '@core/api/paying-request';
 import { listOf } from '@core/format/values';
 import type { DirectVerification, ScratchCardVerification } from '@core/purchases/hand-overs';
 import { receiverOf } from '@core/purchases/payment';
+import type { Outcome } from '@core/purchases/payment-facts';
 import type { BalancePurchase, BalancePurchaseRequest, InvoiceTopUpRequest } from '@core/records/orders';
 import { OrderReportsService } from './order-reports.service';
-import { isRefusal } from './refusal';
 import type { PaymentEnd, PaymentResult } from './summary.service';
 
 const upselling = '/api/v2.0/mobile/upselling/subscribers';
 
 /**
  * Buys at once, without an order, so that a request sent twice buys twice: from the balance, with the bill, or with
- * the code of a printed card. Everything here throws only a refusal: nothing was bought then. Nothing comes back
- * when the session ended.
+ * the code of a printed card. Everything here throws `Unpaid` alone. Nothing comes back when the session ended.
  */
 @Injectable({ providedIn: 'root' })
 export class DirectPurchaseService {
@@ -47,7 +47,7 @@ export class DirectPurchaseService {
     const path = withQuery(address`${payer}/acquiredoffers`, { targetMsisdn, _format: 'json' });
     const options = {
       errorEvent: 'invoice_charge_security',
-      mayBeEmpty: true,
+      pays: true,
       endpointLabel: `{hostName}${upselling}/{accountNumber}/acquiredoffers?targetMsisdn={targetMsisdn}&_format=json`,
     };
     const url = `${this.api.getServerURL()}${upselling}/${path}`;
@@ -61,7 +61,7 @@ export class DirectPurchaseService {
     const url = `${this.api.getServerURL(true)}${upselling}/${path}`;
     const options = {
       errorEvent: 'rechargeclaimEvent',
-      mayBeEmpty: true,
+      pays: true,
       endpointLabel:
         `{serverURL}${upselling}/{currentSelectedAccountMsidn}/rechargeclaim` +
         '?_format=json&targetMsisdn={currentThirdPartyMsidn}',
@@ -91,19 +91,25 @@ export class DirectPurchaseService {
     purchase: DirectVerification | ScratchCardVerification,
     request: Promise<BalancePurchase | undefined>,
   ): Promise<PaymentEnd | undefined> {
-    let answer: BalancePurchase | undefined;
+    let answer: BalancePurchase | undefined = {};
     try {
       answer = await request;
-      if (!answer) return undefined;
     } catch (failure) {
-      if (isRefusal(failure)) throw failure;
+      if (failure instanceof Unpaid) throw failure;
     }
-    // Without a result, or without any answer, the purchase is under way.
-    const { data, config } = answer ?? {};
-    const orderStatus = data?.result ? (data.result.value ? 'success' : 'failed') : 'warning';
+    if (!answer) return undefined;
+    const { data, config } = answer;
+    const orderStatus = outcomeOf(data);
     const transactionId = data?.transactionId ?? data?.transactionDetails?.['orderId']?.value;
     const means = purchase.by === 'scratchCard' ? 'scratchCard' : 'CORE_BALANCE';
     this.reports.updateMedalliaValues(purchase, means, orderStatus, String(transactionId ?? ''));
     return { orderStatus, response: data as PaymentResult | null | undefined, responseConfig: config };
   }
+}
+
+/** A purchase of which nothing is said is under way. */
+function outcomeOf(data: BalancePurchase['data']): Outcome {
+  const isDone = data?.result?.value;
+  if (isDone) return 'success';
+  return isDone === false || refusalIn(data) ? 'failed' : 'warning';
 }

@@ -1,7 +1,8 @@
+import { Unpaid } from '@core/api/paying-request';
 import type { OrderStatus } from '@core/records/orders';
 import { NEVER, Subject, of, throwError } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { type PollEnd, type PollPlan, finalStates, pollAsTold, pollOrder } from './order-poll';
+import { type PollEnd, type PollPlan, finalStates, pollAsTold, pollOrder, pollPayment } from './order-poll';
 
 const state = (value: string): OrderStatus => ({ data: { stateOrder: { value } } });
 const pending = of(state('PAYMENT_PENDING'));
@@ -44,8 +45,8 @@ test.each([
   ['paid though questions failed before', [failure(0), failure(500), paid], 3, 'success'],
   ['never answered for', [failure(0)], 5, 'warning'],
   ['whose last question meets a fault', [failure(500)], 5, 'warning'],
-  ['refused at the last question', [failure(500), failure(500), failure(500), failure(500), failure(409)], 5, 'failed'],
-  ['whose last answer never comes', [pending, pending, pending, pending, NEVER], 5, 'warning'],
+  ['whose questions are refused', [failure(429)], 5, 'warning'],
+  ['whose answers say nothing', [of({})], 5, 'warning'],
 ] as const)('an order %s', (_, answers, asked, outcome) => {
   follow(pollOrder, [...answers]);
   vi.advanceTimersByTime(60_000);
@@ -63,10 +64,23 @@ test('a final state counts whenever it comes, a late pending answer never', () =
   expect(end).toBe('failed');
 });
 
-test('one forced question settles a refused payment', () => {
-  follow(pollOrder, [pending], { checks: 1 });
-  vi.advanceTimersByTime(60_000);
-  expect([questions, end]).toEqual([['1 forced at 0'], 'warning']);
+describe('one forced question settles a refused payment', () => {
+  const refused = new Unpaid({ status: 402, error: { message: 'Sin fondos' } });
+
+  test.each([
+    ['as the order says', state('PAYMENT_NON_COMPLETE'), 'failed', state('PAYMENT_NON_COMPLETE')],
+    ['also when it had been paid before', state('FULFILLMENT_COMPLETE'), 'success', state('FULFILLMENT_COMPLETE')],
+    ['in the words of the refusal when the order says nothing', {}, 'failed', { message: 'Sin fondos' }],
+    ['or can’t be asked', undefined, 'failed', { message: 'Sin fondos' }],
+  ])('%s', (_, told, orderStatus, answer) => {
+    const ask = vi.fn(() => (told ? of<OrderStatus>(told) : failure(429)));
+    const ends: PollEnd[] = [];
+    const plan = { ask, finalStates: finalStates.accountOrders, delay: 4000 };
+    pollPayment(plan, refused).subscribe((end) => ends.push(end));
+    vi.advanceTimersByTime(60_000);
+    expect(ask).toHaveBeenCalledExactlyOnceWith({ attempt: 1, force: true });
+    expect(ends).toEqual([{ orderStatus, answer }]);
+  });
 });
 
 test('left, it asks no more, and what still comes changes nothing', () => {
@@ -98,7 +112,6 @@ test.each([
   ['PAYMENT_COMPLETE', 'success', 'warning', 'warning'],
   ['FULFILLMENT_NON_COMPLETE', 'success', 'failed', 'failed'],
   ['PAYMENT_NON_COMPLETE', 'failed', 'failed', 'failed'],
-  ['', 'failed', 'failed', 'warning'],
 ])('"%s" means %s for a card in Colombia, %s elsewhere, and %s for an account', (value, ...expected) => {
   const tables = [finalStates.cardOrders('CO'), finalStates.cardOrders('PA'), finalStates.accountOrders];
   const outcomes = tables.map((table) => {

@@ -1,29 +1,12 @@
-import {
-  type Observable,
-  catchError,
-  filter,
-  map,
-  mergeMap,
-  of,
-  switchMap,
-  take,
-  throwError,
-  timeout,
-  timer,
-} from 'rxjs';
-import { failureText } from '@core/api/failure-text';
+import { type Observable, catchError, filter, map, mergeMap, of, switchMap, take, timer } from 'rxjs';
 import type { StatusQuestion } from '@core/api/order-addresses';
+import { Unpaid } from '@core/api/paying-request';
 import type { CountryCode } from '@core/names/countries';
 import type { OrderStatus } from '@core/records/orders';
 import type { Outcome } from '@core/purchases/payment-facts';
-import { isRefusal } from './refusal';
 
-/** What ends a poll. Every state that a table doesn't name means that the order is still under way. */
-export interface FinalStates {
-  readonly [state: string]: 'success' | 'failed' | undefined;
-  /** An answer that names no state; it counts at the last question only. */
-  readonly none?: 'failed';
-}
+/** What ends a poll. An order without a state, or with one that a table doesn't name, is still under way. */
+export type FinalStates = Readonly<Record<string, 'success' | 'failed' | undefined>>;
 
 const accountOrders = {
   FULFILLMENT_COMPLETE: 'success',
@@ -41,9 +24,8 @@ export const finalStates = {
           PAYMENT_COMPLETE: 'success',
           // Paid, and delivered a little later.
           FULFILLMENT_NON_COMPLETE: 'success',
-          none: 'failed',
         }
-      : { ...accountOrders, none: 'failed' },
+      : accountOrders,
 };
 
 export interface PollPlan {
@@ -61,19 +43,18 @@ export interface PollPlan {
 
 export interface PollEnd {
   orderStatus: Outcome;
-  /** The answer that ended it, or the body of the failure that did. Nothing when there was no answer. */
+  /** The answer that ended it; nothing when there was none. */
   answer?: OrderStatus;
 }
 
 export const POLL_INTERVAL = 4000;
 const POLL_CHECKS = 5;
-/** A question that hangs counts as one without an answer. */
-const ANSWER_LIMIT = 30_000;
 
 /**
- * Asks how an order stands until it is decided. A final state ends it whenever it comes; a pending answer or a
- * failed question counts only at the last one. It emits once; leaving it stops the questions, and an answer that
- * is still out changes nothing. Without a value it ends when the session does.
+ * Asks how an order stands until it is decided. A final state ends it whenever it comes. An order of which nothing
+ * is known after the last question is under way: that a question fails says nothing of the payment. It emits once;
+ * leaving it stops the questions, and an answer that is still out changes nothing. Without a value it ends when the
+ * session does.
  */
 export function pollOrder(plan: PollPlan): Observable<PollEnd> {
   const { ask, delay = 0, interval = POLL_INTERVAL, checks = POLL_CHECKS, firstAttempt = 1 } = plan;
@@ -81,9 +62,9 @@ export function pollOrder(plan: PollPlan): Observable<PollEnd> {
     take(checks),
     mergeMap((index) => {
       const isLast = index + 1 === checks;
-      return limited(ask({ attempt: firstAttempt + index, force: isLast })).pipe(
+      return ask({ attempt: firstAttempt + index, force: isLast }).pipe(
         map((answer) => endOf(answer, plan.finalStates, isLast)),
-        catchError((failure) => of(isLast ? endOfFailure(failure) : undefined)),
+        catchError(() => of<PollEnd | undefined>(isLast ? { orderStatus: 'warning' } : undefined)),
       );
     }),
     filter((end) => end !== undefined),
@@ -93,7 +74,7 @@ export function pollOrder(plan: PollPlan): Observable<PollEnd> {
 
 /** The same where the first answer says how often and how long apart to ask on. */
 export function pollAsTold(plan: PollPlan): Observable<PollEnd> {
-  return limited(plan.ask({ attempt: 1, force: false })).pipe(
+  return plan.ask({ attempt: 1, force: false }).pipe(
     map((answer) => ({ end: endOf(answer, plan.finalStates, false), pace: paceOf(answer) })),
     catchError(() => of({ end: undefined, pace: ordinaryPace })),
     switchMap(({ end, pace }) =>
@@ -102,8 +83,15 @@ export function pollAsTold(plan: PollPlan): Observable<PollEnd> {
   );
 }
 
-function limited(question: Observable<OrderStatus>): Observable<OrderStatus> {
-  return question.pipe(timeout({ first: ANSWER_LIMIT, with: () => throwError(() => ({ status: 0 })) }));
+/**
+ * Follows an order that was sent its payment. One whose request failed may be paid all the same, unless it was refused:
+ * a single question settles that, and what the question doesn't tell, the refusal does. Throws when it was never sent.
+ */
+export function pollPayment(plan: PollPlan, failure: unknown, poll = pollOrder): Observable<PollEnd> {
+  if (!(failure instanceof Unpaid)) return poll(plan);
+  if (!failure.reason) throw failure;
+  const refused: PollEnd = { orderStatus: 'failed', answer: (failure.reason as { error?: OrderStatus }).error };
+  return pollOrder({ ...plan, delay: 0, checks: 1 }).pipe(map((end) => (stateOf(end.answer) ? end : refused)));
 }
 
 const ordinaryPace = { interval: POLL_INTERVAL, checks: POLL_CHECKS - 1 };
@@ -115,14 +103,9 @@ function paceOf({ config }: OrderStatus): typeof ordinaryPace {
 }
 
 function endOf(answer: OrderStatus, states: FinalStates, isLast: boolean): PollEnd | undefined {
-  const state = answer.data?.stateOrder?.value;
-  const final = state && states[state];
-  if (final) return { orderStatus: final, answer };
-  return isLast ? { orderStatus: (!state && states.none) || 'warning', answer } : undefined;
+  const orderStatus = states[stateOf(answer) ?? ''];
+  if (orderStatus) return { orderStatus, answer };
+  return isLast ? { orderStatus: 'warning', answer } : undefined;
 }
 
-/** What a failed request makes of a payment: refused, when the back end says so in its own words, else unknown. */
-export function endOfFailure(failure: unknown): PollEnd {
-  if (!isRefusal(failure) || !failureText(failure, '')) return { orderStatus: 'warning' };
-  return { orderStatus: 'failed', answer: (failure as { error?: OrderStatus }).error };
-}
+const stateOf = (answer: OrderStatus | undefined) => answer?.data?.stateOrder?.value;

@@ -1,5 +1,6 @@
+import { Unpaid } from '@core/api/paying-request';
 import { expect, test, vi } from 'vitest';
-import { PayOnceService, UNPAID } from './pay-once.service';
+import { PayOnceService } from './pay-once.service';
 
 const payment = { selectedAccountNumber: '1' };
 
@@ -14,17 +15,14 @@ test('two presses charge once, and so does a third after the first has come thro
   expect(charge).toHaveBeenCalledTimes(1);
 });
 
-test('a payment whose outcome nobody knows is not sent again', async () => {
-  const once = new PayOnceService();
-  await once.payOnce(payment, async () => undefined);
-  expect([once.wasSent(payment), once.isPaying()]).toEqual([true, false]);
-});
-
 test.each([
-  ['refused', () => Promise.reject(new Error('refused'))],
-  ['given up before money moved', () => Promise.resolve(UNPAID)],
-])('a payment that was %s can be tried again', async (_, first) => {
+  ['of which nobody knows how it ended', async () => undefined, 1],
+  ['that met a fault of the app’s own', () => Promise.reject(new TypeError()), 1],
+  ['that is certain to be unpaid', () => Promise.reject(new Unpaid()), 2],
+])('a payment %s is sent %3$s time(s) by two presses', async (_, end, times) => {
   const once = new PayOnceService();
-  await once.payOnce<string>(payment, first).catch(() => undefined);
-  expect(await once.payOnce(payment, async () => 'success')).toBe('success');
+  const pay = vi.fn<() => Promise<unknown>>(end);
+  await once.payOnce(payment, pay).catch(() => undefined);
+  await once.payOnce(payment, pay).catch(() => undefined);
+  expect([pay.mock.calls.length, once.isPaying()]).toEqual([times, false]);
 });

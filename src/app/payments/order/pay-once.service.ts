@@ -1,13 +1,9 @@
 import { Injectable, signal } from '@angular/core';
-
-/** What a pay button's work gives back when no money moved: the user closed a question, say. */
-export const UNPAID = Symbol('unpaid');
+import { Unpaid } from '@core/api/paying-request';
 
 /**
- * One press, one payment. What was sent is never sent again, by any screen, unless it is certain that it was not
- * paid: the work threw, or gave `UNPAID`. So the work itself must turn a lost answer into an outcome.
- *
- *     const end = await this.once.payOnce(payment, () => this.purchase.buy(verification));
+ * One press, one payment. What was sent is never sent again, by any screen, unless the work threw `Unpaid`: any other
+ * end, a fault of the app's own among them, leaves it open whether money has moved.
  */
 @Injectable({ providedIn: 'root' })
 export class PayOnceService {
@@ -22,17 +18,14 @@ export class PayOnceService {
   }
 
   /** Nothing when the press didn't count. */
-  async payOnce<T>(payment: object, pay: () => Promise<T | typeof UNPAID>): Promise<T | undefined> {
+  async payOnce<T>(payment: object, pay: () => Promise<T>): Promise<T | undefined> {
     if (this.isPaying() || this.wasSent(payment)) return undefined;
     this.isPaying.set(true);
     this.sent.add(payment);
     try {
-      const end = await pay();
-      if (end !== UNPAID) return end as T;
-      this.sent.delete(payment);
-      return undefined;
+      return await pay();
     } catch (failure) {
-      this.sent.delete(payment);
+      if (failure instanceof Unpaid) this.sent.delete(payment);
       throw failure;
     } finally {
       this.isPaying.set(false);

@@ -1,21 +1,44 @@
+import { ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { type HandOver, NavigatorService } from '@core/ui/navigator.service';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { LeftPaymentService } from './left-payment.service';
 import { SummaryService } from './summary.service';
 
-test('of the card, the summary gets only where the receipt went and whether it was stored', async () => {
-  const forward = vi.fn<(path: string, parcel: ReturnType<HandOver<object>['of']>) => Promise<boolean>>();
+const forward = vi.fn<(path: string, parcel: ReturnType<HandOver<object>['of']>) => Promise<boolean>>();
+const backTo = vi.fn(async () => true);
+const tell = vi.fn();
+const payment = { paymentFlowName: 'recargas', selectedAccountNumber: '1' } as const;
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  const routes = {
+    getPaymentRoute: (flow: string, step: string) => `${flow}-${step}`,
+    getStartRoute: () => '/compras',
+  };
   TestBed.configureTestingModule({
     providers: [
-      { provide: NavigatorService, useValue: { forward } },
-      {
-        provide: PaymentRoutesService,
-        useValue: { getPaymentRoute: (flow: string, step: string) => `${flow}-${step}` },
-      },
+      { provide: ErrorHandler, useValue: { handleError: () => undefined } },
+      { provide: LeftPaymentService, useValue: { tell } },
+      { provide: NavigatorService, useValue: { forward, backTo } },
+      { provide: PaymentRoutesService, useValue: routes },
     ],
   });
-  const payment = { paymentFlowName: 'recargas', selectedAccountNumber: '1' } as const;
+});
+
+test.each([
+  ['another page was opened meanwhile', () => Promise.resolve(false), 0],
+  ['it can’t be drawn', () => Promise.reject(new TypeError()), 1],
+])('a paid order is told as paid when there is no summary, as %s', async (_, open, ways) => {
+  forward.mockImplementation(open);
+  expect(await TestBed.inject(SummaryService).show({ payment, orderStatus: 'success' })).toBe(false);
+  expect(tell).toHaveBeenCalledExactlyOnceWith(payment, 'success');
+  expect(backTo).toHaveBeenCalledTimes(ways);
+});
+
+test('of the card, the summary gets only where the receipt went and whether it was stored', async () => {
+  forward.mockResolvedValue(true);
   const card = {
     numberCard: '4111111111111111',
     cvv: '123',

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { ErrorHandler, Injectable, inject } from '@angular/core';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
 import type { OrderResultConfig, OrderStatus } from '@core/records/orders';
@@ -8,6 +8,7 @@ import type { Outcome } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { HandOver, NavigatorService } from '@core/ui/navigator.service';
+import { LeftPaymentService } from './left-payment.service';
 import type { ReportedPayment } from './order-reports.service';
 
 /** What the back end said of the payment: fields to list, and texts and buttons in `config`. */
@@ -29,11 +30,11 @@ export interface PaymentEnd {
   responseConfig?: OrderResultConfig | null;
 }
 
-export interface PaymentSummary extends PaymentEnd, Omit<ReportedPayment, 'payment'> {
+/** What was paid, and how. */
+export interface PaidOrder extends Omit<ReportedPayment, 'payment'> {
   payment: Payment | ScratchCardVerification['payment'];
   method?: PaymentMethodCode;
-  /** All that leaves the check of a card payment. */
-  selectedCard?: { email?: string; createPaymentToken?: boolean };
+  card?: ChosenCard;
   /** A top-up with the code of a printed card. */
   isBarCode?: boolean;
   /** Paid in the bank's own app. */
@@ -42,24 +43,40 @@ export interface PaymentSummary extends PaymentEnd, Omit<ReportedPayment, 'payme
   facturaEnableEnrollment?: boolean;
 }
 
+export interface PaymentSummary extends PaymentEnd, Omit<PaidOrder, 'card'> {
+  /** All that leaves the check of a card payment. */
+  selectedCard?: { email?: string; createPaymentToken?: boolean };
+}
+
 export const summaryHandOver = new HandOver<PaymentSummary>();
 
 /** The one way to the summary, where every payment ends. */
 @Injectable({ providedIn: 'root' })
 export class SummaryService {
+  private readonly errors = inject(ErrorHandler);
+  private readonly leftPayment = inject(LeftPaymentService);
   private readonly navigator = inject(NavigatorService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly purchase = inject(PurchaseStateService);
 
-  async show({ card, ...summary }: Omit<PaymentSummary, 'selectedCard'> & { card?: ChosenCard }): Promise<void> {
+  /** Whether it opened. Where it doesn't, a few words tell how the payment ended: it is no failure of the payment. */
+  async show({ card, ...summary }: PaidOrder & PaymentEnd): Promise<boolean> {
     const selectedCard = card && {
       email: 'email' in card ? card.email : undefined,
       createPaymentToken: 'createPaymentToken' in card ? card.createPaymentToken : undefined,
     };
-    const flow = summary.payment.paymentFlowName;
+    const { payment, orderStatus } = summary;
     const parcel = summaryHandOver.of({ ...summary, selectedCard });
-    await this.navigator.forward(this.routes.getPaymentRoute(flow, 'summary'), parcel);
-    this.purchase.isPaymentTransactionDone.set(true);
+    let isShown = false;
+    try {
+      isShown = await this.navigator.forward(this.routes.getPaymentRoute(payment.paymentFlowName, 'summary'), parcel);
+    } catch (failure) {
+      this.errors.handleError(failure);
+      void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
+    }
+    if (isShown) this.purchase.isPaymentTransactionDone.set(true);
+    else this.leftPayment.tell(payment, orderStatus);
+    return isShown;
   }
 }
 

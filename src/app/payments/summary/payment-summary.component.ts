@@ -24,10 +24,15 @@ import { actionsOf } from './summary-facts';
 import { SummaryReportsService } from './summary-reports.service';
 
 const icons = {
-  success: 'assets/icon/ok.png',
-  warning: 'assets/imgs/warning.svg',
-  failed: 'assets/imgs/failure.svg',
-} as const;
+  success: atHand('assets/icon/ok.png'),
+  warning: atHand('assets/imgs/warning.svg'),
+  failed: atHand('assets/imgs/failure.svg'),
+};
+
+/** Fetched with this code, before anything is paid: the connection may be lost by the time when it is shown. */
+function atHand(src: string): HTMLImageElement {
+  return Object.assign(new Image(), { src });
+}
 
 /** Where every payment ends: what became of the money, what was paid, and the way back. */
 @Component({
@@ -126,7 +131,7 @@ function contentOf(summary: PaymentSummary, isRenewal: boolean) {
   const hasDetails = orderStatus === 'success' && !response?.['subscriptionDeleted'];
   const nextPayment = isRenewal ? blockOf(response, ['nextPayment']) : [];
   return {
-    icon: icons[orderStatus],
+    icon: icons[orderStatus].src,
     ...resultTexts(summary, topUp, email),
     header: hasDetails ? [...header, ...nextPayment] : [],
     columns: hasDetails ? columns.filter((blocks) => blocks.some((block) => block.length)) : [],

@@ -2,17 +2,13 @@ import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { ORDER_TIME_LIMIT } from '@core/api/paying-request';
 import type { DirectVerification } from '@core/purchases/hand-overs';
 import type { CodeTemplate } from '@core/records/orders';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { userUUID } from '@core/storage/stored-keys';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { LoadingService } from '@core/ui/loading.service';
-import { CodeQuestionService } from '@shared/verify-code/code-question.service';
-import { DirectPurchaseService } from '../order/direct-purchase.service';
-import { UNPAID } from '../order/pay-once.service';
-import type { PaymentEnd } from '../order/summary.service';
 
 /** Purchases that the user confirms with a code sent to the paying line. */
 @Injectable({ providedIn: 'root' })
@@ -21,22 +17,7 @@ export class OneTimeCodeService {
   private readonly country = inject(CountryService);
   private readonly device = inject(DeviceIdentityService);
   private readonly layout = inject(LayoutService);
-  private readonly loading = inject(LoadingService);
-  private readonly codes = inject(CodeQuestionService);
-  private readonly purchases = inject(DirectPurchaseService);
   private readonly webComponents = inject(WebComponentDetailsService);
-
-  /** Throws when no code could be sent. A refused code is told where it was typed. */
-  async buy(purchase: DirectVerification): Promise<PaymentEnd | typeof UNPAID | undefined> {
-    const template = await this.loading.during('verify-detail-1', () => this.sendCode(purchase));
-    if (!template) return UNPAID;
-    const accepted = await this.codes.ask({
-      template,
-      submit: (code) => this.purchases.buyWithCode(purchase, code),
-      resend: () => this.sendCode(purchase, true),
-    });
-    return accepted ? accepted.answer : UNPAID;
-  }
 
   /** From the balance: a page of its own asks for the code, and tells it by "OTP_FINISHED". */
   async openCodePage({ payment, details }: DirectVerification): Promise<void> {
@@ -58,7 +39,8 @@ export class OneTimeCodeService {
     );
   }
 
-  private sendCode({ payment, details }: DirectVerification, again = false): Promise<CodeTemplate | undefined> {
+  /** Has a code sent to the paying line, and says how it is asked for. Nothing when the request was dropped. */
+  sendCode({ payment, details }: DirectVerification, again = false): Promise<CodeTemplate | undefined> {
     const body = {
       templateId: details.config?.otpTemplateId,
       params: {
@@ -73,6 +55,7 @@ export class OneTimeCodeService {
         errorEvent: again ? 'securetransferform_re_send_token' : 'securetransferform_send_token',
         endpointLabel: '{hostName}/api/v2.0/mobile/otp/subscribers/{accountNumber}/code?_format=json',
         withToken: !again,
+        timeout: ORDER_TIME_LIMIT,
       }),
     );
   }

@@ -1,6 +1,7 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
+import { Unpaid } from '@core/api/paying-request';
 import { EventsService } from '@core/events/events.service';
 import type { DirectVerification } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
@@ -8,32 +9,36 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { SETTINGS } from '@core/settings';
 import { LoadingService } from '@core/ui/loading.service';
 import { webPlatform } from '@platform/web';
+import { type CodeQuestion, CodeQuestionService } from '@shared/verify-code/code-question.service';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
+import { LeftPaymentService } from '../order/left-payment.service';
 import { SummaryService } from '../order/summary.service';
 import { OneTimeCodeService } from './one-time-code.service';
-import { LeftPaymentService } from './left-payment.service';
 import { VerificationReportsService } from './verification-reports.service';
 import { VerifyDetailComponent } from './verify-detail.component';
 
 const buy = vi.fn();
+const buyWithCode = vi.fn();
+const ask = vi.fn();
 const openCodePage = vi.fn();
 const show = vi.fn();
 const tell = vi.fn();
 const backTo = vi.fn();
 const refusal = { status: 409, error: { message: 'El precio cambió.' } };
+const refused = new Unpaid(refusal);
 
 let fixture: ComponentFixture<VerifyDetailComponent>;
 let page: HTMLElement;
 
-/** From the balance; each test makes a payment of its own. */
-async function open(otpRequired = false): Promise<void> {
+/** From the balance, if not said otherwise; each test makes a payment of its own. */
+async function open(otpRequired = false, method: DirectVerification['method'] = 'coreBalance'): Promise<void> {
   const given: DirectVerification = {
     by: 'line',
-    method: 'coreBalance',
+    method,
     payment: { paymentFlowName: 'recargas', selectedAccountNumber: '50588001122', enteredAmount: 5 },
     option: {
-      paymentMethodName: 'coreBalance',
+      paymentMethodName: method,
       otpRequired,
       confirmation: { actions: { purchase: { show: true, label: 'Comprar' } } },
     },
@@ -57,17 +62,19 @@ async function typeCode(token: string): Promise<void> {
 beforeEach(() => {
   vi.resetAllMocks();
   buy.mockResolvedValue({ orderStatus: 'success' });
+  show.mockResolvedValue(true);
   TestBed.configureTestingModule({
     providers: [
       webPlatform,
       provideTranslateService(),
-      { provide: DirectPurchaseService, useValue: { buy } },
+      { provide: CodeQuestionService, useValue: { ask } },
+      { provide: DirectPurchaseService, useValue: { buy, buyWithCode } },
       { provide: LeftPaymentService, useValue: { tell } },
       {
         provide: LoadingService,
         useValue: { during: (_: string, work: () => unknown) => work(), isLoading: () => false },
       },
-      { provide: OneTimeCodeService, useValue: { openCodePage } },
+      { provide: OneTimeCodeService, useValue: { openCodePage, sendCode: async () => ({}) } },
       { provide: PaymentRoutesService, useValue: { getStartRoute: () => '/', getPaymentRoute: () => '/verificar' } },
       { provide: SETTINGS, useValue: { countryCode: 'NI', isBrowserBuild: 'true' } },
       { provide: SummaryService, useValue: { show } },
@@ -97,7 +104,7 @@ test('after a dropped request it may have been paid: the next press leads to whe
 
 test('a refusal is told, and the button pays again', async () => {
   await open();
-  buy.mockRejectedValueOnce(refusal);
+  buy.mockRejectedValueOnce(refused);
   await press();
   expect(page.querySelector('kelda-alert')?.textContent).toContain('El precio cambió.');
   await press();
@@ -105,11 +112,49 @@ test('a refusal is told, and the button pays again', async () => {
   expect(show).toHaveBeenCalledOnce();
 });
 
+test('what was never sent, as the session had expired, is not spoken of, and can be paid later', async () => {
+  await open();
+  buy.mockRejectedValueOnce(new Unpaid());
+  await press();
+  expect([tell.mock.calls, show.mock.calls, page.querySelector('kelda-alert')?.textContent]).toEqual([[], [], '']);
+  await press();
+  expect(show).toHaveBeenCalledOnce();
+});
+
+test('a fault of the app’s own refuses nothing: the payment is under way', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  await open();
+  buy.mockRejectedValueOnce(new TypeError('x is null'));
+  await press();
+  expect(show).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ orderStatus: 'warning' }));
+});
+
+test('the button stays off once it is paid, while the summary comes', async () => {
+  await open();
+  await press();
+  await press();
+  expect([show.mock.calls.length, backTo.mock.calls.length]).toEqual([1, 0]);
+});
+
+test('a code that is refused is told where it was typed; the next one pays', async () => {
+  await open(false, 'invoiceChargeSecurity');
+  buyWithCode.mockRejectedValueOnce(refused).mockResolvedValueOnce({ orderStatus: 'success' });
+  const ends: unknown[] = [];
+  ask.mockImplementation(async ({ submit }: CodeQuestion<void>) => {
+    for (const code of ['1', '2']) ends.push(await submit(code).catch((reason) => reason));
+  });
+  void press();
+  await press();
+  expect(ask).toHaveBeenCalledOnce();
+  expect(ends).toEqual([refusal, undefined]);
+  expect(show).toHaveBeenCalledOnce();
+});
+
 test('where a code is needed, the code pays, not the button; after a refusal another code does', async () => {
   await open(true);
   await press();
   expect([openCodePage.mock.calls.length, buy.mock.calls.length]).toEqual([1, 0]);
-  buy.mockRejectedValueOnce(refusal);
+  buy.mockRejectedValueOnce(refused);
   await typeCode('first');
   await typeCode('second');
   expect(buy.mock.calls.map(([, code]) => code.token)).toEqual(['first', 'second']);

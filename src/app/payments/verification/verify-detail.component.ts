@@ -1,4 +1,4 @@
-import { Component, DestroyRef, computed, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -6,14 +6,16 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { take } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
+import type { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { type DirectVerification, type Verification, verificationHandOver } from '@core/purchases/hand-overs';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { BillingDataForm } from '@core/records/cards';
-import { BackButtonService } from '@core/ui/back-button.service';
 import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
@@ -21,20 +23,18 @@ import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { CodeQuestionService } from '@shared/verify-code/code-question.service';
 import { invoiceDataHandOver, invoiceRows } from '../invoice-data/invoice-data';
 import { CardPaymentService } from '../order/card-payment.service';
+import { CheckoutService, type PayingWork } from '../order/checkout.service';
+import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { handedOver } from '../order/handed-over';
 import { OrderPoller } from '../order/order-poller.service';
-import { PayOnceService, type UNPAID } from '../order/pay-once.service';
-import { type PaymentEnd, SummaryService } from '../order/summary.service';
+import { PayOnceService } from '../order/pay-once.service';
 import { OneTimeCodeService } from './one-time-code.service';
-import { LeftPaymentService } from './left-payment.service';
 import { VerificationContentService, submitButtonLabel } from './verification-content.service';
 import { NoCardKey, VerificationPaymentService } from './verification-payment.service';
 import { VerificationReportsService, reportedOf } from './verification-reports.service';
-
-/** The page was left, or the session ended: what was sent may have been paid. */
-const UNKNOWN: PaymentEnd = { orderStatus: 'warning' };
 
 /** The last step before money moves: what is paid, with what, and the button that pays. */
 @Component({
@@ -48,25 +48,25 @@ const UNKNOWN: PaymentEnd = { orderStatus: 'warning' };
     NavigateWebBackComponent,
     TranslatePipe,
   ],
-  providers: [CardPaymentService, OrderPoller, VerificationPaymentService],
+  providers: [CardPaymentService, CheckoutService, OrderPoller, VerificationPaymentService],
   templateUrl: './verify-detail.component.html',
   styleUrl: './verify-detail.component.scss',
 })
 export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
-  private readonly backButton = inject(BackButtonService);
   private readonly browser = inject(BrowserService);
+  private readonly checkout = inject(CheckoutService);
   private readonly codes = inject(OneTimeCodeService);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly direct = inject(DirectPurchaseService);
   private readonly header = inject(HeaderService);
   private readonly events = inject(EventsService);
-  private readonly leftPayment = inject(LeftPaymentService);
+  private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
   private readonly page = inject(PageService);
   private readonly payment = inject(VerificationPaymentService);
+  private readonly question = inject(CodeQuestionService);
   private readonly reports = inject(VerificationReportsService);
   private readonly routes = inject(PaymentRoutesService);
-  private readonly summary = inject(SummaryService);
   private readonly translate = inject(TranslateService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
@@ -84,8 +84,10 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly billingData = signal(this.given && invoiceFormOf(this.given));
   protected readonly invoice = computed(() => invoiceRows(this.billingData()));
 
-  private readonly isCardUseless = signal(false);
-  protected readonly isPayOff = computed(() => this.once.isPaying() || this.isCardUseless());
+  private readonly isAskingCode = signal(false);
+  /** It is paid, or the card can't pay. */
+  private readonly isOver = signal(false);
+  protected readonly isPayOff = computed(() => this.once.isPaying() || this.isAskingCode() || this.isOver());
 
   constructor() {
     const { given } = this;
@@ -100,7 +102,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
       .on('OTP_FINISHED')
       .pipe(takeUntilDestroyed())
       .subscribe(({ status, token }) => {
-        if (status && token) void this.pay(given, () => this.payment.payWithToken(given, { status, token }));
+        if (status && token) void this.pay(given, () => this.direct.buy(given, { status, token }));
       });
   }
 
@@ -119,10 +121,18 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected async showPaymentSummary(given: Verification): Promise<void> {
-    if (this.leavesSentPayment(given)) return;
+    if (this.isPayOff() || this.leavesSentPayment(given)) return;
+    this.alert().hideAlert();
     this.reports.attempted(given);
-    if (needsCodePage(given)) await this.codes.openCodePage(given);
-    else await this.pay(given, () => this.payment.pay(given, this.billingData()));
+    if (!needsCode(given)) return this.pay(given, () => this.payment.pay(given, this.billingData()));
+    this.isAskingCode.set(true);
+    try {
+      await (needsCodePage(given) ? this.codes.openCodePage(given) : this.askForCode(given));
+    } catch (failure) {
+      this.alert().show('error', this.translate.instant(failureText(failure)));
+    } finally {
+      this.isAskingCode.set(false);
+    }
   }
 
   protected editPaymentDetail(given: Verification): void {
@@ -150,35 +160,46 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     return true;
   }
 
-  private async pay(given: Verification, work: () => Promise<PaymentEnd | typeof UNPAID | undefined>): Promise<void> {
-    const { payment } = given;
+  private async pay(given: Verification, work: PayingWork): Promise<void> {
     this.alert().hideAlert();
-    this.backButton.preventBackNavigationAndroid();
     try {
-      const end = await this.once.payOnce(payment, async () => (await work()) ?? UNKNOWN);
-      if (end && (end === UNKNOWN || this.destroyRef.destroyed)) {
-        await this.leftPayment.tell(payment, end.orderStatus);
-      } else if (end) {
-        const card = given.by === 'card' ? given.card : undefined;
-        const facturaEnableEnrollment = given.by === 'card' ? given.enrollMe : undefined;
-        const isBarCode = given.by === 'scratchCard';
-        const paid = { ...reportedOf(given), payment, card, isBarCode, facturaEnableEnrollment };
-        // The summary lets go of the back button.
-        return await this.summary.show({ ...paid, ...end });
-      }
-    } catch (failure) {
-      await this.showRefusal(given, failure);
+      await this.checkOut(given, work);
+    } catch (unpaid) {
+      await this.showRefusal(given, unpaid as Unpaid);
     }
-    this.backButton.unsubscribeAndroidBackPrevent();
   }
 
-  private async showRefusal({ payment }: Verification, failure: unknown): Promise<void> {
-    if (this.destroyRef.destroyed) return this.leftPayment.tell(payment, 'failed');
-    this.isCardUseless.set(failure instanceof NoCardKey);
+  /** The code pays, not the button: a refused one is told where it was typed. */
+  private async askForCode(given: DirectVerification): Promise<void> {
+    const template = await this.loading.during('verify-detail-1', () => this.codes.sendCode(given));
+    if (!template || !this.isInView) return;
+    const resend = () => this.codes.sendCode(given, true);
+    const submit = async (code: string): Promise<void> => {
+      try {
+        await this.checkOut(given, () => this.direct.buyWithCode(given, code));
+      } catch (unpaid) {
+        const { reason } = unpaid as Unpaid;
+        if (reason) throw reason;
+      }
+    };
+    await this.question.ask({ template, resend, submit });
+  }
+
+  private async checkOut(given: Verification, work: PayingWork): Promise<void> {
+    const card = given.by === 'card' ? given.card : undefined;
+    const facturaEnableEnrollment = given.by === 'card' ? given.enrollMe : undefined;
+    const isBarCode = given.by === 'scratchCard';
+    const paid = { ...reportedOf(given), payment: given.payment, card, isBarCode, facturaEnableEnrollment };
+    if (await this.checkout.pay(paid, work)) this.isOver.set(true);
+  }
+
+  private async showRefusal({ payment }: Verification, unpaid: Unpaid): Promise<void> {
+    if (!unpaid.reason) return;
+    if (unpaid instanceof NoCardKey) this.isOver.set(true);
     if (!this.isInView) {
       await this.navigator.backTo(this.routes.getPaymentRoute(payment.paymentFlowName, 'verifyDetail'));
     }
-    this.alert().show('error', this.translate.instant(failureText(failure)));
+    this.alert().show('error', this.translate.instant(failureText(unpaid.reason)));
   }
 }
 
@@ -186,6 +207,11 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
 function invoiceFormOf(given: Verification): BillingDataForm | undefined {
   const takesData = given.by === 'card' && !['factura', 'autopayment'].includes(given.payment.paymentFlowName);
   return (takesData && given.order.billingDataForm) || undefined;
+}
+
+/** Asked for above the page or, from the balance, on one of its own. */
+function needsCode(given: Verification): given is DirectVerification {
+  return given.by === 'line' && (factsOfMethod(given.method).pays === 'withCode' || needsCodePage(given));
 }
 
 function needsCodePage(given: Verification): given is DirectVerification {

@@ -1,6 +1,7 @@
-import type { HttpInterceptorFn, HttpRequest } from '@angular/common/http';
+import type { HttpErrorResponse, HttpInterceptorFn, HttpRequest } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { NEVER, switchMap, takeUntil, tap } from 'rxjs';
+import { IS_HELD } from '@core/api/paying-request';
 import { DeviceClockService, isRefusedForItsTime } from '@core/session/device-clock.service';
 import { SessionState } from '@core/session/session-state';
 import { TokensService } from '@core/session/tokens.service';
@@ -25,8 +26,16 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
   const carriesToken = place.headers.includes('Authorization');
   // No answer to a request of one user reaches the next.
   const end = carriesToken ? inject(SessionState).ended : NEVER;
-  const send = (headers = place.headers) => next(requests.complete(request, { ...place, headers }));
+  const hold = (isHeld: boolean) => request.context.set(IS_HELD, isHeld);
+  const send = (headers = place.headers) => {
+    hold(false);
+    return next(requests.complete(request, { ...place, headers })).pipe(
+      // With such a token nothing was done.
+      tap({ error: ({ status }: HttpErrorResponse) => hold(status === 401) }),
+    );
+  };
 
+  hold(carriesToken);
   return inject(TokensService)
     .updateToken()
     .pipe(

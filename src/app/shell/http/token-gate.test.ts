@@ -1,10 +1,11 @@
-import { HttpClient, provideHttpClient, withInterceptors } from '@angular/common/http';
+import { HttpClient, HttpContext, provideHttpClient, withInterceptors } from '@angular/common/http';
 import { HttpTestingController, type TestRequest, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { lastValueFrom } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { Unpaid, payingRequest } from '@core/api/paying-request';
 import { EventsService } from '@core/events/events.service';
 import { SessionState } from '@core/session/session-state';
 import { MemoryStore, testSession, tokenWith } from '@core/session/testing/test-session';
@@ -114,6 +115,39 @@ test('three refusals show one notice, and the waiting requests end without a val
   expect(await answers).toEqual(['dropped', 'dropped', 'dropped']);
   expect(notices).toEqual([{ isSignatureExpired: false, isShowRetryButton: true }]);
   back.verify();
+});
+
+describe('a payment', () => {
+  const pay = () => {
+    const context = new HttpContext();
+    const request = payingRequest(http.post('https://app.test/pay', {}, { context }), context);
+    return lastValueFrom(request, { defaultValue: 'dropped' }).catch((failure) => failure);
+  };
+  const refuseRenewal = async () => {
+    for (let attempt = 0; attempt < 3; attempt++) (await leaving(renewalUrl))[0].flush({}, refused);
+  };
+
+  test('that waits for a session which can’t be renewed was never sent', async () => {
+    const end = pay();
+    await refuseRenewal();
+    expect(await end).toEqual(new Unpaid());
+  });
+
+  test('that comes back for its token was not taken either', async () => {
+    tokenExpiry.set(String(Date.now() + 60_000));
+    const end = pay();
+    (await toApp(1))[0].flush({ message: 'Expired token' }, refused);
+    await refuseRenewal();
+    expect(await end).toEqual(new Unpaid());
+  });
+
+  test('that is out when the session ends may have been taken', async () => {
+    tokenExpiry.set(String(Date.now() + 60_000));
+    const end = pay();
+    await toApp(1);
+    TestBed.inject(SessionState).end();
+    expect(await end).toBe('dropped');
+  });
 });
 
 test('without a connection three attempts are made, 3 seconds apart; then requests go as they are', async () => {

@@ -7,7 +7,7 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { expect, test } from 'vitest';
 import { LeftPaymentService } from './left-payment.service';
 
-test('the balance loads again after each payment that was left, not after the first alone', async () => {
+test('the balance loads again after each payment that was left, not after the first alone', () => {
   TestBed.configureTestingModule({
     providers: [
       { provide: AlertsService, useValue: { showToast: async () => undefined } },
@@ -28,7 +28,7 @@ test('the balance loads again after each payment that was left, not after the fi
     });
 
   const left = TestBed.inject(LeftPaymentService);
-  await left.tell({ paymentFlowName: 'recargas' }, 'warning');
-  await left.tell({ paymentFlowName: 'recargas' }, 'warning');
+  left.tell({ paymentFlowName: 'recargas' }, 'warning');
+  left.tell({ paymentFlowName: 'recargas' }, 'warning');
   expect(loads).toBe(2);
 });

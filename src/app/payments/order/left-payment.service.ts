@@ -10,7 +10,7 @@ import { RefreshTabsComponentsService } from '../summary/refresh-tabs-components
 /** Milliseconds in which two sentences can be read. */
 const READING_TIME = 8000;
 
-/** For a payment whose page was left, or whose session ended, before its end: nobody is there to see the summary. */
+/** For a payment whose end has no summary: its page was left, or the session ended, before it was there. */
 @Injectable({ providedIn: 'root' })
 export class LeftPaymentService {
   private readonly alerts = inject(AlertsService);
@@ -19,7 +19,7 @@ export class LeftPaymentService {
   private readonly widgets = inject(RefreshTabsComponentsService);
 
   /** Says briefly what is known, and has the tabs show what may have changed, so that nobody pays again. */
-  async tell({ paymentFlowName }: Pick<Payment, 'paymentFlowName'>, outcome: Outcome): Promise<void> {
+  tell({ paymentFlowName }: Pick<Payment, 'paymentFlowName'>, outcome: Outcome): void {
     const { success, failed, warning } = paymentFlows[paymentFlowName].texts;
     const text = { success, failed: failed[0], warning: warning[1] }[outcome];
     this.widgets.refreshByComponentName('update_billing_card', BillingComponents);
@@ -30,6 +30,6 @@ export class LeftPaymentService {
       ...ConsumptionComponents,
       ...BalanceComponents,
     ]);
-    await this.alerts.showToast(this.translate.instant(text), READING_TIME);
+    void this.alerts.showToast(this.translate.instant(text), READING_TIME);
   }
 }

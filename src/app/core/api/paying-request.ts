@@ -1,0 +1,61 @@
+import { type HttpContext, HttpContextToken } from '@angular/common/http';
+import { EMPTY, type Observable, catchError, concat, defer, map, throwError } from 'rxjs';
+
+/**
+ * Milliseconds that the app waits for the answer to what pays or makes an order: it covers the screen all the while.
+ * They count from the sending, as a renewal of the session may come before it.
+ */
+export const ORDER_TIME_LIMIT = 30_000;
+
+/** No back end has the request: it waits for the session's token, or came back because that had expired. */
+export const IS_HELD = new HttpContextToken(() => false);
+
+/**
+ * It is certain that nothing was paid, and the customer may pay again. Whatever else goes wrong with a payment says
+ * nothing of the money: it may have moved.
+ */
+export class Unpaid extends Error {
+  /** `reason`: the failure that tells why. None when the customer knows already, as at the end of the session. */
+  constructor(readonly reason?: unknown) {
+    super('Nothing was paid');
+  }
+}
+
+/** Has a request that moves money fail as `Unpaid` when it never got there, or was refused. */
+export function payingRequest<T>(request: Observable<T>, context: HttpContext): Observable<T> {
+  const end = defer(() => (context.get(IS_HELD) ? throwError(() => new Unpaid()) : EMPTY));
+  return concat(request, end).pipe(
+    map((answer) => {
+      const refusal = refusalIn(answer);
+      if (refusal) throw new Unpaid({ status: 200, error: refusal });
+      return answer;
+    }),
+    catchError((failure) => throwError(() => (isRefusal(failure) ? new Unpaid(failure) : failure))),
+  );
+}
+
+/** The back end looked at what was sent, and did not do it. After any other failure it may have been carried out. */
+function isRefusal(failure: unknown): boolean {
+  const { status = 0 } = (failure as { status?: number } | undefined) ?? {};
+  const timedOut = status === 408;
+  return status >= 400 && status < 500 && !timedOut;
+}
+
+interface RefusingAnswer {
+  success?: unknown;
+  error?: unknown;
+  message?: unknown;
+}
+
+/** Some back ends refuse inside a success, with `success` false or an `error`: here are their words. */
+export function refusalIn(answer: unknown): { message: string } | undefined {
+  const { success, error, message } = (answer ?? {}) as RefusingAnswer;
+  if (success !== false && !isTold(error)) return undefined;
+  const texts = [message, error, (error as RefusingAnswer | null | undefined)?.message];
+  return { message: texts.find((text): text is string => typeof text === 'string') ?? '' };
+}
+
+/** An empty record or list tells nothing, as "" and null don't. */
+function isTold(error: unknown): boolean {
+  return typeof error === 'object' && error !== null ? Object.keys(error).length > 0 : Boolean(error);
+}

@@ -1,0 +1,68 @@
+import { DestroyRef, ErrorHandler, Injectable, inject } from '@angular/core';
+import { Unpaid } from '@core/api/paying-request';
+import { BackButtonService } from '@core/ui/back-button.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { LeftPaymentService } from './left-payment.service';
+import { PayOnceService } from './pay-once.service';
+import { type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
+
+/**
+ * What pays. It throws `Unpaid` when it is certain that nothing was paid, and gives nothing when its page was left or
+ * the session ended: it may have been paid then.
+ */
+export type PayingWork = () => Promise<PaymentEnd | undefined>;
+
+/**
+ * All that the press of a pay button sets going, up to the summary, beneath one overlay. Pages provide it. Their
+ * routes load them together with the summary, so that nothing is left to fetch once money has moved.
+ *
+ *     await this.checkout.pay({ payment, method }, () => this.purchases.buy(verification));
+ */
+@Injectable()
+export class CheckoutService {
+  private readonly backButton = inject(BackButtonService);
+  private readonly errors = inject(ErrorHandler);
+  private readonly leftPayment = inject(LeftPaymentService);
+  private readonly loading = inject(LoadingService);
+  private readonly once = inject(PayOnceService);
+  private readonly page = inject(DestroyRef);
+  private readonly summary = inject(SummaryService);
+
+  /** True once the summary is there. Throws `Unpaid` alone: the page shows why, and the customer may pay again. */
+  async pay(paid: PaidOrder, work: PayingWork): Promise<boolean> {
+    const { payment } = paid;
+    try {
+      const run = () => this.loading.during('verify-detail-1', () => this.payAndTell(paid, work));
+      return (await this.once.payOnce(payment, run)) ?? false;
+    } catch (unpaid) {
+      if (!this.page.destroyed) throw unpaid;
+      if ((unpaid as Unpaid).reason) this.leftPayment.tell(payment, 'failed');
+      return false;
+    }
+  }
+
+  private async payAndTell(paid: PaidOrder, work: PayingWork): Promise<boolean> {
+    let isShown = false;
+    this.backButton.preventBackNavigationAndroid();
+    try {
+      const end = await this.endOf(work);
+      if (end && !this.page.destroyed) isShown = await this.summary.show({ ...paid, ...end });
+      else this.leftPayment.tell(paid.payment, end?.orderStatus ?? 'warning');
+    } finally {
+      // The summary lets go of the back button by itself.
+      if (!isShown) this.backButton.unsubscribeAndroidBackPrevent();
+    }
+    return isShown;
+  }
+
+  private async endOf(work: PayingWork): Promise<PaymentEnd | undefined> {
+    try {
+      return await work();
+    } catch (failure) {
+      if (failure instanceof Unpaid) throw failure;
+      // A fault of the app's own says nothing of the money.
+      this.errors.handleError(failure);
+      return { orderStatus: 'warning' };
+    }
+  }
+}
