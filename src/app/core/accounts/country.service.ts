@@ -1,7 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import type { PickedContact } from '@platform/pickers';
 import { getAmountNumber } from '../format/amounts';
+import { listOf } from '../format/values';
 import { type CountryCode, DiallingCode, countryRules } from '../names/countries';
+import type { ListOf } from '../records/backend';
+import type { Price } from '../records/offers';
 import { DataService } from '../session/data.service';
 import { SETTINGS } from '../settings';
 import { AccountsService } from './accounts.service';
@@ -45,7 +48,7 @@ export class CountryService {
 
   /** The currency of the listed price that the amount names, else the country's. */
   getCurrencyForAmount(prices: unknown, amount: string | number | null | undefined): string | undefined {
-    const listed: { amount?: number | string; currencyId?: string }[] = Array.isArray(prices) ? prices : [];
+    const listed = listOf(prices as ListOf<Price>);
     const wanted = getAmountNumber(amount);
     return listed.find((price) => Number(price.amount) === wanted)?.currencyId || this.getCurrencyCode();
   }

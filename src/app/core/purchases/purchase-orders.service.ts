@@ -42,7 +42,7 @@ export class PurchaseOrdersService {
       deviceId: this.device.getDeviceId(),
     };
     const answer = await this.api.createOrder(payment, body, this.doorOf(payment, method));
-    return answer && openOrderOf(answer, this.country, details);
+    return answer && this.payable(openOrderOf(answer, this.country, details));
   }
 
   /** Buys a package that renews itself once more, and opens the choice of its card. */
@@ -56,10 +56,10 @@ export class PurchaseOrdersService {
       const deviceId = this.device.getDeviceId();
       const answer = await this.api.renewAutoPack(selectedAccountNumber, { offerId, deviceId });
       if (!answer) return;
+      const order = this.payable(openOrderOf(answer, this.country));
       this.purchase.isAutoPacksRecurrent.set(true);
       this.purchase.autoPackEnrolledId.set(String(offerId));
       const payment = { paymentFlowName: 'autoPacks', selectedAccountNumber, offerId } as const;
-      const order = openOrderOf(answer, this.country);
       await this.navigator.forward(
         this.routes.getPaymentRoute('autoPacks', 'billPay'),
         cardStepHandOver.of({ payment, method, methodLabel, order }),
@@ -81,6 +81,12 @@ export class PurchaseOrdersService {
         subscriptionHandOver.of({ method, methodLabel: label ?? '', nequiForm, wompiSubscriptionCount }),
       );
     });
+  }
+
+  /** What has no id can't be paid; a message in its place tells what has to be done first. */
+  private payable(order: OpenOrder): OpenOrder {
+    if (!order.id && !order.config.message) throw new Error('The order has no id');
+    return order;
   }
 
   private subjectOf(payment: OrderedPayment, details?: OrderDetails): Partial<PurchaseOrderRequest> {

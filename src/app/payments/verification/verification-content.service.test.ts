@@ -68,6 +68,7 @@ test.each([
     { purchase: { label: 'Comprar' }, confirm: { show: true } },
     'Comprar',
   ],
+  ['a word of the app’s own where the back end has none', { submit: { label: null, show: true } }, 'GENERIC.CONFIRM'],
   ['nothing where none is shown', { submit: { label: 'Pagar', show: false } }, undefined],
 ])('the pay button says %s', (_, actions, label) => expect(submitButtonLabel(actions)).toBe(label));
 

@@ -153,5 +153,5 @@ function lineRows({ method, option }: DirectVerification): LabelValueRow[] {
 
 /** What the pay button says; nothing when the back end lets nobody pay. */
 export function submitButtonLabel(actions: Actions): string | undefined {
-  return labelOf(actions, ['purchase', 'confirm', 'summarySubmit', 'submit']);
+  return labelOf(actions, ['purchase', 'confirm', 'summarySubmit', 'submit'], 'GENERIC.CONFIRM');
 }

@@ -24,7 +24,7 @@ export class VerificationReportsService {
   /** The pay button was pressed. */
   attempted(given: Verification): void {
     const { data, payment } = reportedOf(given);
-    if (!data || !('amount' in data)) return;
+    if (!(data as { amount?: unknown } | undefined)?.amount) return;
     if (this.purchase.isAutoPacksRecurrent()) {
       this.report('Recurring Purchase Subscription Attempted', given);
     } else if (isPurchase(payment)) {
