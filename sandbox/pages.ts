@@ -4,6 +4,7 @@ import type { BackEnds } from './back-ends';
 export function pageRoutes({ outside }: BackEnds): void {
   outside.get('/backend/cms/terminos', () => page('terminos-y-condiciones'));
   outside.get('/backend/cms/datos-personales', () => page('tratamiento-de-datos-personales'));
+  outside.get('/backend/cms/acceso-biometrico', () => page('acceso-biometrico'));
   outside.get('/backend/pages/:name', ({ path }) => page(path['name']));
 }
 

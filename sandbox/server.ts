@@ -159,7 +159,7 @@ export class Sandbox {
     const { country, device } = this.options;
     return {
       ...settings,
-      ...(device && { isBrowserBuild: 'false', platformBuild: device }),
+      ...(device && { isBrowserBuild: 'false', platformBuild: device, enableSocialLogin: 'true' }),
       countryCode: country ?? settings.countryCode ?? 'PA',
       identityApiKey: settings.identityApiKey || 'sandbox-key',
     };

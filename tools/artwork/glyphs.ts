@@ -14,6 +14,11 @@ const globe = `${disc}<path d="M3 12h18M12 3c2.6 2.6 3.8 5.6 3.8 9s-1.2 6.4-3.8 
 const waves = '<path d="M3 9.6a13 13 0 0 1 18 0M6 13.1a8.6 8.6 0 0 1 12 0M9 16.4a4.3 4.3 0 0 1 6 0M12 19.6v.01"/>';
 const cycle = '<path d="M5 9.5A7.6 7.6 0 0 1 18.6 8M19 3.8v4.4h-4.4M19 14.5A7.6 7.6 0 0 1 5.4 16M5 20.2v-4.4h4.4"/>';
 const building = '<path d="M5 20.5v-16h9v16M14 9.5h5v11M3 20.5h18M8 8h3M8 11.5h3M8 15h3"/>';
+const corners =
+  '<path d="M3 8V5a2 2 0 0 1 2-2h3M16 3h3a2 2 0 0 1 2 2v3M21 16v3a2 2 0 0 1-2 2h-3M8 21H5a2 2 0 0 1-2-2v-3"/>';
+const smile = '<path d="M8.6 9v1.6M15.4 9v1.6M12 9v4h-1M8.8 15.8c1.9 1.6 4.5 1.6 6.4 0"/>';
+const finger =
+  '<path d="M6.5 5.4a9.5 9.5 0 0 1 11 0M5.3 13.2a6.7 6.7 0 0 1 13.4 0c0 1.6-.1 3-.4 4.4M7.4 19c.9-1.7 1.2-3.6 1.2-5.8a3.4 3.4 0 0 1 6.8 0c0 2.8-.3 5.3-1 7.6M12 13.2c0 3.2-.5 6-1.5 8.3"/>';
 const cornerPlus = '<path d="M18 14.5v7M14.5 18h7"/>';
 const qr =
   '<rect x="4" y="4" width="6" height="6" rx="1"/><rect x="14" y="4" width="6" height="6" rx="1"/><rect x="4" y="14" width="6" height="6" rx="1"/><path d="M14 14h2.5v2.5M20 14v2M14 20h2M19.5 19.5v.5"/>';
@@ -51,6 +56,9 @@ export const glyphs = {
   call: '<path d="M5 3.8h3.6l1.6 4.3-2.1 1.6a12.5 12.5 0 0 0 6.2 6.2l1.6-2.1 4.3 1.6V19a1.5 1.5 0 0 1-1.6 1.5C10.7 20 4 13.3 3.5 5.4A1.5 1.5 0 0 1 5 3.8z"/>',
   message:
     '<path d="M4.5 4.5h15A1.5 1.5 0 0 1 21 6v9.5a1.5 1.5 0 0 1-1.5 1.5H12l-4.5 3.7V17h-3A1.5 1.5 0 0 1 3 15.5V6a1.5 1.5 0 0 1 1.5-1.5zM7.5 9h9M7.5 12.6h5.5"/>',
+  face: `${corners}${smile}`,
+  finger,
+  fingerAndFace: `${corners}<g transform="translate(5.4 5.4) scale(.55)">${finger}</g>`,
   landline:
     '<path d="M3.5 10V7.8A2.8 2.8 0 0 1 6.3 5h11.4a2.8 2.8 0 0 1 2.8 2.8V10h-4.3V8.3H7.8V10zM7.3 12.3h9.4l2.3 7.2H5z"/><circle cx="12" cy="15.9" r="1.5"/>',
   waves,

@@ -192,6 +192,9 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/login-bg/icon-mobile@2x.png': badge('phone', 64),
   'assets/imgs/google.png': initial('G', '#3a5f95'),
   'assets/imgs/facebook.png': initial('f', '#34507f'),
+  'assets/imgs/faceid.png': badge('face', 96),
+  'assets/imgs/fingerprint.png': badge('finger', 96),
+  'assets/imgs/biometric.png': badge('fingerAndFace', 96),
 
   // Accounts.
   'assets/imgs/home/default-account@3x.png': badge('person', 40),

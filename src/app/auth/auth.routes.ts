@@ -25,6 +25,9 @@ const linkSentPage = () =>
   import('./review-email-phone/review-email-phone.component').then((m) => m.ReviewEmailPhoneComponent);
 const landingPage = () => import('./landing/landing.component').then((m) => m.LandingComponent);
 
+const biometricsPage = () =>
+  import('./biometrics-activate/biometrics-activate.component').then((m) => m.BiometricsActivateComponent);
+
 const start = RouteNames.loginMethod;
 const { login, loginEmailPass, phoneLogin, phoneVerification, mfaVerification, signup } = RouteNames;
 const { confirm_phone_registration, deeplinkLogin, deeplinkPhoneLogin, emailVerification } = RouteNames;
@@ -56,4 +59,7 @@ export const AuthRoutes: Routes = [
 ];
 
 /** Pages around the sign-in that need a session. */
-export const SessionAuthRoutes: Routes = [{ path: 'landing', loadComponent: landingPage }];
+export const SessionAuthRoutes: Routes = [
+  { path: 'landing', loadComponent: landingPage },
+  { path: RouteNames.biometrics_verification, loadComponent: biometricsPage },
+];

@@ -52,6 +52,14 @@ export interface Settings {
   /** Minutes in the background after which a device asks for biometrics again. */
   inactivityMinutes: string;
 
+  /** "false" hides the buttons of Google and Facebook. The web build has no library of theirs. */
+  enableSocialLogin: Switch;
+  /** The app's web client at Google. */
+  googleWebClientId: string;
+  /** A page of each provider, by which a device sees whether the user's plan reaches it. */
+  googleSiteUrl: string;
+  facebookSiteUrl: string;
+
   // Features
   /** "true" gives the first page to the operator's landing component, once its script has defined it. */
   landingPage: Switch;
@@ -66,6 +74,8 @@ export interface Settings {
   termsUrl: string;
   /** How personal data are treated; Colombia's users agree to it. */
   dataPrivacyUrl: string;
+  /** What the user agrees to with biometric access. */
+  biometricsTermsUrl: string;
   /** The operator's own site, to which the desktop header leads back. */
   portalUrl: string;
   /** Where the operator sells new lines. */
@@ -109,7 +119,10 @@ const addresses = [
   'heServerUrl',
   'heRedirectUrl',
   'diagnosticsServerUrl',
+  'googleSiteUrl',
+  'facebookSiteUrl',
   'termsUrl',
+  'biometricsTermsUrl',
   'dataPrivacyUrl',
   'portalUrl',
   'newMobileServiceUrl',

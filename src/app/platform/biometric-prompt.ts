@@ -7,7 +7,7 @@ export interface PromptTexts {
   cancelButton: string;
 }
 
-/** Rejected prompts carry the device's code, such as -108 for a dismissed one. */
+/** Rejected prompts carry the device's code, such as -108 for a dismissed one and -106 when they are not set up. */
 export class BiometricError extends Error {
   constructor(readonly code: number) {
     super(`Biometric prompt refused (${code})`);
@@ -15,8 +15,8 @@ export class BiometricError extends Error {
 }
 
 export abstract class BiometricPrompt {
-  /** Nothing where no biometrics are set up. */
-  abstract kind(): Promise<BiometricKind | undefined>;
+  /** "notSetUp": the device has biometrics, but does not know its owner yet. Nothing: it has none to use. */
+  abstract kind(): Promise<BiometricKind | 'notSetUp' | undefined>;
   /** Resolves when the user has shown who they are, else rejects with a BiometricError. */
   abstract confirm(texts: PromptTexts): Promise<void>;
 }

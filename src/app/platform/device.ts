@@ -23,7 +23,7 @@ import { webPlatform } from './web';
 
 /**
  * The device build. Facilities whose kits a deployment adds (analytics, engagement, survey, speed test,
- * contacts, scanner, link sharing, Auth0) can do what a browser can until their plugin is registered here.
+ * contacts, scanner, link sharing, Auth0, Google and Facebook, settings pages) can do what a browser can until their plugin is registered here.
  */
 export async function devicePlatform(): Promise<Provider[]> {
   const [info, connection] = await Promise.all([Device.getInfo(), Network.getStatus()]);
@@ -160,8 +160,9 @@ const unknownRefusal = -100;
 
 const biometrics: BiometricPrompt = {
   async kind() {
-    const { isAvailable, biometryType } = await BiometricAuth.checkBiometry();
-    return isAvailable ? (kinds[biometryType] ?? 'biometric') : undefined;
+    const { isAvailable, biometryType, code } = await BiometricAuth.checkBiometry();
+    if (isAvailable) return kinds[biometryType] ?? 'biometric';
+    return code === BiometryErrorType.biometryNotEnrolled ? 'notSetUp' : undefined;
   },
   async confirm(texts) {
     try {

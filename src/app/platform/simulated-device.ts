@@ -4,6 +4,7 @@ import { Auth0Device, DeviceSignIn } from './auth0-device';
 import { BiometricError, BiometricKind, BiometricPrompt } from './biometric-prompt';
 import { BrowserOptions, InAppBrowser, SystemBrowserSheet } from './browsers';
 import { DeviceDescription, DeviceInfo, LocationPermission, NetworkInfo } from './device-info';
+import { DeviceSettings } from './device-settings';
 import { DeviceShell } from './device-shell';
 import { FileStore } from './file-store';
 import { IndexedDbStore } from './indexed-db-store';
@@ -14,6 +15,7 @@ import { NetworkTests } from './network-tests';
 import { ContentCard, EngagementKit, SegmentNative, SurveyKit } from './outside-kits';
 import { BarcodeScanner, ContactsPicker, PermissionRefused, PickedContact } from './pickers';
 import { SecureStore } from './secure-store';
+import { SocialAccount, SocialAccounts } from './social-accounts';
 
 /**
  * A device to script from a test or the browser's console (`keldaDevice`), so that every device flow can be
@@ -26,7 +28,7 @@ export class SimulatedDevice {
   connectionType = 'wifi';
   locationPermission = 'GRANTED';
 
-  biometricKind: BiometricKind | undefined = 'finger';
+  biometricKind: BiometricKind | 'notSetUp' | undefined = 'finger';
   /** The code with which the next prompts are refused; nothing lets them pass. */
   biometricRefusal: number | undefined;
 
@@ -37,6 +39,9 @@ export class SimulatedDevice {
   contentCards: ContentCard[] = [];
   /** What an Auth0 sign-in on the device gives; nothing means that the user leaves it. */
   signIn: DeviceSignIn | undefined;
+
+  /** What Google and Facebook answer: the account that the user picks there, or how else it ends. */
+  socialAccount: SocialAccount | 'cancelled' | 'refused' | 'silent' = { email: 'ana@kelda.test', token: 'simulated' };
 
   /** Ends as an in-app page would: by starting to load this address. */
   readonly loadStart = new Subject<string>();
@@ -112,6 +117,23 @@ export function simulatedPlatform(device = (window.keldaDevice ??= new Simulated
       if (device.biometricRefusal !== undefined) throw new BiometricError(device.biometricRefusal);
     },
   };
+  const socialAccounts: SocialAccounts = {
+    available: true,
+    async signIn(provider, request) {
+      device.note('social accounts', 'signIn', provider, request);
+      const answer = device.socialAccount;
+      if (answer === 'silent') return new Promise<never>(() => undefined);
+      if (typeof answer === 'string') throw new Error(answer);
+      return answer;
+    },
+    signOut: async (provider) => device.note('social accounts', 'signOut', provider),
+  };
+  const settingsPages: DeviceSettings = {
+    async open(page) {
+      device.note('settings', 'open', page);
+      return true;
+    },
+  };
   const contacts: ContactsPicker = {
     async pick() {
       if (device.contact === 'refused') throw new PermissionRefused();
@@ -166,6 +188,8 @@ export function simulatedPlatform(device = (window.keldaDevice ??= new Simulated
       useValue: { share: async (url) => device.note('links', 'share', url) } satisfies LinkSharing,
     },
     { provide: BiometricPrompt, useValue: biometrics },
+    { provide: SocialAccounts, useValue: socialAccounts },
+    { provide: DeviceSettings, useValue: settingsPages },
     { provide: ContactsPicker, useValue: contacts },
     { provide: BarcodeScanner, useValue: scanner },
     {

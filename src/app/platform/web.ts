@@ -1,9 +1,10 @@
 import { Injectable, Provider } from '@angular/core';
 import { EMPTY, Observable, fromEvent, map, merge } from 'rxjs';
 import { Auth0Device, DeviceSignIn } from './auth0-device';
-import { BiometricError, BiometricKind, BiometricPrompt } from './biometric-prompt';
+import { BiometricError, BiometricPrompt } from './biometric-prompt';
 import { InAppBrowser, OpenedBrowser, SystemBrowserSheet } from './browsers';
 import { DeviceDescription, DeviceInfo, LocationPermission, NetworkInfo } from './device-info';
+import { DeviceSettings } from './device-settings';
 import { DeviceShell } from './device-shell';
 import { FileStore } from './file-store';
 import { IndexedDbStore } from './indexed-db-store';
@@ -14,6 +15,7 @@ import { NetworkTests } from './network-tests';
 import { SegmentNative, SurveyKit } from './outside-kits';
 import { BarcodeScanner, ContactsPicker, PickedContact } from './pickers';
 import { SecureStore } from './secure-store';
+import { SocialAccount, SocialAccounts } from './social-accounts';
 
 /** What a browser can do of a device's work. What it can't is refused or does nothing, as each interface says. */
 
@@ -87,7 +89,7 @@ class ClipboardSharing implements LinkSharing {
 
 @Injectable()
 class NoBiometrics implements BiometricPrompt {
-  kind = async (): Promise<BiometricKind | undefined> => undefined;
+  kind = async () => undefined;
   confirm = () => Promise.reject(new BiometricError(-106));
 }
 
@@ -146,6 +148,18 @@ class NoAuth0Device implements Auth0Device {
   authorize = (): Promise<DeviceSignIn> => Promise.reject(new Error('The web build signs in by redirect'));
 }
 
+@Injectable()
+class NoDeviceSettings implements DeviceSettings {
+  open = async () => false;
+}
+
+@Injectable()
+class NoSocialAccounts implements SocialAccounts {
+  readonly available = false;
+  signIn = (): Promise<SocialAccount> => Promise.reject(new Error('Google and Facebook can not be asked here'));
+  signOut = async () => undefined;
+}
+
 export const webPlatform: Provider[] = [
   { provide: KeyValueStore, useClass: IndexedDbStore },
   { provide: NetworkInfo, useClass: WebNetworkInfo },
@@ -165,4 +179,6 @@ export const webPlatform: Provider[] = [
   { provide: SurveyKit, useClass: NoSurveyKit },
   { provide: DeviceShell, useClass: NoDeviceShell },
   { provide: Auth0Device, useClass: NoAuth0Device },
+  { provide: DeviceSettings, useClass: NoDeviceSettings },
+  { provide: SocialAccounts, useClass: NoSocialAccounts },
 ];

@@ -1,10 +1,12 @@
-import { Component, computed, effect, inject, input, output, untracked, viewChild } from '@angular/core';
+import { Component, ElementRef, computed, effect, inject, input, output, untracked, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { EventsService } from '@core/events/events.service';
 import type { AlertKind } from '@core/events/event-emit.service';
+import { injectLater } from '@core/inject-later';
 import { SETTINGS } from '@core/settings';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { filter } from 'rxjs';
 import { LoginTemplateService } from '../login-template.service';
 import { SocialLoginComponent } from '../social-login/social-login.component';
 
@@ -20,6 +22,10 @@ import { SocialLoginComponent } from '../social-login/social-login.component';
   host: { '[class.bare]': 'isBare()' },
 })
 export class SignInFrameComponent {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
+  private readonly socialSignIn = injectLater(() =>
+    import('../social-login/social-sign-in.service').then((m) => m.SocialSignInService),
+  );
   private readonly translate = inject(TranslateService);
   private readonly keldaAlertComponent = viewChild.required(AlertComponent);
   protected readonly templates = inject(LoginTemplateService);
@@ -36,12 +42,26 @@ export class SignInFrameComponent {
   constructor() {
     inject(EventsService)
       .on('social_login_failure')
-      .pipe(takeUntilDestroyed())
+      .pipe(
+        // The pages beneath hear it, too.
+        filter(() => !this.host.nativeElement.closest('.ion-page-hidden')),
+        takeUntilDestroyed(),
+      )
       .subscribe((message) => this.showAlert('error', message || 'MOBILE_VERIFICATION.JWT_ERROR'));
     effect(() => {
       const failure = this.templates.failure();
       untracked(() => (failure ? this.showAlert('error', failure) : this.hideAlert()));
     });
+  }
+
+  protected async doGoogleAuthentication(): Promise<void> {
+    this.hideAlert();
+    await (await this.socialSignIn()).doGoogleAuthentication();
+  }
+
+  protected async doFaceBookAuthentication(): Promise<void> {
+    this.hideAlert();
+    await (await this.socialSignIn()).doFaceBookAuthentication();
   }
 
   /** Takes a text, or the key of one. */

@@ -3,8 +3,12 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { BrowserService } from '@core/browser/browser.service';
 import type { LoginTemplate } from '@core/records/login-template';
+import { SignInRecordService } from '@core/session/sign-in-record.service';
+import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
+import type { SocialProvider } from '@platform/social-accounts';
 
-/** Ends the sign-in pages: the way to sign up, and the terms. */
+/** Ends the sign-in pages: Google and Facebook, the way to sign up, and the terms. */
 @Component({
   selector: 'kelda-social-login',
   templateUrl: './social-login.component.html',
@@ -12,16 +16,56 @@ import type { LoginTemplate } from '@core/records/login-template';
 })
 export class SocialLoginComponent {
   private readonly browser = inject(BrowserService);
+  private readonly record = inject(SignInRecordService);
   private readonly tracking = inject(TrackingService);
+  /** Auth0's own page offers the providers where it is used. */
+  private readonly enableSocialLogin =
+    inject(SETTINGS).enableSocialLogin !== 'false' && !inject(TokensService).validateAuth0UnaraCountries();
 
   readonly templateData = input<LoginTemplate>();
   readonly showTermsAndCondition = input(true);
+  readonly googleLoginClicked = output();
+  readonly facebookLoginClicked = output();
   readonly signupClicked = output();
+
+  protected readonly social = computed(() => this.templateData()?.config?.actions?.social);
+  protected readonly providers = computed(() => {
+    const { google, facebook } = (this.enableSocialLogin && this.social()) || {};
+    return [
+      {
+        name: 'google',
+        show: google?.show,
+        icon: google?.icon || 'assets/imgs/google.png',
+        choose: () => this.onGoogleLoginClick(),
+      },
+      {
+        name: 'facebook',
+        show: facebook?.show,
+        icon: facebook?.icon || 'assets/imgs/facebook.png',
+        choose: () => this.onFacebookLoginClick(),
+      },
+    ].filter(({ show }) => show);
+  });
 
   protected readonly registration = computed(() => this.templateData()?.config?.actions?.registration);
   protected readonly terms = computed(() =>
     this.showTermsAndCondition() ? this.templateData()?.config?.actions?.termsandconditions : undefined,
   );
+
+  private onGoogleLoginClick(): void {
+    this.recordAttempt('google');
+    this.googleLoginClicked.emit();
+  }
+
+  private onFacebookLoginClick(): void {
+    this.recordAttempt('facebook');
+    this.facebookLoginClicked.emit();
+  }
+
+  private recordAttempt(provider: SocialProvider): void {
+    this.record.setAuthenticationProvider('social', provider);
+    this.tracking.segmentTrack('Login Attempted', [getJourneyForSegmentTrack('login')]);
+  }
 
   protected onSignupClicked(): void {
     this.tracking.segmentTrack('Registration Clicked', [getJourneyForSegmentTrack('registration')]);

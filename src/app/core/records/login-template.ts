@@ -36,6 +36,7 @@ export interface LoginActions {
     magicLinkLogin?: BackendAction | null;
   } | null;
   login?: BackendAction | null;
+  social?: { description?: string | null; google?: BackendAction | null; facebook?: BackendAction | null } | null;
   forgotPassword?: BackendAction | null;
   social?: { description?: string | null; google?: BackendAction | null; facebook?: BackendAction | null } | null;
   registration?: BackendAction | null;

@@ -193,6 +193,7 @@ export class AuthUserService {
     this.tracking.segmentTrack('Login Succeeded', [journey, ...channel]);
   }
 
+  /** Who has not set them up yet is shown how. */
   private async hasBiometrics(): Promise<boolean> {
     if (!this.biometrics || isFromHeOTP.get()) return false;
     return (await this.biometrics.kind().catch(() => undefined)) !== undefined;

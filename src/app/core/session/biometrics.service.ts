@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { type BiometricKind, BiometricPrompt } from '@platform/biometric-prompt';
+import { BiometricPrompt } from '@platform/biometric-prompt';
 import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import { isFromBiometrics } from '../storage/stored-keys';
@@ -14,8 +14,8 @@ export class BiometricsService {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
 
-  /** Nothing where no biometrics are set up. */
-  isAvailable(): Promise<BiometricKind | undefined> {
+  /** The kind that can be used, "notSetUp", or nothing where there is none. */
+  isAvailable(): ReturnType<BiometricPrompt['kind']> {
     return this.prompt.kind();
   }
 

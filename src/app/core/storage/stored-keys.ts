@@ -1,3 +1,4 @@
+import type { SocialProvider } from '@platform/social-accounts';
 import type { PaymentMethodCode } from '../names/payments';
 import type { HelpSettings } from '../records/app-configuration';
 import { storedRecord, storedText } from './stored-value';
@@ -32,7 +33,8 @@ export const connectionType = storedText('connection_type');
 export const hasPassword = storedRecord<boolean>('hasPassword');
 export type UserType = 'EL' | 'SL' | 'OTP' | 'HE' | 'ott';
 export const userType = storedText<UserType>('userType');
-export const socialProvider = storedText('socialprovider');
+/** Whose session on the device ends with ours. */
+export const socialProvider = storedText<SocialProvider>('socialprovider');
 export const authenticationMethod = storedText('authenticationMethod');
 export const authenticationProvider = storedText('authenticationProvider');
 /** Marks a session from before the move to Auth0. */

@@ -5,7 +5,8 @@ import { injectLater } from '@core/inject-later';
 import { AppUtilsService } from '@core/session/app-utils.service';
 import { SessionState } from '@core/session/session-state';
 import { SETTINGS } from '@core/settings';
-import { userUUID } from '@core/storage/stored-keys';
+import { socialProvider, userType, userUUID } from '@core/storage/stored-keys';
+import { SocialAccounts } from '@platform/social-accounts';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 
 /** Begins with the root component. What it does is fetched when it is needed. */
@@ -16,11 +17,13 @@ export class SessionWatch {
   private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
   private readonly reloadPage = inject(RELOAD_PAGE);
   private readonly session = inject(SessionState);
+  private readonly socialAccounts = inject(SocialAccounts);
   private readonly expiry = injectLater(async () => (await import('./session-expiry.service')).SessionExpiry);
   private readonly resumeLock = injectLater(async () => (await import('./resume-lock.service')).ResumeLock);
 
   begin(): void {
     this.events.subscribe('session_clear_on_token_expired', async (notice) => (await this.expiry()).handle(notice));
+    this.events.subscribe('social_logout', () => this.endSocialSession());
     // Another tab has signed out, which clears the storage, or somebody else in: nothing of the user stays in this one.
     fromEvent<StorageEvent>(window, 'storage').subscribe(({ key, oldValue }) => {
       const isOver = key === null || (key === userUUID.key && oldValue !== null);
@@ -30,5 +33,15 @@ export class SessionWatch {
       this.reloadPage();
     });
     if (!this.onWeb) void this.resumeLock().then((lock) => lock.begin());
+  }
+
+  /** The next user must not find the Google or Facebook account of this one. */
+  private endSocialSession(): void {
+    const provider = socialProvider.get();
+    if (userType.get() !== 'SL' || !provider) return;
+    // Forgotten at once: the provider may answer when somebody else has signed in.
+    userType.remove();
+    socialProvider.remove();
+    this.socialAccounts.signOut(provider).catch(() => undefined);
   }
 }

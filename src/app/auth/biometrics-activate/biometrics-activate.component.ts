@@ -1,0 +1,134 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { Platform } from '@ionic/angular/platform';
+import { TranslatePipe } from '@ngx-translate/core';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { RouteNames } from '@core/names/routes';
+import { BiometricSettingsService } from '@core/session/biometric-settings.service';
+import { BiometricsService } from '@core/session/biometrics.service';
+import { SETTINGS } from '@core/settings';
+import { isBiometricsEnabled, isForBiometricValidation } from '@core/storage/stored-keys';
+import { BackButtonService } from '@core/ui/back-button.service';
+import { biometricsHandOver } from '@core/ui/hand-overs';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { BiometricError, type BiometricKind } from '@platform/biometric-prompt';
+import type { Subscription } from 'rxjs';
+
+const looks: Record<BiometricKind, { icon: string; subtitle: string }> = {
+  face: { icon: 'assets/imgs/faceid.png', subtitle: 'FACEID' },
+  finger: { icon: 'assets/imgs/fingerprint.png', subtitle: 'FINGERPRINT' },
+  biometric: { icon: 'assets/imgs/biometric.png', subtitle: 'BIOMETRIC' },
+};
+const notSetUp = -106;
+
+/** Offers, right after a sign-in on a device, to unlock the app with a finger or a face from now on. */
+@Component({
+  selector: 'kelda-biometrics-activate',
+  templateUrl: './biometrics-activate.component.html',
+  styleUrl: './biometrics-activate.component.scss',
+  imports: [TranslatePipe],
+})
+export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly backButton = inject(BackButtonService);
+  private readonly biometrics = inject(BiometricsService);
+  private readonly browser = inject(BrowserService);
+  private readonly deviceSettings = inject(BiometricSettingsService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly platform = inject(Platform);
+  private readonly settings = inject(SETTINGS);
+  private readonly tracking = inject(TrackingService);
+
+  private readonly redirectUrl = this.navigator.received(biometricsHandOver)?.redirectUrl ?? `/${RouteNames.dashboard}`;
+  private readonly kind = signal<BiometricKind | undefined>(undefined);
+  protected readonly look = computed(() => {
+    const kind = this.kind();
+    return kind && looks[kind];
+  });
+
+  /** Ends when the page is left: what the device answers later changes nothing. */
+  private resumed?: Subscription;
+  private popup?: HTMLIonAlertElement;
+  private isPrompting = false;
+
+  constructor() {
+    void this.findKind();
+  }
+
+  ionViewWillEnter(): void {
+    this.backButton.preventBackNavigationAndroid();
+    // The user may come back from the device's settings.
+    this.resumed = this.platform.resume.subscribe(() => void this.checkBiometrics());
+  }
+
+  ionViewWillLeave(): void {
+    this.backButton.unsubscribeAndroidBackPrevent();
+    this.resumed?.unsubscribe();
+  }
+
+  protected async activate(): Promise<void> {
+    if (this.isPrompting) return;
+    this.isPrompting = true;
+    try {
+      if (!(await this.checkBiometrics())) return;
+      this.track('Biometrics Activation Clicked');
+      await this.showBiometrics();
+    } finally {
+      this.isPrompting = false;
+    }
+  }
+
+  protected async skipBiometricActivation(): Promise<void> {
+    this.track('Biometrics Activation Skipped');
+    isBiometricsEnabled.set('false');
+    await this.goOn();
+  }
+
+  protected goToBiometricTerms(): void {
+    void this.browser.openBrowser(this.settings.biometricsTermsUrl, '');
+  }
+
+  /** True when the device can ask. Else its biometrics must be set up first, or there is nothing to offer any more. */
+  private async checkBiometrics(): Promise<boolean> {
+    const found = await this.findKind();
+    if (this.resumed?.closed) return false;
+    await this.popup?.dismiss();
+    if (found === 'notSetUp') this.popup = await this.deviceSettings.showConfirmationPopup(this.redirectUrl);
+    else if (!found) await this.goOn();
+    return found !== undefined && found !== 'notSetUp';
+  }
+
+  private async findKind(): ReturnType<BiometricsService['isAvailable']> {
+    const found = await this.biometrics.isAvailable();
+    if (!found || found === 'notSetUp') {
+      this.kind.update((shown) => shown ?? 'biometric');
+      return found;
+    }
+    this.track('Biometrics Activation Loaded');
+    this.kind.set(found);
+    return found;
+  }
+
+  private async showBiometrics(): Promise<void> {
+    try {
+      await this.biometrics.showBiometric();
+    } catch (failure) {
+      if (failure instanceof BiometricError && failure.code === notSetUp) await this.deviceSettings.openNativeSetting();
+      return;
+    }
+    if (this.resumed?.closed) return;
+    this.track('Biometrics Login Succeeded');
+    isForBiometricValidation.set('false');
+    isBiometricsEnabled.set('true');
+    await this.goOn();
+  }
+
+  private async goOn(): Promise<void> {
+    await this.navigator.forward(this.redirectUrl, undefined, { replaceUrl: true });
+  }
+
+  private track(event: string): void {
+    this.tracking.segmentTrackWithAccountDetails(event, [getJourneyForSegmentTrack('Registration')]);
+  }
+}

@@ -1,0 +1,160 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { IdentityApiService } from '@core/api/identity-api.service';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { EventsService } from '@core/events/events.service';
+import { statusOf } from '@core/format/values';
+import { RouteNames } from '@core/names/routes';
+import type { IdentityResponse, SessionTokens } from '@core/records/identity';
+import { AuthUserService } from '@core/session/auth-user.service';
+import { DataService } from '@core/session/data.service';
+import { SETTINGS } from '@core/settings';
+import { socialProvider, userType } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { signUpHandOver } from '@core/ui/hand-overs';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { NativeHttp, type NativeHttpResponse } from '@platform/native-http';
+import { type SocialAccount, SocialAccounts, type SocialProvider } from '@platform/social-accounts';
+import { from, timeout } from 'rxjs';
+
+const providers = {
+  google: {
+    name: 'Google',
+    site: 'googleSiteUrl',
+    permissions: ['profile', 'email'],
+    switchedOff: 'SOCIAL_AUTH.GOOGLE_DISABLE_MESSAGE',
+  },
+  facebook: {
+    name: 'Facebook',
+    site: 'facebookSiteUrl',
+    permissions: ['public_profile', 'email'],
+    switchedOff: 'SOCIAL_AUTH.Facebook_DISABLE_MESSAGE',
+  },
+} as const satisfies Record<SocialProvider, object>;
+
+/** Milliseconds. A plan that reaches only the operator's own services often leaves other requests without an answer. */
+const SITE_TIME = 10_000;
+const ANSWER_TIME = 30_000;
+
+const refusals: Record<string, string> = {
+  'SOCIAL_LOGIN:ERR1':
+    'No pudimos iniciar sesión con {provider} en este momento. Ingrese de nuevo en {provider} para continuar.',
+  'SOCIAL_LOGIN:ERR2':
+    'No pudimos iniciar sesión con {provider} en este momento. Por favor, verifique tu email y inténtelo de nuevo más tarde.',
+  'SOCIAL_LOGIN:ERR3': 'No pudimos iniciar sesión con {provider}. Por favor, ingrese con correo y contraseña.',
+  'SOCIAL_LOGIN:ERR4':
+    'No pudimos iniciar sesión con {provider} en este momento. Por favor, conecte con el centro de ayuda.',
+  'SOCIAL_LOGIN:ERR5':
+    'No pudimos iniciar sesión con {provider} en este momento. Por favor, conecte con el centro de ayuda o ingrese con correo y contraseña.',
+};
+const refusal = 'No pudimos iniciar sesión con {provider} en este momento. Inténtelo de nuevo más tarde.';
+
+/** Signs in with the Google or Facebook account that the user has on the device. */
+@Injectable({ providedIn: 'root' })
+export class SocialSignInService {
+  private readonly accounts = inject(SocialAccounts);
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(KeldaApiService);
+  private readonly authUser = inject(AuthUserService);
+  private readonly dataService = inject(DataService);
+  private readonly events = inject(EventsService);
+  private readonly identity = inject(IdentityApiService);
+  private readonly loading = inject(LoadingService);
+  private readonly nativeHttp = inject(NativeHttp);
+  private readonly navigator = inject(NavigatorService);
+  private readonly router = inject(Router);
+  private readonly settings = inject(SETTINGS);
+  private readonly translate = inject(TranslateService);
+  private attempts = 0;
+
+  doGoogleAuthentication(): Promise<void> {
+    return this.ask('google', async (account) => {
+      if (account) await this.getSocialCredentials('google', account);
+      else await this.redirectToSignup();
+    });
+  }
+
+  doFaceBookAuthentication(): Promise<void> {
+    return this.ask('facebook', async (account) => {
+      if (!account) return;
+      if (account.email) await this.getSocialCredentials('facebook', account);
+      else await this.redirectToSignup();
+    });
+  }
+
+  /** Goes on with the account that the user picked, or with none when the provider gave none. */
+  private async ask(
+    provider: SocialProvider,
+    goOn: (account: SocialAccount | undefined) => Promise<void>,
+  ): Promise<void> {
+    if (this.loading.isLoading() || !(await this.checkSocialMedia(provider))) return;
+    const attempt = ++this.attempts;
+    const page = this.router.url;
+    const { permissions } = providers[provider];
+    const client = provider === 'google' ? { webClientId: this.settings.googleWebClientId } : {};
+    const account = await this.accounts.signIn(provider, { permissions, ...client }).catch(() => undefined);
+    // A provider may keep silent, and answer when the user has long gone on in another way.
+    if (attempt !== this.attempts || page !== this.router.url) return;
+
+    if (account) {
+      userType.set('SL');
+      socialProvider.set(provider);
+      this.dataService.typedUserName.set(account.email);
+    }
+    await goOn(account);
+  }
+
+  private async checkSocialMedia(provider: SocialProvider): Promise<boolean> {
+    const { site, switchedOff } = providers[provider];
+    const onWeb = this.settings.isBrowserBuild === 'true';
+    const isReached =
+      this.accounts.available &&
+      (await this.loading.during('social-login-1', () => this.checkAppZeroRated(this.settings[site])));
+    if (isReached) return true;
+    const reason = this.accounts.available || onWeb ? 'SOCIAL_LOGIN.ERROR' : switchedOff;
+    await this.alerts.presentSimpleAlert(this.translate.instant(reason));
+    return false;
+  }
+
+  /** Any answer of the site will do, also a refusal: the user's plan then reaches it. */
+  private async checkAppZeroRated(site: string): Promise<boolean> {
+    const request = from(this.nativeHttp.get(site)).pipe(timeout(SITE_TIME));
+    const { status } = (await answerOf(request).catch((failure: unknown) => failure)) as Partial<NativeHttpResponse>;
+    return (status ?? 0) >= 1;
+  }
+
+  private async getSocialCredentials(provider: SocialProvider, { email, token }: SocialAccount): Promise<void> {
+    const body = token ? { email, hyperProfile: { provider, token }, appCountry: this.settings.countryCode } : {};
+    const failure = await this.loading.during('social-login-2', async () => {
+      const answer = await this.answerTo(body);
+      const end = answer && (await this.authUser.handleLoginSuccess(answer, 'SL', 'socialLogin', { username: email }));
+      return end === 'failed' ? { code: statusOf(answer)?.code ?? '' } : undefined;
+    });
+    if (failure) this.handleSocialLoginError(provider, failure.code);
+  }
+
+  /** A refusal is an answer, too; so is none at all. */
+  private async answerTo(body: object): Promise<IdentityResponse<SessionTokens> | undefined> {
+    try {
+      return await answerOf(this.identity.getSocialCredentials(body).pipe(timeout(ANSWER_TIME)));
+    } catch (failure) {
+      this.api.getSegmentObject(failure, 'social login', '{IDENTITY_SERVER_URL}/public/auth/login/social');
+      const status = statusOf((failure as { error?: unknown }).error);
+      return { success: false, status: status ? [status] : [] };
+    }
+  }
+
+  private handleSocialLoginError(provider: SocialProvider, code: string): void {
+    this.events.publish('social_logout');
+    const message = (refusals[code] ?? refusal).replaceAll('{provider}', providers[provider].name);
+    this.events.publish('social_login_failure', message);
+  }
+
+  private async redirectToSignup(): Promise<void> {
+    this.events.publish('social_logout');
+    const email = this.dataService.typedUserName();
+    await this.navigator.forward(`/${RouteNames.signup}`, signUpHandOver.of({ email }));
+  }
+}

@@ -1,0 +1,38 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { DeviceSettings } from '@platform/device-settings';
+import { SETTINGS } from '../settings';
+import { AlertsService } from '../ui/alerts.service';
+import { NavigatorService } from '../ui/navigator.service';
+
+const text = (name: string) => `BIOMETRICS.BIOMETRICS_SERVICE.${name}`;
+
+/** Shows users who have not set up their device's biometrics where they can. */
+@Injectable({ providedIn: 'root' })
+export class BiometricSettingsService {
+  private readonly alerts = inject(AlertsService);
+  private readonly device = inject(DeviceSettings);
+  private readonly navigator = inject(NavigatorService);
+  private readonly settings = inject(SETTINGS);
+  private readonly translate = inject(TranslateService);
+
+  /** Who skips it goes on to `redirectUrl`, which replaces the page; without one they stay. */
+  showConfirmationPopup(redirectUrl?: string): Promise<HTMLIonAlertElement> {
+    const skip = () => {
+      if (redirectUrl) void this.navigator.forward(redirectUrl, undefined, { replaceUrl: true });
+    };
+    return this.alerts.presentCustomAlert(
+      this.translate.instant(text('ALERT_TITLE')),
+      this.translate.instant(text('ALERT_SUBTITLE')),
+      [
+        { text: 'Saltar', role: 'cancel', handler: skip },
+        { text: 'Configurar  ', handler: () => void this.openNativeSetting() },
+      ],
+    );
+  }
+
+  async openNativeSetting(): Promise<void> {
+    const isOpen = await this.device.open(this.settings.platformBuild === 'ios' ? 'touch' : 'security');
+    if (!isOpen) await this.alerts.showToast(this.translate.instant(text('ALERT_SUBTITLE')), 5000);
+  }
+}

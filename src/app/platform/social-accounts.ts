@@ -1,0 +1,23 @@
+export type SocialProvider = 'google' | 'facebook';
+
+export interface SocialAccount {
+  email?: string;
+  /** Proves to the identity back end whose account it is. */
+  token?: string;
+}
+
+export interface SocialRequest {
+  /** What the app wants to know of the user, as the provider names it. */
+  permissions: readonly string[];
+  /** The app's web client at Google. */
+  webClientId?: string;
+}
+
+/** The sign-in of Google and Facebook on the device, which keeps a session of its own. */
+export abstract class SocialAccounts {
+  /** False where neither can be asked. */
+  abstract readonly available: boolean;
+  /** Rejects when the user leaves the provider's page, and when the provider refuses. It may never answer. */
+  abstract signIn(provider: SocialProvider, request: SocialRequest): Promise<SocialAccount>;
+  abstract signOut(provider: SocialProvider): Promise<void>;
+}
