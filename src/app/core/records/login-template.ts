@@ -38,7 +38,6 @@ export interface LoginActions {
   login?: BackendAction | null;
   social?: { description?: string | null; google?: BackendAction | null; facebook?: BackendAction | null } | null;
   forgotPassword?: BackendAction | null;
-  social?: { description?: string | null; google?: BackendAction | null; facebook?: BackendAction | null } | null;
   registration?: BackendAction | null;
   termsandconditions?: BackendAction | null;
 }

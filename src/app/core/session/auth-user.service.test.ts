@@ -135,14 +135,18 @@ test('a remembered browser keeps the user name and the session; another forgets 
   expect([savedUsername.get(), refreshToken.get()]).toEqual([undefined, undefined]);
 });
 
-test('a device offers its biometrics after a sign-in that a code has confirmed', async () => {
+test.each<[unknown, boolean]>([
+  ['face', true],
+  ['notSetUp', true],
+  [undefined, false],
+])('biometrics "%s" are offered: %s; only after a sign-in that a code has confirmed', async (kind, isOffered) => {
   const { journal } = setUp({ settings: { isBrowserBuild: 'false' } });
-  TestBed.overrideProvider(BiometricPrompt, { useValue: { kind: async () => 'face' } });
+  TestBed.overrideProvider(BiometricPrompt, { useValue: { kind: async () => kind } });
   const service = TestBed.inject(AuthUserService);
   await service.handleLoginSuccess(success, 'EL', 'login');
   await service.handleLoginSuccess(success, 'EL', 'login', { answers: 'LOGIN:ERR6' });
   expect(journal.entries.filter((entry) => entry.startsWith('open'))).toEqual([
     'open /mis-servicios',
-    'open /biometrics-verification',
+    isOffered ? 'open /biometrics-verification' : 'open /mis-servicios',
   ]);
 });

@@ -21,6 +21,7 @@ import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
+import { DeviceSettings } from '@platform/device-settings';
 import { ContactsPicker, PermissionRefused } from '@platform/pickers';
 import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
 import { OtherNumberService } from './other-number.service';
@@ -38,6 +39,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
   private readonly contacts = inject(ContactsPicker);
   private readonly country = inject(CountryService);
   private readonly dataEvents = inject(DataEventsService);
+  private readonly deviceSettings = inject(DeviceSettings);
   private readonly header = inject(HeaderService);
   private readonly layout = inject(LayoutService);
   private readonly navigator = inject(NavigatorService);
@@ -135,7 +137,8 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
           : this.country.getNumberList(numbers[0]?.value ?? '');
       if (number) this.phoneNo.set(number);
     } catch (failure) {
-      if (failure instanceof PermissionRefused) await this.alerts.alertSetting('contact');
+      if (!(failure instanceof PermissionRefused)) return;
+      if (await this.alerts.alertSetting('contact')) await this.deviceSettings.open('application_details');
     }
   }
 

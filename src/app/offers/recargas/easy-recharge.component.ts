@@ -8,6 +8,7 @@ import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { DeviceSettings } from '@platform/device-settings';
 import { BarcodeScanner } from '@platform/pickers';
 import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
 import { ReceivingLine } from './receiving-line';
@@ -22,6 +23,7 @@ import { TopUpReports } from './top-up-reports.service';
 })
 export class EasyRechargeComponent {
   private readonly alerts = inject(AlertsService);
+  private readonly deviceSettings = inject(DeviceSettings);
   private readonly line = inject(ReceivingLine);
   private readonly navigator = inject(NavigatorService);
   private readonly purchase = inject(PurchaseStateService);
@@ -41,7 +43,7 @@ export class EasyRechargeComponent {
       if (code) this.barcodeInput.set(code.replace(/\D/g, ''));
     } catch {
       this.reports.scanned('Failed');
-      await this.alerts.alertSetting('barcode');
+      if (await this.alerts.alertSetting('barcode')) await this.deviceSettings.open('application_details');
     }
   }
 

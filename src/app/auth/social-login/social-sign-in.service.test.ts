@@ -1,0 +1,138 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { IdentityApiService } from '@core/api/identity-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
+import { EventsService } from '@core/events/events.service';
+import { AuthUserService } from '@core/session/auth-user.service';
+import { MemoryStore, testSession } from '@core/session/testing/test-session';
+import { socialProvider, userType } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { NativeHttp } from '@platform/native-http';
+import { SimulatedDevice } from '@platform/simulated-device';
+import { provideTranslateService } from '@ngx-translate/core';
+import { EMPTY, NEVER, type Observable, of, throwError } from 'rxjs';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SocialSignInService } from './social-sign-in.service';
+
+const account = { email: 'ana@kelda.test', token: 't' };
+const refused = (code: string) => ({ success: false, status: [{ code }] });
+
+let device: SimulatedDevice;
+let router: { url: string };
+/** What the user sees, and what ends on the device, in order. */
+let seen: string[];
+let answer: Observable<unknown>;
+let site: () => Promise<unknown>;
+const sent = vi.fn();
+
+beforeEach(() => {
+  device = window.keldaDevice = new SimulatedDevice();
+  device.socialAccount = account;
+  router = { url: '/ingresar' };
+  seen = [];
+  answer = of({ success: true });
+  site = async () => ({ status: 200 });
+  sent.mockReset();
+  const note = (what: string) => async (text: string) => void seen.push(`${what} ${text}`);
+  TestBed.configureTestingModule({
+    providers: [
+      testSession({ isBrowserBuild: 'false' }, new MemoryStore()),
+      provideTranslateService(),
+      { provide: Router, useValue: router },
+      { provide: NativeHttp, useValue: { get: () => site() } },
+      { provide: AlertsService, useValue: { presentSimpleAlert: note('alert') } },
+      { provide: NavigatorService, useValue: { forward: note('open') } },
+      {
+        provide: LoadingService,
+        useValue: { isLoading: () => false, during: (_: string, work: () => unknown) => work() },
+      },
+      { provide: KeldaApiService, useValue: { getSegmentObject: () => undefined } },
+      { provide: IdentityApiService, useValue: { getSocialCredentials: (body: object) => (sent(body), answer) } },
+      {
+        provide: AuthUserService,
+        useValue: { handleLoginSuccess: async ({ success }: { success: boolean }) => (success ? undefined : 'failed') },
+      },
+    ],
+  });
+  const events = TestBed.inject(EventsService);
+  events.subscribe('social_logout', () => seen.push(`end ${userType.get()} ${socialProvider.get()}`));
+  events.subscribe('social_login_failure', (message) => seen.push(message));
+});
+afterEach(() => {
+  vi.useRealTimers();
+  delete window.keldaDevice;
+});
+
+const byGoogle = () => TestBed.inject(SocialSignInService).doGoogleAuthentication();
+const byFacebook = () => TestBed.inject(SocialSignInService).doFaceBookAuthentication();
+
+test.each([
+  [
+    'refused',
+    throwError(() => new HttpErrorResponse({ status: 401, error: refused('SOCIAL_LOGIN:ERR3') })),
+    /con Google\. Por favor, ingrese con correo/,
+  ],
+  ['refused inside a success', of(refused('SOCIAL_LOGIN:ERR1')), /Ingrese de nuevo en Google/],
+  [
+    'broken',
+    throwError(() => new HttpErrorResponse({ status: 502, error: '<html>' })),
+    /con Google en este momento\. Inténtelo/,
+  ],
+])('an answer that is %s ends the session at Google, and says why', async (_, given, message) => {
+  answer = given;
+  await byGoogle();
+  expect(seen).toEqual(['end SL google', expect.stringMatching(message)]);
+});
+
+test('no answer within half a minute is a refusal, too', async () => {
+  vi.useFakeTimers();
+  answer = NEVER;
+  const ended = byGoogle();
+  await vi.advanceTimersByTimeAsync(29_000);
+  expect(seen).toEqual([]);
+  await vi.advanceTimersByTimeAsync(1_000);
+  await ended;
+  expect(seen).toEqual(['end SL google', expect.stringContaining('Inténtelo de nuevo más tarde')]);
+});
+
+test('a request that was dropped says nothing', async () => {
+  answer = EMPTY;
+  await byGoogle();
+  expect(seen).toEqual([]);
+});
+
+test.each([
+  ['Google, left by the user', byGoogle, 'cancelled', ['end undefined undefined', 'open /registro']],
+  ['Facebook, left by the user', byFacebook, 'cancelled', []],
+  ['Facebook without an e-mail address', byFacebook, { token: 't' }, ['end SL facebook', 'open /registro']],
+] as const)('%s: nothing is sent', async (_, signIn, given, steps) => {
+  device.socialAccount = given;
+  await signIn();
+  expect(seen).toEqual(steps);
+  expect(sent).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['answers', async () => ({ status: 200 }), true],
+  ['refuses', () => Promise.reject({ status: 404 }), true],
+  ['is out of reach', () => Promise.reject({ status: 0 }), false],
+  ['keeps silent', () => new Promise<never>(() => undefined), false],
+])('a provider whose site %s opens: %s', async (_, reached, opens) => {
+  vi.useFakeTimers();
+  site = reached;
+  const ended = byGoogle();
+  await vi.advanceTimersByTimeAsync(10_000);
+  await ended;
+  expect(device.calls.map(({ call }) => call)).toEqual(opens ? ['signIn'] : []);
+  expect(seen).toEqual(opens ? [] : ['alert SOCIAL_LOGIN.ERROR']);
+});
+
+test('a provider that answers late changes nothing for who has gone on in another way', async () => {
+  const ended = byGoogle();
+  router.url = '/ingresar/correo';
+  await ended;
+  expect([seen, sent.mock.calls, userType.get()]).toEqual([[], [], undefined]);
+});
