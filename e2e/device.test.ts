@@ -6,8 +6,10 @@ test.use({ device: 'android' });
 
 type Script = Partial<Pick<SimulatedDevice, 'biometricKind' | 'biometricRefusal' | 'socialAccount'>>;
 
-const script = (page: Page, facts: Script) =>
-  page.evaluate((given) => void Object.assign(window.keldaDevice ?? {}, given), facts);
+const script = async (page: Page, facts: Script) => {
+  const device = await page.waitForFunction(() => window.keldaDevice);
+  await device.evaluate((found, given) => void Object.assign(found ?? {}, given), facts);
+};
 const calls = (page: Page, facility: string) =>
   page.evaluate(
     (name) =>

@@ -4,7 +4,6 @@ import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { BrowserService } from '@core/browser/browser.service';
 import type { LoginTemplate } from '@core/records/login-template';
 import { SignInRecordService } from '@core/session/sign-in-record.service';
-import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import type { SocialProvider } from '@platform/social-accounts';
 
@@ -18,9 +17,10 @@ export class SocialLoginComponent {
   private readonly browser = inject(BrowserService);
   private readonly record = inject(SignInRecordService);
   private readonly tracking = inject(TrackingService);
-  /** Auth0's own page offers the providers where it is used. */
+  private readonly settings = inject(SETTINGS);
+  /** Where Auth0 is used, its own page offers the providers. */
   private readonly enableSocialLogin =
-    inject(SETTINGS).enableSocialLogin !== 'false' && !inject(TokensService).validateAuth0UnaraCountries();
+    this.settings.enableSocialLogin !== 'false' && this.settings.auth0Enabled !== 'true';
 
   readonly templateData = input<LoginTemplate>();
   readonly showTermsAndCondition = input(true);

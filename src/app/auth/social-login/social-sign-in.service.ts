@@ -89,9 +89,11 @@ export class SocialSignInService {
     provider: SocialProvider,
     goOn: (account: SocialAccount | undefined) => Promise<void>,
   ): Promise<void> {
-    if (this.loading.isLoading() || !(await this.checkSocialMedia(provider))) return;
+    if (this.loading.isLoading()) return;
     const attempt = ++this.attempts;
     const page = this.router.url;
+    if (!(await this.checkSocialMedia(provider))) return;
+
     const { permissions } = providers[provider];
     const client = provider === 'google' ? { webClientId: this.settings.googleWebClientId } : {};
     const account = await this.accounts.signIn(provider, { permissions, ...client }).catch(() => undefined);
