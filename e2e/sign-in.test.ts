@@ -34,6 +34,16 @@ test('without the ways to sign in the page offers to ask again', async ({ page, 
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
+test(
+  'a template that says nothing of its fields and buttons locks nobody out',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    sandbox.faults.add({ path: '/api/login/configuration', body: { config: null } });
+    await signIn(page, 'ana@kelda.test');
+    await expect(page).toHaveURL(/mis-servicios|movil/);
+  },
+);
+
 test.describe('in Paraguay', () => {
   test.use({ country: 'PY' });
 

@@ -1,19 +1,24 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { TranslateService } from '@ngx-translate/core';
 import { listOf } from '@core/format/values';
 import { NetworkInfo } from '@platform/device-info';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { failureText } from '@core/api/failure-text';
 import { answerOf } from '@core/api/kelda-api.service';
-import type { LoginTemplate } from '@core/records/login-template';
+import type { LoginField, LoginTemplate } from '@core/records/login-template';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { filter, merge } from 'rxjs';
+
+/** Whether a part of the template that nobody signs in without is shown: all but one that is switched off. */
+export const isOffered = (part: { show?: boolean | null } | null | undefined): boolean => part?.show !== false;
 
 /** What the sign-in pages offer. One request serves them all. */
 @Injectable({ providedIn: 'root' })
 export class LoginTemplateService {
   private readonly api = inject(ConfigurationApiService);
   private readonly network = inject(NetworkInfo);
+  private readonly translate = inject(TranslateService);
   private loading?: Promise<void>;
 
   readonly template = signal<LoginTemplate | undefined>(undefined);
@@ -46,9 +51,31 @@ export class LoginTemplateService {
     this.failure.set(undefined);
     try {
       const template = await answerOf(this.api.getLoginTemplateData());
-      if (template) this.template.set(template);
+      if (template) this.template.set(this.complete(template));
     } catch (failure) {
       if (!this.template()) this.failure.set(failureText(failure, 'MOBILE_VERIFICATION.JWT_ERROR'));
     }
+  }
+
+  /** A template that lacks a field or its button, or a part of them, locks nobody out. */
+  private complete({ config }: LoginTemplate): LoginTemplate {
+    const [form] = listOf(config?.forms);
+    const needed = (part: LoginField | null | undefined, label: string) => ({
+      ...part,
+      show: isOffered(part),
+      label: part?.label || this.translate.instant(label),
+    });
+    const { user, password } = form?.secureLoginForm ?? {};
+    const link = form?.magicLinkLoginForm;
+    const secureLoginForm = {
+      user: needed(user, 'LOGIN.EMAIL_TEXT'),
+      password: needed(password, 'LOGIN.CONTRASENA_TITLE'),
+    };
+    const magicLinkLoginForm = {
+      user: needed(link?.user, 'LOGIN.EMAIL_TEXT'),
+      captcha: needed(link?.captcha, 'LOGIN.CAPTCHA_LABEL'),
+    };
+    const actions = { ...config?.actions, login: needed(config?.actions?.login, 'LOGIN.INGRESAR_TEXT') };
+    return { config: { ...config, forms: [{ secureLoginForm, magicLinkLoginForm }], actions } };
   }
 }

@@ -23,7 +23,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { filter, tap } from 'rxjs';
-import { LoginTemplateService } from '../login-template.service';
+import { LoginTemplateService, isOffered } from '../login-template.service';
 import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
 import type { Auth0EntryService } from './auth0-entry.service';
 
@@ -60,22 +60,24 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly methods = computed(() => {
     const { secure, express } = this.templates.template()?.config?.actions?.authMethods ?? {};
     const byPhone =
-      !this.tokens.validateAuth0HEEnabledUnaraCountries() && !['NI', 'PA'].includes(this.country.countryCode);
+      express?.show &&
+      !this.tokens.validateAuth0HEEnabledUnaraCountries() &&
+      !['NI', 'PA'].includes(this.country.countryCode);
     return [
       {
         id: 'goToLogin',
-        show: secure?.show,
+        show: secure?.show || (!byPhone && isOffered(secure)),
         icon: secure?.icon || 'assets/imgs/login-bg/icon-hogar-mobile@2x.png',
         description: secure?.description,
-        label: secure?.label,
+        label: secure?.label || this.translate.instant('INGRESAR.EMAIL_LOGIN_TEXT'),
         open: () => this.openEmailLogin(),
       },
       {
         id: 'hePhoneLoginNotCurrentCountry',
-        show: express?.show && byPhone,
+        show: byPhone,
         icon: express?.icon || 'assets/imgs/login-bg/icon-mobile@2x.png',
         description: express?.description,
-        label: express?.label,
+        label: express?.label || this.translate.instant('LOGIN.LOGIN_WITH_TELEPHONE'),
         open: () => this.openPhoneLogin(),
       },
       {

@@ -1,5 +1,6 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import type { ViewDidEnter, ViewWillLeave } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
 import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames, SignInPages } from '@core/names/routes';
@@ -7,7 +8,7 @@ import { DataService } from '@core/session/data.service';
 import { loginHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { LoginSheetComponent } from '../login-sheet/login-sheet.component';
-import { LoginTemplateService } from '../login-template.service';
+import { LoginTemplateService, isOffered } from '../login-template.service';
 import { UserName } from '../user-name/user-name';
 
 /** Asks who signs in, and how: with a password, or by a link that is sent. */
@@ -15,7 +16,7 @@ import { UserName } from '../user-name/user-name';
   selector: 'kelda-login',
   templateUrl: './login.component.html',
   styleUrl: './login.component.scss',
-  imports: [LoginSheetComponent],
+  imports: [LoginSheetComponent, TranslatePipe],
   providers: [UserName],
 })
 export class LoginComponent implements ViewDidEnter, ViewWillLeave {
@@ -27,6 +28,10 @@ export class LoginComponent implements ViewDidEnter, ViewWillLeave {
   protected readonly userName = inject(UserName);
 
   protected readonly ways = computed(() => this.templates.template()?.config?.actions?.secureLogin);
+  protected readonly isByPassword = computed(() => {
+    const { password, magicLinkLogin } = this.ways() ?? {};
+    return password?.show || (!magicLinkLogin?.show && isOffered(password));
+  });
   protected readonly parent = SignInPages.methods;
 
   constructor() {

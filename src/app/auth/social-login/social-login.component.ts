@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { BrowserService } from '@core/browser/browser.service';
@@ -12,6 +13,7 @@ import type { SocialProvider } from '@platform/social-accounts';
   selector: 'kelda-social-login',
   templateUrl: './social-login.component.html',
   styleUrl: './social-login.component.scss',
+  imports: [TranslatePipe],
 })
 export class SocialLoginComponent {
   private readonly browser = inject(BrowserService);
