@@ -1,7 +1,7 @@
 import type { AppConfiguration } from '@core/records/app-configuration';
 import type { BackEnds } from './back-ends';
 
-export function configurationRoutes({ app, cms, openApp, world }: BackEnds): void {
+export function configurationRoutes({ cms, openApp, world }: BackEnds): void {
   openApp.get('/api/app/configuration?_format=json&timestamp', ({ origin }): AppConfiguration => ({
     maintenance: { enable: world.maintenance !== undefined, message: world.maintenance ?? '' },
     help: {
@@ -22,15 +22,6 @@ export function configurationRoutes({ app, cms, openApp, world }: BackEnds): voi
   cms.get(`/api/tc_modal/modal/nojs/1/${world.country === 'GT' ? 4 : 3}?_format=json`, () => [
     { data: '<h2>Términos y condiciones</h2><p>Al pagar con tu tarjeta autorizas el cobro del monto indicado.</p>' },
   ]);
-
-  // Colombia's consent to background network measurement.
-  app.get('/api/v2.0/app/configuration/network/privacy?_format=json', () => ({
-    config: { form: { terms: { value: false } } },
-  }));
-  app.post('/api/v2.0/app/user/permission?_format=json', (call) => {
-    call.fields('permissionType');
-    return { data: { success: true } };
-  });
 }
 
 /** The texts and rules of the sign-in pages. */

@@ -15,6 +15,7 @@ import { cardKeyRoutes } from './card-keys';
 import { cardProcessorRoutes } from './card-processor';
 import { cardRoutes } from './cards';
 import { configurationRoutes } from './configuration';
+import { networkMeasurementRoutes } from './network-measurement';
 import { consumptionRoutes } from './consumption';
 import { controlDoor } from './control';
 import { enrollmentRoutes } from './enrollments';
@@ -37,6 +38,7 @@ import { World } from './world';
 /** One file a subsystem. A new one is added here. */
 const subsystems: readonly Routes[] = [
   configurationRoutes,
+  networkMeasurementRoutes,
   signInRoutes,
   signUpRoutes,
   signInLinkRoutes,

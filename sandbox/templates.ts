@@ -25,6 +25,7 @@ const balance = widget('HybridBalanceComponent');
 const bill = widget('BillingCardComponent');
 const offers = widget('RechargeTypeComponent');
 const products = widget('MyPlanHomeComponent');
+const networkQuality = widget('NetworkQualityComponent');
 
 const tab = (pageType: string, displayLabel: string, icon: string, ...items: TemplateItem[]): TemplateTab => ({
   pageType,
@@ -77,7 +78,7 @@ export function templateOf(account: UserAccount, strangeWidgets: boolean, origin
   const tabs = plan === 'prepaid' && ['BO', 'PY'].includes(account.country ?? '') ? balanceFirst : tabsOf[plan];
   const { tips, shaky, foreign } = remoteItems(origin);
   const added: Record<string, TemplateItem[]> = {
-    consumos: [tips],
+    consumos: account.country === 'CO' ? [tips, networkQuality] : [tips],
     servicios: [tips],
     mas: [tips, link(origin), ...(strangeWidgets ? [shaky, foreign] : [])],
   };

@@ -26,6 +26,8 @@ export class World {
   passwordCode = true;
   /** New customers confirm their address before they get in. */
   signUpCode = true;
+  /** What customers let the app do: their id and the kind. */
+  readonly permissions = new Set<string>();
   readonly messages = new Messages();
   /** Every movement of money, in order. */
   readonly charges: Charge[] = [];

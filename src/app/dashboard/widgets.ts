@@ -53,6 +53,10 @@ export const dashboardWidgets: WidgetTable = {
     height: 197,
     inputs: (_, { refreshedAt }) => ({ refreshCard: refreshedAt }),
   },
+  NetworkQualityComponent: {
+    load: () => import('./network-quality/network-quality.component').then((m) => m.NetworkQualityComponent),
+    height: 200,
+  },
   MyPlanHomeComponent: {
     load: () => import('./my-plan-home/my-plan-home.component').then((m) => m.MyPlanHomeComponent),
     height: 237,

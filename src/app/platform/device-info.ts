@@ -21,6 +21,14 @@ export abstract class NetworkInfo {
 }
 
 export abstract class LocationPermission {
-  /** As the device's diagnostics word it, such as "GRANTED". */
+  /** As the device's diagnostics word it, such as "GRANTED"; "NOT_REQUESTED" until the user was asked. */
   abstract status(): Promise<string>;
+  /** The system asks for the exact location, then for it in the background, too. Fails while there is no location. */
+  abstract request(): Promise<void>;
+}
+
+/** Devices call it a prompt that is still to come. */
+export function locationStatus(said: string): string {
+  const status = said.toUpperCase();
+  return status.startsWith('PROMPT') ? 'NOT_REQUESTED' : status;
 }

@@ -14,16 +14,19 @@ import { StatusBar, Style } from '@capacitor/status-bar';
 import { Subject } from 'rxjs';
 import { BiometricError, BiometricKind, BiometricPrompt } from './biometric-prompt';
 import { BrowserOptions, InAppBrowser, OpenedBrowser, SystemBrowserSheet } from './browsers';
-import { DeviceDescription, DeviceInfo, LocationPermission, NetworkInfo } from './device-info';
+import { DeviceDescription, DeviceInfo, LocationPermission, NetworkInfo, locationStatus } from './device-info';
 import { DeviceShell } from './device-shell';
 import { FileStore } from './file-store';
 import { NativeHttp, NativeHttpResponse } from './native-http';
+import { NetworkTests } from './network-tests';
 import { SecureStore } from './secure-store';
+import { speedCheckerTests } from './speed-checker';
 import { webPlatform } from './web';
 
 /**
- * The device build. Facilities whose kits a deployment adds (analytics, engagement, survey, speed test,
- * contacts, scanner, link sharing, Auth0, Google and Facebook, settings pages) can do what a browser can until their plugin is registered here.
+ * The device build. Facilities whose kits a deployment adds (analytics, engagement, survey, contacts, scanner,
+ * link sharing, Auth0, Google and Facebook, settings pages) can do what a browser can until their plugin is
+ * registered here.
  */
 export async function devicePlatform(): Promise<Provider[]> {
   const [info, connection] = await Promise.all([Device.getInfo(), Network.getStatus()]);
@@ -58,11 +61,21 @@ export async function devicePlatform(): Promise<Provider[]> {
     { provide: FileStore, useValue: fileStore },
     { provide: BiometricPrompt, useValue: biometrics },
     { provide: DeviceShell, useValue: deviceShell },
+    ...speedTests(info.platform),
   ];
 }
 
+function speedTests(platform: string): Provider[] {
+  const plugin = window.SpeedCheckerPlugin;
+  return plugin ? [{ provide: NetworkTests, useValue: speedCheckerTests(plugin, () => platform) }] : [];
+}
+
 const locationPermission: LocationPermission = {
-  status: async () => (await Geolocation.checkPermissions()).location.toUpperCase(),
+  status: async () => locationStatus((await Geolocation.checkPermissions()).location),
+  async request() {
+    await Geolocation.getCurrentPosition({ enableHighAccuracy: true });
+    await Geolocation.requestPermissions({ permissions: ['location'] });
+  },
 };
 
 const inAppBrowser: InAppBrowser = {

@@ -3,7 +3,7 @@ import { Observable, Subject } from 'rxjs';
 import { Auth0Device, DeviceSignIn } from './auth0-device';
 import { BiometricError, BiometricKind, BiometricPrompt } from './biometric-prompt';
 import { BrowserOptions, InAppBrowser, SystemBrowserSheet } from './browsers';
-import { DeviceDescription, DeviceInfo, LocationPermission, NetworkInfo } from './device-info';
+import { DeviceDescription, DeviceInfo, LocationPermission, NetworkInfo, locationStatus } from './device-info';
 import { DeviceSettings } from './device-settings';
 import { DeviceShell } from './device-shell';
 import { FileStore } from './file-store';
@@ -16,6 +16,7 @@ import { ContentCard, EngagementKit, SegmentNative, SurveyKit } from './outside-
 import { BarcodeScanner, ContactsPicker, PermissionRefused, PickedContact } from './pickers';
 import { SecureStore } from './secure-store';
 import { SocialAccount, SocialAccounts } from './social-accounts';
+import { SpeedCheckerPlugin, SpeedCheckerResult, speedCheckerTests } from './speed-checker';
 
 /**
  * A device to script from a test or the browser's console (`keldaDevice`), so that every device flow can be
@@ -26,7 +27,19 @@ export class SimulatedDevice {
 
   description: DeviceDescription = { model: 'K1', manufacturer: 'Simulada', version: '14', platform: 'android' };
   connectionType = 'wifi';
+  /** "PROMPT" until the system has asked; what the user then answers follows. */
   locationPermission = 'GRANTED';
+  locationAnswer: 'GRANTED' | 'DENIED' = 'GRANTED';
+  /** How the next speed tests end; a code is a failure, and "never" leaves them under way. */
+  speedTest: SpeedCheckerResult | number | string = {
+    uploadSpeed: 12.345,
+    downloadSpeed: 45.678,
+    packetLoss: 0,
+    ping: 23.456,
+    jitter: 4.9,
+    server: 'Bogotá',
+    connectionType: '4G',
+  };
 
   biometricKind: BiometricKind | 'notSetUp' | undefined = 'finger';
   /** The code with which the next prompts are refused; nothing lets them pass. */
@@ -134,6 +147,26 @@ export function simulatedPlatform(device = (window.keldaDevice ??= new Simulated
       return true;
     },
   };
+  const location: LocationPermission = {
+    status: async () => locationStatus(device.locationPermission),
+    async request() {
+      device.note('location', 'request');
+      device.locationPermission = device.locationAnswer;
+      if (device.locationAnswer === 'DENIED') throw new PermissionRefused();
+    },
+  };
+  const speedChecker: SpeedCheckerPlugin = {
+    setBackgroundNetworkTestingEnabled: log('speed checker', 'setBackgroundNetworkTestingEnabled'),
+    setMSISDN: log('speed checker', 'setMSISDN'),
+    startTest(finished, failed, ...stages) {
+      device.note('speed checker', 'startTest');
+      const progress = device.description.platform === 'ios' ? 0.378 : 37.8;
+      stages.forEach((stage, i) => setTimeout(() => stage({ progress }), 200 * (i + 1)));
+      const end = device.speedTest;
+      if (end === 'never') return;
+      setTimeout(() => (typeof end === 'object' ? finished(end) : failed(end)), 200 * (stages.length + 1));
+    },
+  };
   const contacts: ContactsPicker = {
     async pick() {
       if (device.contact === 'refused') throw new PermissionRefused();
@@ -166,7 +199,7 @@ export function simulatedPlatform(device = (window.keldaDevice ??= new Simulated
     { provide: KeyValueStore, useClass: IndexedDbStore },
     { provide: NetworkInfo, useValue: networkInfo },
     { provide: DeviceInfo, useValue: { describe: () => device.description } satisfies DeviceInfo },
-    { provide: LocationPermission, useValue: { status: async () => device.locationPermission } },
+    { provide: LocationPermission, useValue: location },
     { provide: InAppBrowser, useValue: inAppBrowser },
     { provide: SystemBrowserSheet, useValue: browserSheet },
     { provide: SecureStore, useValue: secureStore },
@@ -194,10 +227,7 @@ export function simulatedPlatform(device = (window.keldaDevice ??= new Simulated
     { provide: BarcodeScanner, useValue: scanner },
     {
       provide: NetworkTests,
-      useValue: {
-        setBackgroundTests: log('network tests', 'setBackgroundTests'),
-        setSubscriber: log('network tests', 'setSubscriber'),
-      } satisfies NetworkTests,
+      useValue: speedCheckerTests(speedChecker, () => device.description.platform),
     },
     { provide: SegmentNative, useValue: segment },
     { provide: EngagementKit, useValue: engagement },

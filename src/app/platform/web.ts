@@ -1,9 +1,9 @@
 import { Injectable, Provider } from '@angular/core';
-import { EMPTY, Observable, fromEvent, map, merge } from 'rxjs';
+import { EMPTY, Observable, fromEvent, map, merge, throwError } from 'rxjs';
 import { Auth0Device, DeviceSignIn } from './auth0-device';
 import { BiometricError, BiometricPrompt } from './biometric-prompt';
 import { InAppBrowser, OpenedBrowser, SystemBrowserSheet } from './browsers';
-import { DeviceDescription, DeviceInfo, LocationPermission, NetworkInfo } from './device-info';
+import { DeviceDescription, DeviceInfo, LocationPermission, NetworkInfo, locationStatus } from './device-info';
 import { DeviceSettings } from './device-settings';
 import { DeviceShell } from './device-shell';
 import { FileStore } from './file-store';
@@ -44,8 +44,10 @@ class NoDeviceInfo implements DeviceInfo {
 @Injectable()
 class WebLocationPermission implements LocationPermission {
   async status(): Promise<string> {
-    return (await navigator.permissions.query({ name: 'geolocation' })).state;
+    return locationStatus((await navigator.permissions.query({ name: 'geolocation' })).state);
   }
+
+  request = () => Promise.reject(new Error('The web build needs no location'));
 }
 
 @Injectable()
@@ -115,6 +117,7 @@ class NoScanner implements BarcodeScanner {
 class NoNetworkTests implements NetworkTests {
   setBackgroundTests = () => undefined;
   setSubscriber = () => undefined;
+  startTest = () => throwError(() => new Error('There is no speed-test kit'));
 }
 
 @Injectable()

@@ -23,6 +23,7 @@ import { EventsService } from '@core/events/events.service';
 import { ZendeskService } from '@core/help/zendesk.service';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { RouteNames } from '@core/names/routes';
+import { NetworkConsentService } from '@core/network/network-consent.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import type { InfoMessage, UserAccount } from '@core/records/account';
 import { DataService } from '@core/session/data.service';
@@ -71,6 +72,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   private readonly linkedAccounts = inject(LinkedAccountsService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
+  private readonly networkConsent = inject(NetworkConsentService);
   private readonly offers = inject(AccountOffersService);
   private readonly page = inject(PageService);
   private readonly platform = inject(Platform);
@@ -196,7 +198,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     const { visit } = this;
     await this.loading.during(tag, async () => {
       try {
-        const answer = await this.linkedAccounts.getAccounts();
+        const load = this.linkedAccounts.getAccounts();
+        const answer = await load.finally(() => void this.networkConsent.getLocationPopup());
         if (!answer || visit !== this.visit) return;
         const accounts = listOf(answer.data?.accountList);
         const info = answer.config?.infoMessage;

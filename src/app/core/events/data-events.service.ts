@@ -50,6 +50,8 @@ export interface DataEvents {
   // Widgets
   update_cards_data: ComponentName;
   update_billing_card: ComponentName;
+  /** The consent to the measurement was changed elsewhere. */
+  UPDATE_NETWORK_CARD: boolean;
 
   // Cards and automatic payments
   add_card: string;

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { LocationPermission } from '@platform/device-info';
-import { NetworkTests } from '@platform/network-tests';
+import { NetworkTests, type SpeedTestNews } from '@platform/network-tests';
+import type { Observable } from 'rxjs';
 import { TrackingService } from '../analytics/tracking.service';
 import { SETTINGS } from '../settings';
 
@@ -25,8 +26,8 @@ export class NetworkTestsService {
   }
 
   /** The subscriber whose network is measured. */
-  setUserID(phoneNumber: string): void {
-    if (this.measures()) this.tests.setSubscriber(phoneNumber);
+  setUserID(id: string): void {
+    if (this.measures()) this.tests.setSubscriber(id);
   }
 
   /** Reports how the user answered the request for the location. */
@@ -53,7 +54,13 @@ export class NetworkTestsService {
     return this.location.status().catch(() => undefined);
   }
 
-  private measures(): boolean {
+  /** Nothing where no test can run. */
+  startTest(): Observable<SpeedTestNews> | undefined {
+    return this.measures() ? this.tests.startTest() : undefined;
+  }
+
+  /** Colombian devices do. */
+  measures(): boolean {
     return this.settings.isBrowserBuild !== 'true' && this.isShowPrivacyOrNetworkCard();
   }
 }

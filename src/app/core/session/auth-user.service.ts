@@ -12,7 +12,7 @@ import { EventsService } from '../events/events.service';
 import { statusOf } from '../format/values';
 import { ZendeskService } from '../help/zendesk.service';
 import { RouteNames, SignInPages } from '../names/routes';
-import { NetworkPermissionService } from '../network/network-permission.service';
+import { NetworkConsentService } from '../network/network-consent.service';
 import type { IdTokenClaims, IdentityResponse, IdentityStatus, MfaCode, SessionTokens } from '../records/identity';
 import { AppStorageService } from '../storage/app-storage.service';
 import {
@@ -99,7 +99,7 @@ export class AuthUserService {
   private readonly events = inject(EventsService);
   private readonly help = inject(ZendeskService);
   private readonly navigator = inject(NavigatorService);
-  private readonly networkPermission = inject(NetworkPermissionService);
+  private readonly networkConsent = inject(NetworkConsentService);
   private readonly otpLock = inject(OtpLockService);
   private readonly page = inject(PageService);
   private readonly record = inject(SignInRecordService);
@@ -167,7 +167,7 @@ export class AuthUserService {
     ]);
     this.help.callZendeskScript();
     if (flow === 'signup' && this.country.countryCode === 'CO') {
-      void this.networkPermission.userPermissionAPIForNetworkPrivacy();
+      void this.networkConsent.userPermissionAPIForNetworkPrivacy();
     }
 
     const isConfirmed = attempt.answers !== undefined || userType === 'SL';

@@ -51,7 +51,9 @@ export const savedUsername = storedText('savedUsername', { survivesSignOut });
 export const isBiometricsEnabled = storedText<Flag>('isBiometricsEnabled', { survivesSignOut });
 export const deviceID = storedText('deviceID', { survivesSignOut });
 export const zendeskHelp = storedRecord<HelpSettings>('zendesk_help_object', { survivesSignOut });
-export const locationPermissionCancelledTiming = storedText('locationPermissionCancelledTiming', { survivesSignOut });
+export const locationPermissionCancelledTiming = storedRecord<string | Date>('locationPermissionCancelledTiming', {
+  survivesSignOut,
+});
 /** Whose session ended last; written at the sign-out itself. */
 export const previousUserUUID = storedText('PREVIOUS_USER_UUID');
 /** The user that an expired session leaves for the sign-in page. */

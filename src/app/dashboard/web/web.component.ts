@@ -24,6 +24,12 @@ import { MenuRowComponent } from '../menu-row/menu-row.component';
       }
     }
   `,
+  styles: `
+    kelda-remote-component {
+      display: block;
+      margin-bottom: var(--space-4);
+    }
+  `,
 })
 export class WebComponent {
   private readonly eventEmit = inject(EventEmitService);

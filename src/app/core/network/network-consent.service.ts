@@ -1,0 +1,217 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { LocationPermission } from '@platform/device-info';
+import { isMobileAccountCheck } from '../accounts/account-rules';
+import { TrackingService } from '../analytics/tracking.service';
+import { AccountsApiService } from '../api/accounts-api.service';
+import { KeldaApiService, answerOf } from '../api/kelda-api.service';
+import { listOf } from '../format/values';
+import type { MeasurementConfiguration } from '../records/network';
+import { DataService } from '../session/data.service';
+import { DeviceIdentityService } from '../session/device-identity.service';
+import {
+  authenticationMethod,
+  idToken,
+  locationPermissionCancelledTiming,
+  previousUserUUID,
+  userUUID,
+} from '../storage/stored-keys';
+import { AlertsService } from '../ui/alerts.service';
+import { LoadingService } from '../ui/loading.service';
+import { NetworkTestsService } from './network-tests.service';
+
+const PERMISSION = '/api/v2.0/app/user/permission?_format=json';
+const PRIVACY = '/api/v2.0/app/configuration/network/privacy?_format=json';
+const MEASUREMENT = '/api/v2.0/app/configuration/network/measurement?_format=json';
+
+const DAY = 86_400_000;
+/** Who refused is asked again after that. */
+const DAYS_OF_PEACE = 15;
+
+/** Who signs in so is taken to agree with the measurement. */
+const agreeingMethods = ['he', 'social', 'otp', 'phone'];
+
+/**
+ * Whether the device may measure the mobile network and know where it is. Only Colombian users are asked;
+ * what the back end has on record decides whether the device measures.
+ */
+@Injectable({ providedIn: 'root' })
+export class NetworkConsentService {
+  private readonly accountsApi = inject(AccountsApiService);
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(KeldaApiService);
+  private readonly data = inject(DataService);
+  private readonly deviceIdentity = inject(DeviceIdentityService);
+  private readonly loading = inject(LoadingService);
+  private readonly location = inject(LocationPermission);
+  private readonly networkTests = inject(NetworkTestsService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+
+  private isAsking = false;
+  /** After a change without an answer, until the record is read again. */
+  private isRecordUnknown = false;
+
+  /** After each load of the accounts. A user who is new on the device is also introduced to the measurement. */
+  async getLocationPopup(): Promise<void> {
+    if (!idToken.get()) return;
+    const newUser = isNewUserLoggedIn();
+    if (!this.networkTests.measures()) return;
+    const asked = this.askForLocation(newUser);
+    if (newUser) await Promise.all([this.introduceUser(), this.callNetworkPrivacyAPI()]);
+    await asked;
+  }
+
+  /** A failure changes nothing for the user. */
+  async userPermissionAPIForNetworkPrivacy(): Promise<void> {
+    const body = { permissionType: 'network_measurement', trace: this.deviceIdentity.getTraceObject() };
+    const request = this.api.postData(this.api.getServerURL(true) + PERMISSION, body, {
+      errorEvent: 'network_privacy_acceptance',
+      endpointLabel: `{hostName}${PERMISSION}`,
+    });
+    const answer = await answerOf(request).catch(() => undefined);
+    if (answer) await this.networkTests.setNetworkBackgroundTestEnabled();
+  }
+
+  /** What the user agreed to, here or elsewhere; nothing when the back end doesn't tell. */
+  async privacyOnRecord(loader: string): Promise<{ isAccepted: unknown } | undefined> {
+    const request = this.api.getData<MeasurementConfiguration>(this.api.getServerURL(true) + PRIVACY, {
+      endpointLabel: `{serverURL}${PRIVACY}`,
+    });
+    const answer = await this.loading.during(loader, () => answerOf(request).catch(() => undefined));
+    return answer && { isAccepted: answer.config?.form?.terms?.value };
+  }
+
+  /** All that the measurement's card and its speed test show, with the consent on record. */
+  async getNetworkQualityDetails(): Promise<MeasurementConfiguration | undefined> {
+    const answer = await answerOf(
+      this.api.getData<MeasurementConfiguration>(this.api.getServerURL(true) + MEASUREMENT, {
+        errorEvent: 'network_measurement',
+        endpointLabel: `{serverURL}${MEASUREMENT}`,
+      }),
+    );
+    if (answer && this.isRecordUnknown) await this.follow(hasConsent(answer));
+    return answer;
+  }
+
+  /** Gives or withdraws the consent. Tells what stands now, and the failure that left it so. */
+  async changeConsent(isGiven: boolean): Promise<{ isAccepted: boolean; failure?: unknown }> {
+    try {
+      return { isAccepted: await this.follow(await this.record(isGiven)) };
+    } catch (failure) {
+      // The change may have counted all the same.
+      this.isRecordUnknown = true;
+      const onRecord = await this.getNetworkQualityDetails().catch(() => undefined);
+      const isAccepted = onRecord ? hasConsent(onRecord) : !isGiven;
+      return { isAccepted, failure: isAccepted === isGiven ? undefined : failure };
+    }
+  }
+
+  private async record(isGiven: boolean): Promise<boolean> {
+    const url = this.api.getServerURL(true) + PERMISSION;
+    const body = { permissionType: 'network_privacy', trace: this.deviceIdentity.getTraceObject() };
+    const options = { errorEvent: 'permission', endpointLabel: `{serverURL}${PERMISSION}` };
+    if (!isGiven) {
+      await answerOf(this.api.deleteData(url, { ...options, body, mayBeEmpty: true }));
+      return false;
+    }
+    const answer = await answerOf(this.api.postData<{ data?: { success?: unknown } | null }>(url, body, options));
+    return answer?.data?.success === true;
+  }
+
+  /** The device does what the record says. */
+  async follow(isAccepted: boolean): Promise<boolean> {
+    this.isRecordUnknown = false;
+    if (isAccepted) await this.networkTests.setNetworkBackgroundTestEnabled();
+    else await this.networkTests.setNetworkBackgroundTestDisabled();
+    return isAccepted;
+  }
+
+  private async askForLocation(newUser: boolean): Promise<void> {
+    if (this.isAsking) return;
+    this.isAsking = true;
+    try {
+      if (!(await this.showPermissionsAppPopup(newUser))) return;
+      const text = (key: string): string => this.translate.instant(`ANDROID_LOCATION_POPUP.${key}`);
+      const alert = await this.alerts.presentCustomAlert(text('PERMISSION_TITLE'), text('PERMISSION_BODY'), [
+        { text: text('DENY_BUTTON_TEXT'), handler: () => this.refuse() },
+        { text: text('OK_BUTTON_TEXT'), handler: () => void this.requestNetworkPermissionAndCallAPI() },
+      ]);
+      this.tracking.segmentTrack('Quality Measure Location Displayed', []);
+      await alert.onDidDismiss();
+    } finally {
+      this.isAsking = false;
+    }
+  }
+
+  /** The system asks each user once; the app asks before, and leaves who refused alone for a while. */
+  private async showPermissionsAppPopup(newUser: boolean): Promise<boolean> {
+    const status = await this.location.status().catch(() => undefined);
+    if (status !== 'NOT_REQUESTED') return false;
+    const days = getTimeWhenLastLocationPermissionAsked();
+    return newUser || days === undefined || days > DAYS_OF_PEACE;
+  }
+
+  private refuse(): void {
+    this.callSegmentTrackQualityMeasureLocationClicked('No');
+    locationPermissionCancelledTiming.set(new Date());
+    // The refusal is this user's own from now on.
+    previousUserUUID.set(userUUID.get());
+  }
+
+  private async requestNetworkPermissionAndCallAPI(): Promise<void> {
+    this.callSegmentTrackQualityMeasureLocationClicked('Yes');
+    this.tracking.segmentTrack('Quality Measure Location Requested', []);
+    try {
+      await this.location.request();
+    } catch {
+      return;
+    }
+    await this.networkTests.getLocationAuthorization();
+  }
+
+  private callSegmentTrackQualityMeasureLocationClicked(option: 'Yes' | 'No'): void {
+    this.tracking.segmentTrack('Quality Measure Location Clicked', [{ field: 'option_selected', value: option }]);
+  }
+
+  private async introduceUser(): Promise<void> {
+    const seen = await this.accountsApi
+      .createMSISDNNativeCall()
+      .then(({ data }) => JSON.parse(String(data))?.msisdn)
+      .catch(() => undefined);
+    this.networkTests.setUserID(seen ? String(seen) : this.getUserIdForMeasurement());
+  }
+
+  /** Off the operator's network, it is the user's first line. */
+  private getUserIdForMeasurement(): string {
+    const line = listOf(this.data.accountList()).find(isMobileAccountCheck);
+    return line?.msisdn ? btoa(line.msisdn) : (this.data.userDetails()?.uuid ?? userUUID.get() ?? '');
+  }
+
+  private async callNetworkPrivacyAPI(): Promise<void> {
+    const onRecord = await this.privacyOnRecord('dashboard-3');
+    const isAccepted = onRecord?.isAccepted === true;
+    if (onRecord && !isAccepted && agreeingMethods.includes(authenticationMethod.get() ?? '')) {
+      return this.userPermissionAPIForNetworkPrivacy();
+    }
+    // Without an answer it would go on with the consent of the device's former user.
+    await this.follow(isAccepted);
+  }
+}
+
+export function hasConsent({ config }: MeasurementConfiguration): boolean {
+  return config?.form?.terms?.value === true;
+}
+
+/** Somebody else used the device before, or nobody. */
+function isNewUserLoggedIn(): boolean {
+  const previous = previousUserUUID.get();
+  if (!previous) previousUserUUID.set(userUUID.get());
+  return previous !== userUUID.get();
+}
+
+/** Whole days, of which a begun one counts; nothing when the user never refused. */
+function getTimeWhenLastLocationPermissionAsked(): number | undefined {
+  const refused = locationPermissionCancelledTiming.get();
+  return refused ? Math.ceil(Math.abs(Date.now() - new Date(refused).getTime()) / DAY) : undefined;
+}

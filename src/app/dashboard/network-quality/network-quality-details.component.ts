@@ -1,0 +1,125 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslateService } from '@ngx-translate/core';
+import type { SpeedTestNews } from '@platform/network-tests';
+import { Subscription } from 'rxjs';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { HeaderService } from '@core/events/header.service';
+import { NetworkConsentService } from '@core/network/network-consent.service';
+import { NetworkTestsService } from '@core/network/network-tests.service';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageService } from '@core/ui/page.service';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { shown } from '../shown';
+import { networkQualityHandOver } from './network-quality-hand-over';
+import { speedReport, speedTestFailure, writtenTime } from './speed-report';
+
+/** Measures the connection, each time the page is entered. */
+@Component({
+  selector: 'kelda-network-quality-details',
+  imports: [IonContent, NavigateWebBackComponent, WidgetCardComponent],
+  templateUrl: './network-quality-details.component.html',
+  styleUrl: './network-quality-details.component.scss',
+})
+export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly alerts = inject(AlertsService);
+  private readonly browser = inject(BrowserService);
+  private readonly consent = inject(NetworkConsentService);
+  private readonly header = inject(HeaderService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly networkTests = inject(NetworkTestsService);
+  private readonly page = inject(PageService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly handedOver = this.navigator.received(networkQualityHandOver)?.networkQualityDetails;
+  /** After a reload nothing was handed over. */
+  protected readonly quality = widgetLoader({
+    request: async () => this.handedOver ?? (await this.consent.getNetworkQualityDetails()),
+  });
+  private readonly config = computed(() => this.quality.answer()?.config);
+  protected readonly title = computed(() => this.config()?.title?.value ?? '');
+  protected readonly texts = computed(() => this.config()?.form?.speedTest);
+  protected readonly notes = computed(() =>
+    [this.texts()?.speedDisclaimer, this.texts()?.costDisclaimer].map((note) => shown(note, 'label')).filter(Boolean),
+  );
+
+  protected readonly canTest = this.networkTests.measures();
+  protected readonly speedTestStatus = signal('');
+  protected readonly downloadPercent = signal('');
+  private readonly report = signal<{ values: ReturnType<typeof speedReport>; time: string } | undefined>(undefined);
+  protected readonly time = computed(() => this.report()?.time);
+  protected readonly reportDetails = computed(() =>
+    this.report()
+      ?.values.map(([field, value]) => ({ field: this.texts()?.[field], value }))
+      .filter(({ field }) => field?.show)
+      .map(({ field, value }) => ({ label: field?.label, value })),
+  );
+  protected readonly resultTitle = computed(() => shown(this.texts()?.resultTitle, 'label'));
+  protected readonly timeTitle = computed(() => shown(this.texts()?.timeTitle, 'label'));
+
+  private test?: Subscription;
+
+  constructor() {
+    effect(() => {
+      const title = this.title();
+      untracked(() => this.header.showPageTitle(title));
+    });
+  }
+
+  ionViewWillEnter(): void {
+    this.header.showPageTitle(this.title());
+    this.startSpeedTest();
+  }
+
+  /** The kit goes on, but nobody is told any more. */
+  ionViewWillLeave(): void {
+    this.test?.unsubscribe();
+  }
+
+  protected acceptNetworkTermsLink(url: string | null | undefined): void {
+    void this.browser.openTermsandConditions(url || undefined);
+  }
+
+  private startSpeedTest(): void {
+    this.test?.unsubscribe();
+    this.test = this.networkTests.startTest()?.subscribe({
+      next: (news) => this.hear(news),
+      error: () => this.displaySpeedTestError(''),
+    });
+  }
+
+  private hear(news: SpeedTestNews): void {
+    if (news.kind === 'failed') return void this.displaySpeedTestError(news.code);
+    if (news.kind === 'finished') {
+      this.report.set({ values: speedReport(news.result), time: writtenTime(new Date()) });
+      return this.track('Quality Measure Test Succeeded');
+    }
+    this.speedTestStatus.set(this.translate.instant(`SPEEDTEST.EVENT.${news.stage}`));
+    if (news.stage.endsWith('_progress')) {
+      this.downloadPercent.set(news.percent ? `${Math.trunc(news.percent)}%` : '---');
+    }
+  }
+
+  private async displaySpeedTestError(code: number | string): Promise<void> {
+    const message = this.translate.instant(speedTestFailure(code));
+    this.track('Quality Measure Test Failed', { error_id: code, error_message: message });
+    const title = this.translate.instant('NETWORK_POPUP.ERROR_TITLE');
+    await this.alerts.presentCustomAlert(title, message, [
+      { text: this.translate.instant('NETWORK_POPUP.BACK'), handler: () => this.page.navigateBack() },
+    ]);
+  }
+
+  private track(event: string, fields = {}): void {
+    this.tracking.segmentTrack(event, [getJourneyForSegmentTrack('Quality Measurement'), ...fieldsOf(fields)]);
+  }
+}

@@ -1,0 +1,97 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslateService } from '@ngx-translate/core';
+import { filter } from 'rxjs';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { failureText } from '@core/api/failure-text';
+import { BrowserService } from '@core/browser/browser.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { pageNameOf } from '@core/names/page-name';
+import { RouteNames } from '@core/names/routes';
+import { NetworkConsentService, hasConsent } from '@core/network/network-consent.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { DetailsService } from '../details.service';
+import { networkQualityHandOver } from './network-quality-hand-over';
+
+/** The consent to measure the mobile network, and the way to a speed test. */
+@Component({
+  selector: 'kelda-network-quality',
+  imports: [IonButton, WidgetCardComponent],
+  templateUrl: './network-quality.component.html',
+  styleUrl: './network-quality.component.scss',
+})
+export class NetworkQualityComponent {
+  private readonly browser = inject(BrowserService);
+  private readonly consent = inject(NetworkConsentService);
+  private readonly details = inject(DetailsService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly pageName = pageNameOf(inject(Router).url);
+
+  protected readonly quality = widgetLoader({
+    request: () => this.consent.getNetworkQualityDetails(),
+    onAnswer: (answer) => {
+      this.isAccepted.set(hasConsent(answer));
+      if (!this.isAccepted()) this.acceptingFirstTime.set(true);
+    },
+  });
+  protected readonly config = computed(() => this.quality.answer()?.config);
+  protected readonly isAccepted = signal(false);
+  /** Who had not agreed when the card came can take it back while it stands. */
+  protected readonly acceptingFirstTime = signal(false);
+  private isChanging = false;
+
+  constructor() {
+    const events = inject(DataEventsService);
+    events
+      .getDataEvent('UPDATE_NETWORK_CARD')
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => {
+        events.setDataEvent('UPDATE_NETWORK_CARD', null);
+        void this.quality.load();
+      });
+  }
+
+  protected async onTermsAndConditonsClick(click: Event): Promise<void> {
+    if (this.isChanging) return click.preventDefault();
+    this.isChanging = true;
+    const isGiven = !this.isAccepted();
+    this.isAccepted.set(isGiven);
+    this.continueWithNetworkSegmentTrack('Quality Measure Authorization Clicked');
+    const outcome = await this.loading.during('network-quality-1', () => this.consent.changeConsent(isGiven));
+    this.isAccepted.set(outcome.isAccepted);
+    this.isChanging = false;
+    if (outcome.failure) this.handleAPIError(outcome.failure);
+  }
+
+  protected acceptNetworkTermsLink(url: string | null | undefined): void {
+    this.continueWithNetworkSegmentTrack('Quality Measure Information Clicked');
+    void this.browser.openTermsandConditions(url || undefined);
+  }
+
+  protected initiateSpeedTest(): void {
+    this.continueWithNetworkSegmentTrack('Quality Measure Test Clicked');
+    const handOver = networkQualityHandOver.of({ networkQualityDetails: this.quality.answer() });
+    void this.navigator.forward(`${this.details.currentPath()}/${RouteNames.network_quality_details}`, handOver);
+  }
+
+  private handleAPIError(failure: unknown): void {
+    const message = this.translate.instant(failureText(failure));
+    const data = { message, type: 'error', show: true, pageName: this.pageName } as const;
+    this.eventEmit.eventEmit({ eventId: 'show_alert', eventType: 'alert', data });
+  }
+
+  private continueWithNetworkSegmentTrack(event: string): void {
+    this.tracking.segmentTrack(event, [getJourneyForSegmentTrack('Quality Measurement')]);
+  }
+}

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import type { SpeedTestNews } from './network-tests';
+import { type SpeedCheckerPlugin, speedCheckerTests } from './speed-checker';
+
+/** Runs a whole test at once. */
+function newsOf(
+  platform: string,
+  progress: number,
+  result: Parameters<Parameters<SpeedCheckerPlugin['startTest']>[0]>[0],
+) {
+  const news: SpeedTestNews[] = [];
+  const plugin = {
+    startTest: ((finished, _failed, ...stages) => {
+      stages[4]({ progress });
+      finished(result);
+    }) satisfies SpeedCheckerPlugin['startTest'],
+  } as SpeedCheckerPlugin;
+  speedCheckerTests(plugin, () => platform)
+    .startTest()
+    .subscribe((told) => news.push(told));
+  return news;
+}
+
+test.each([
+  ['android', 37.8, { server: 'Cali', connectionType: '4G' }],
+  ['ios', 0.378, { server: { domain: 'Cali' }, connectionType: { networkShortDescription: '4G' } }],
+])('progress and names are the same whichever device tells them: %s', (platform, progress, result) => {
+  expect(newsOf(platform, progress, { ...result, ping: 3 })).toEqual([
+    { kind: 'stage', stage: 'download_progress', percent: expect.closeTo(37.8) },
+    { kind: 'finished', result: { ping: 3, server: 'Cali', connectionType: '4G' } },
+  ]);
+});

@@ -1,0 +1,63 @@
+import { Observable } from 'rxjs';
+import { NetworkTests, SpeedTestNews, SpeedTestResult, speedTestStages } from './network-tests';
+
+type Named<Name extends string> = string | Partial<Record<Name, string | null>> | null;
+
+/** Android gives names as texts, iOS within records. */
+export interface SpeedCheckerResult extends Omit<SpeedTestResult, 'server' | 'connectionType'> {
+  server?: Named<'domain'>;
+  connectionType?: Named<'networkShortDescription'>;
+}
+
+type StageCallback = (event?: { progress?: number | null }) => void;
+
+/** The plugin's global object. */
+export interface SpeedCheckerPlugin {
+  setBackgroundNetworkTestingEnabled(enabled: boolean): void;
+  setMSISDN(id: string): void;
+  /** The other callbacks follow the order of the stages. */
+  startTest(
+    finished: (result: SpeedCheckerResult) => void,
+    failed: (code: number | string) => void,
+    ...stages: StageCallback[]
+  ): void;
+}
+
+declare global {
+  interface Window {
+    SpeedCheckerPlugin?: SpeedCheckerPlugin;
+  }
+}
+
+export function speedCheckerTests(plugin: SpeedCheckerPlugin, platform: () => string): NetworkTests {
+  // Progress is a percentage on Android, a fraction on iOS.
+  const percentOf = (progress: number) => (platform() === 'ios' ? progress * 100 : progress);
+  return {
+    setBackgroundTests: (enabled) => plugin.setBackgroundNetworkTestingEnabled(enabled),
+    setSubscriber: (id) => plugin.setMSISDN(id),
+    startTest: () =>
+      new Observable<SpeedTestNews>((listener) => {
+        const end = (news: SpeedTestNews) => {
+          listener.next(news);
+          listener.complete();
+        };
+        plugin.startTest(
+          ({ server, connectionType, ...numbers }) =>
+            end({
+              kind: 'finished',
+              result: {
+                ...numbers,
+                server: typeof server === 'object' ? server?.domain : server,
+                connectionType:
+                  typeof connectionType === 'object' ? connectionType?.networkShortDescription : connectionType,
+              },
+            }),
+          (code) => end({ kind: 'failed', code }),
+          ...speedTestStages.map<StageCallback>((stage) => (event) => {
+            const percent = event?.progress ? percentOf(event.progress) : undefined;
+            listener.next({ kind: 'stage', stage, percent });
+          }),
+        );
+      }),
+  };
+}
