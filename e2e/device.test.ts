@@ -20,7 +20,9 @@ const stored = (page: Page, key: string) => page.evaluate((name) => localStorage
 const google = (page: Page) => page.getByRole('button', { name: 'google' });
 const activate = (page: Page) => page.locator('#biometricVerificationActivateButton');
 
-test('a Google user gets in, and unlocks the app with a finger from then on', async ({ page }) => {
+test('a Google user gets in, unlocks the app with a finger from then on, and leaves Google with the app', async ({
+  page,
+}) => {
   await page.goto('/ingresar');
   await google(page).click();
   await expect(page.getByText('Accede ahora con tu huella dactilar')).toBeVisible();
@@ -35,7 +37,14 @@ test('a Google user gets in, and unlocks the app with a finger from then on', as
   await activate(page).click();
   await expect(page).toHaveURL(/\/movil\/consumos|\/mis-servicios/);
   expect(await stored(page, 'isBiometricsEnabled')).toBe('true');
-  expect(await calls(page, 'social accounts')).toEqual([['signIn', 'google']]);
+
+  await page.getByRole('button', { name: 'Mi perfil' }).click();
+  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+  await expect(page).toHaveURL('/ingresar');
+  expect(await calls(page, 'social accounts')).toEqual([
+    ['signIn', 'google'],
+    ['signOut', 'google'],
+  ]);
 });
 
 test('who has not set up biometrics is led to the settings, and finds them on coming back', async ({ page }) => {
