@@ -97,8 +97,8 @@ export class CountryService {
   }
 
   /** Paraguayan numbers are typed with a leading zero that the back ends don't know. */
-  getCurrentPhoneNumber(number: string): string {
-    return this.countryCode === 'PY' && number.length === 10 ? number.replace(/^0/, '') : number;
+  getCurrentPhoneNumber(number: string, country: CountryCode = this.countryCode): string {
+    return country === 'PY' && number.length === 10 ? number.replace(/^0/, '') : number;
   }
 
   /** In international form; without a phone, that of the user's first account. */

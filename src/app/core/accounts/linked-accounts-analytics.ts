@@ -11,12 +11,17 @@ export interface IdentificationSummary {
   hasVerifiedDocument: boolean | null;
 }
 
+interface Place {
+  country: CountryCode;
+  currency: string | undefined;
+}
+
 /** Who the user is, with all that is linked to them. Lists over both kinds of account name the lines first. */
 export function identifyRecordOf(
   user: UserDetails,
   accounts: readonly UserAccount[],
   documents: IdentificationSummary | undefined,
-  place: { country: CountryCode; currency: string | undefined },
+  place: Place,
 ): IdentifyRecord {
   const lines = manipulateCountryMobileAccounts(accounts);
   const homes = manipulateCountryHomeAccounts(accounts);
@@ -42,6 +47,29 @@ export function identifyRecordOf(
       customer_account_id: [...lines.customer_account_id, ...homes.customer_account_id],
       party_type: [...lines.party_type, ...homes.party_type],
       ...documents,
+    },
+  };
+}
+
+/** Who the user is when accounts are linked or taken off. `source`: the app, as this event names it. */
+export function changeRecordOf(
+  user: UserDetails,
+  accounts: readonly UserAccount[],
+  place: Place,
+  source: string,
+): IdentifyRecord {
+  const lines = accounts.filter(isMobileAccountCheck).length;
+  return {
+    userId: user.uuid,
+    traits: {
+      norvo_id: user.uuid,
+      user_name: user.user_name,
+      email: user.email,
+      registration_date: user.created === undefined ? '' : getFormattedDate(user.created),
+      ...place,
+      segment_source_name: source,
+      count_home_accounts: accounts.length - lines,
+      count_mobile_accounts: lines,
     },
   };
 }

@@ -9,7 +9,7 @@ import { UserInfoService } from '../session/user-info.service';
 import { AppStorageService } from '../storage/app-storage.service';
 import { isFromHeOTP, loggedInUserName, userUUID } from '../storage/stored-keys';
 import { CountryService } from './country.service';
-import { identifyRecordOf, servicesLoadedFields } from './linked-accounts-analytics';
+import { changeRecordOf, identifyRecordOf, servicesLoadedFields } from './linked-accounts-analytics';
 
 /** The accounts that are linked to the user, with the user they belong to. */
 @Injectable({ providedIn: 'root' })
@@ -31,6 +31,30 @@ export class LinkedAccountsService {
     return answer;
   }
 
+  /** Reads the list alone, after accounts were taken off. Nothing when the session ended meanwhile. */
+  async reload(): Promise<UserAccount[] | undefined> {
+    const answer = await this.api.loadAccounts(userUUID.get() ?? '');
+    if (!answer) return undefined;
+    if (!answer.data) throw new Error('The answer has no list');
+    const accounts = listOf(answer.data.accountList);
+    this.keepList(accounts);
+    return accounts;
+  }
+
+  keepList(accounts: UserAccount[]): void {
+    this.data.accountList.set(accounts);
+    this.appStorage.setIntoStorage('user_accounts', JSON.stringify(accounts)).catch(console.error);
+  }
+
+  /** Tells analytics that the user's accounts change, while the list is still the former one. */
+  identifyChange(country = this.country.countryCode): void {
+    const user = this.data.userDetails();
+    if (!user) return;
+    const place = { country: this.country.countryCode, currency: this.country.getCurrencyCode(false) };
+    const source = `Kelda-${country}-${this.segment.userAgent}`;
+    this.tracking.setIdentifyObject(changeRecordOf(user, this.data.accountList() ?? [], place, source));
+  }
+
   private keep({ data }: AccountsAnswer): void {
     const uuid = data?.uuid ?? '';
     const email = data?.email ?? '';
@@ -39,12 +63,11 @@ export class LinkedAccountsService {
     const name = `${givenName} ${data?.familyName ?? ''}`;
     const user = { norvo_id: uuid, uuid, user_name: name, email, created: data?.authTime ?? undefined };
     this.data.userDetails.set(user);
-    this.data.accountList.set(accountList);
+    this.keepList(accountList);
     this.userInfo.givenName.set(givenName);
     loggedInUserName.set(name);
     Promise.all([
       this.appStorage.setIntoStorage('userDetails', user),
-      this.appStorage.setIntoStorage('user_accounts', JSON.stringify(accountList)),
       this.appStorage.setIntoStorage('user_email', email),
     ]).catch(console.error);
 

@@ -25,6 +25,10 @@ export const CountryChoices: readonly { key: CountryCode; value: string }[] = [
   { key: 'PA', value: 'Panama (+507)' },
 ];
 
+export function countryOfDiallingCode(code: string | undefined): CountryCode | undefined {
+  return CountryChoices.find(({ key }) => DiallingCode[key] === code)?.key;
+}
+
 interface CountryRules {
   /** Runs on the unified platform (all but Colombia and Guatemala). */
   unified: boolean;

@@ -15,7 +15,10 @@ export interface UserAccount {
   type?: string | null;
   customerAccountId?: string | null;
   partyType?: 'individual' | 'business' | null;
+  /** "owner" for the user's own accounts; others can be taken off again. */
   partyRole?: string | null;
+  /** Where the operator keeps the account. */
+  sourceSystemId?: string | null;
   b2bUserRole?: string | null;
   segment?: string | null;
   /** The number as the account selector shows it. */

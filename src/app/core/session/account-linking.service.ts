@@ -38,7 +38,7 @@ export class AccountLinkingService {
   }
 
   async handleOnSuccessAutoLink(answer?: SessionTokens): Promise<void> {
-    await this.storeLinkedTokens(answer);
+    await this.followChange(answer);
     await this.navigateToDashboardOnAccountLinkingSuccess();
   }
 
@@ -51,11 +51,20 @@ export class AccountLinkingService {
     await this.writer.store({ IdToken, AccessToken, ...renewal });
   }
 
-  /** One more account is linked: the dashboard shows it, also when the session's tokens don't name it yet. */
-  async finishLinking(answer: SessionTokens | null | undefined): Promise<void> {
-    if (answer?.IdToken) await this.storeLinkedTokens(answer);
+  /**
+   * Accounts were linked or taken off: the session's tokens are to name those that there are now. Never rejects, and
+   * ends nothing: the change is made, and the present tokens still hold.
+   */
+  async followChange(answer: SessionTokens | null | undefined): Promise<void> {
+    if (answer?.IdToken) await this.storeLinkedTokens(answer).catch(console.error);
     else if (this.tokens.isAuth0Session()) await this.renewal.callRefreshToken({ asked: true, quiet: true });
-    await this.navigator.forward(`/${RouteNames.dashboard}`, dashboardHandOver.of({ addServiceSuccess: true }));
+  }
+
+  /** One more account is linked: the dashboard reads the list anew. Nothing leads back into the form or its code. */
+  async finishLinking(answer: SessionTokens | null | undefined): Promise<void> {
+    await this.followChange(answer);
+    const outcome = dashboardHandOver.of({ addServiceSuccess: true });
+    await this.navigator.root(`/${RouteNames.dashboard}`, outcome, { replaceUrl: true });
   }
 
   async navigateToDashboardOnAccountLinkingSuccess(): Promise<void> {

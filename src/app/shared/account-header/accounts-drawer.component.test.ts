@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { describe, expect, test, vi } from 'vitest';
+import { AccountRemovalService } from '@core/accounts/account-removal.service';
 import { AccountSwitchService } from '@core/accounts/account-switch.service';
 import { AccountSyncService } from '@core/accounts/account-sync.service';
 import type { CountryCode } from '@core/names/countries';
@@ -9,6 +10,7 @@ import { DataService } from '@core/session/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
+import { userType } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AccountsDrawerComponent } from './accounts-drawer.component';
@@ -32,6 +34,10 @@ async function setUp(countryCode: CountryCode = 'PA', hasNoPassword = false) {
     providers: [
       provideTranslateService(),
       { provide: SETTINGS, useValue: { countryCode } },
+      {
+        provide: AccountRemovalService,
+        useValue: { isDeleteEnabled: (account: UserAccount) => account === line, deleteAccount: note('delete') },
+      },
       { provide: AccountSwitchService, useValue: { switchTo: note('switch') } },
       { provide: AccountSyncService, useValue: { syncAccounts: async () => true } },
       { provide: AccountsDrawerService, useValue: { close: note('close') } },
@@ -41,6 +47,7 @@ async function setUp(countryCode: CountryCode = 'PA', hasNoPassword = false) {
       { provide: TokensService, useValue: { isHEOTPUserLoggedIn: () => hasNoPassword } },
     ],
   });
+  userType.set('EL');
   const data = TestBed.inject(DataService);
   data.accountList.set([home, line, closed]);
   data.selectedAccount.set({ ...home, accountNumber: '900' });
@@ -51,8 +58,11 @@ async function setUp(countryCode: CountryCode = 'PA', hasNoPassword = false) {
     done,
     texts: (selector: string) =>
       [...drawer.querySelectorAll(selector)].map((element) => element.textContent?.replace(/\s+/g, ' ').trim()),
-    press: async (selector: string) => {
-      drawer.querySelector<HTMLElement>(selector)?.click();
+    press: async (...selectors: string[]) => {
+      for (const selector of selectors) {
+        drawer.querySelector<HTMLElement>(selector)?.click();
+        await fixture.whenStable();
+      }
       await vi.waitFor(() => expect(done).not.toEqual([]));
     },
   };
@@ -69,6 +79,14 @@ describe('the drawer of accounts', () => {
     const { done, press } = await setUp();
     await press('#itemClickedWithItem');
     await vi.waitFor(() => expect(done).toEqual(['close', 'switch']));
+  });
+
+  test('takes accounts off while it is edited, without changing to them', async () => {
+    const { done, press, texts } = await setUp();
+    expect(texts('#deleteAccount')).toEqual([]);
+    await press('#editAccounts', '#deleteAccount');
+    expect(done).toEqual(['delete']);
+    expect(texts('#deleteAccountHomeServices, .controls')).toEqual([]);
   });
 
   test.each<[string, CountryCode, boolean, string]>([

@@ -1,6 +1,7 @@
-import { Component, ViewEncapsulation, computed, inject } from '@angular/core';
+import { Component, ViewEncapsulation, computed, inject, signal } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { isHomeAccountCheck, isMobileAccountCheck, isSameAccount, maintenanceNote } from '@core/accounts/account-rules';
+import { AccountRemovalService } from '@core/accounts/account-removal.service';
 import { AccountSwitchService } from '@core/accounts/account-switch.service';
 import { AccountSyncService } from '@core/accounts/account-sync.service';
 import { CountryService } from '@core/accounts/country.service';
@@ -9,7 +10,7 @@ import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/session/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
-import { unlink } from '@core/storage/stored-keys';
+import { unlink, userType } from '@core/storage/stored-keys';
 import { addServicesHandOver, dashboardHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -18,7 +19,7 @@ import { AccountsDrawerService } from './accounts-drawer.service';
 
 const documentPage = ['', RouteNames.profile, RouteNames.viewDocument, RouteNames.addDocumentPage].join('/');
 
-/** The user's accounts, to change to another one, add one, or have them looked up anew. */
+/** The user's accounts, to change to another one, add one, take one off, or have them looked up anew. */
 @Component({
   selector: 'kelda-accounts-drawer',
   imports: [TranslatePipe],
@@ -34,6 +35,7 @@ export class AccountsDrawerComponent {
   private readonly data = inject(DataService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
+  protected readonly removal = inject(AccountRemovalService);
   private readonly sessionEnd = inject(SessionEndService);
   private readonly translate = inject(TranslateService);
   protected readonly drawer = inject(AccountsDrawerService);
@@ -41,11 +43,15 @@ export class AccountsDrawerComponent {
   protected readonly lists = computed(() => {
     const accounts = this.data.accountList() ?? [];
     return [
-      { id: 'itemClickedWithItem', accounts: accounts.filter(isMobileAccountCheck) },
-      { id: 'itemClicked', accounts: accounts.filter(isHomeAccountCheck) },
+      { id: 'itemClickedWithItem', deleteId: 'deleteAccount', accounts: accounts.filter(isMobileAccountCheck) },
+      { id: 'itemClicked', deleteId: 'deleteAccountHomeServices', accounts: accounts.filter(isHomeAccountCheck) },
     ];
   });
   protected readonly hasNoPassword = inject(TokensService).isHEOTPUserLoggedIn();
+  /** Accounts are taken off. */
+  protected readonly isEditing = signal(false);
+  protected readonly isEditAccountsVisible =
+    ['EL', 'SL'].includes(userType.get() ?? '') || (userType.get() === 'ott' && !this.hasNoPassword);
   protected readonly isCountryCR = this.country.checkIfCR();
   protected readonly getImageType = accountImage;
   protected readonly maintenanceNote = maintenanceNote;
@@ -58,6 +64,10 @@ export class AccountsDrawerComponent {
     if (account.maintenanceMode) return;
     await this.drawer.close();
     await this.accountSwitch.switchTo(account);
+  }
+
+  protected editAccounts(): void {
+    this.isEditing.update((isEditing) => !isEditing);
   }
 
   protected async addMobileOrHomeAccount(accountType: 'mobile' | 'home'): Promise<void> {

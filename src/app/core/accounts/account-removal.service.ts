@@ -1,0 +1,108 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { TrackingService } from '../analytics/tracking.service';
+import { AccountsApiService } from '../api/accounts-api.service';
+import { accepted } from '../api/refused-inside';
+import { RouteNames } from '../names/routes';
+import type { UserAccount } from '../records/account';
+import { AccountLinkingService } from '../session/account-linking.service';
+import { DataService } from '../session/data.service';
+import { AppStorageService } from '../storage/app-storage.service';
+import { AlertsService } from '../ui/alerts.service';
+import { dashboardHandOver } from '../ui/hand-overs';
+import { LoadingService } from '../ui/loading.service';
+import { NavigatorService } from '../ui/navigator.service';
+import { getUpdatedSelectedAccount, isMobileAccountCheck, isSameAccount } from './account-rules';
+import { LinkedAccountsService } from './linked-accounts.service';
+
+const NOT_REMOVED = 'ACCOUNT.DELETEACCOUNT_ERROR_MESSAGE';
+const LIST_UNKNOWN = 'DASHBOARD.ACCOUNT_API_FAILURE';
+
+/** Takes a linked account off the user's list. */
+@Injectable({ providedIn: 'root' })
+export class AccountRemovalService {
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(AccountsApiService);
+  private readonly appStorage = inject(AppStorageService);
+  private readonly data = inject(DataService);
+  private readonly linkedAccounts = inject(LinkedAccountsService);
+  private readonly linking = inject(AccountLinkingService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private isAsking = false;
+
+  /** The account's owner can't. */
+  isDeleteEnabled({ partyRole, billingAccountId }: UserAccount): boolean {
+    return partyRole !== 'owner' && Boolean(billingAccountId);
+  }
+
+  /** Asks first. */
+  async deleteAccount(account: UserAccount): Promise<void> {
+    if (this.isAsking) return;
+    this.isAsking = true;
+    try {
+      this.data.selectedAccountToBeDeleted.set(getUpdatedSelectedAccount(account));
+      this.tracking.segmentTrack('Account Delete Clicked', [], true);
+      if (!(await this.isConfirmed(account))) return;
+      this.tracking.segmentTrack('Delete Account Clicked', [], true);
+      const trouble = await this.loading.during('tabheader-3', () => this.remove(account));
+      if (trouble) await this.alerts.presentSimpleAlert(this.translate.instant(trouble));
+    } finally {
+      this.isAsking = false;
+    }
+  }
+
+  private async isConfirmed(account: UserAccount): Promise<boolean> {
+    const { displayLabel, msisdn } = account;
+    const title = this.translate.instant('ACCOUNT.DELETEACCOUNT_TITLE');
+    const question = await this.alerts.presentCustomAlert(
+      `${title} ${displayLabel ?? ''}${isMobileAccountCheck(account) ? ` ${msisdn ?? ''}` : ''}?`,
+      this.translate.instant('ACCOUNT.DELETEACCOUNT_MESSAGE'),
+      [
+        { text: 'CANCELAR', role: 'cancel' },
+        { text: 'ELIMINAR', role: 'confirm' },
+      ],
+    );
+    return (await question.onDidDismiss()).role === 'confirm';
+  }
+
+  /** Gives the key of what the user must be told. */
+  private async remove(account: UserAccount): Promise<string | undefined> {
+    const wasOpen = isSameAccount(account, this.data.selectedAccount());
+    const answer = await this.api
+      .deleteAccountData(account)
+      .then(accepted)
+      .catch(() => 'failed' as const);
+    // The session has ended.
+    if (!answer) return undefined;
+
+    const isAccepted = answer !== 'failed';
+    if (isAccepted) {
+      this.linkedAccounts.identifyChange();
+      await this.linking.followChange(answer.body);
+      this.linkedAccounts.keepList(this.othersThan(account));
+      // The list's own page reads it.
+      if (wasOpen) return this.leaveForList();
+    }
+    // A lost answer is no refusal: the list tells what became of it.
+    const list = await this.linkedAccounts.reload().catch(() => 'unknown' as const);
+    if (!list) return undefined;
+    const isGone = isAccepted || (list !== 'unknown' && !list.some((other) => isSameAccount(other, account)));
+    if (!isGone) return NOT_REMOVED;
+    if (wasOpen || !this.data.accountList()?.length) await this.leaveForList();
+    return list === 'unknown' ? LIST_UNKNOWN : undefined;
+  }
+
+  private othersThan(account: UserAccount): UserAccount[] {
+    return (this.data.accountList() ?? []).filter((other) => !isSameAccount(other, account));
+  }
+
+  /** Neither a reload nor a way back opens an account that was removed. */
+  private async leaveForList(): Promise<undefined> {
+    await this.appStorage.removeFromStorage('is_selected_account').catch(console.error);
+    const asList = dashboardHandOver.of({ isFromMoreOptions: true });
+    await this.navigator.root(`/${RouteNames.dashboard}`, asList, { replaceUrl: true });
+  }
+}
