@@ -8,7 +8,7 @@ import { planOf, templateOf } from './templates';
 export function accountRoutes({ app, content, world }: BackEnds): void {
   app.get('/api/v2.0/party/uuid/:uuid/accounts?_format=json', (call): BackendResponse<AccountsData> => {
     call.ownUuid();
-    const { uuid, givenName, familyName, email, lines } = call.customer;
+    const { uuid, givenName, familyName, email, lines, linked } = call.customer;
     return {
       data: {
         uuid,
@@ -16,7 +16,7 @@ export function accountRoutes({ app, content, world }: BackEnds): void {
         familyName,
         email,
         authTime: call.signIn.at,
-        accountList: lines.map((line) => line.account),
+        accountList: lines.map((line) => ({ ...line.account, partyRole: linked.includes(line) ? 'user' : 'owner' })),
       },
       config: {},
     };

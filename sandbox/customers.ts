@@ -30,6 +30,8 @@ export interface Customer {
   gender?: 'Female' | 'male';
   documents: IdentificationDocument[];
   lines: Line[];
+  /** Those of them that are somebody else's: they can be taken off again. */
+  linked: Line[];
   /** Stored for later payments. */
   cards: Card[];
 }
@@ -43,7 +45,7 @@ interface Row extends Pick<Customer, 'hurdle' | 'isKnownByEmail'> {
   hasNoEmail?: true;
   hasNoPassword?: true;
   /** In the order of the account list, each with the last digits of its number. */
-  accounts: [kind: Kind, ending: string][];
+  accounts: [kind: Kind, ending: string, role?: 'linked'][];
 }
 
 const rows: Row[] = [
@@ -58,8 +60,8 @@ const rows: Row[] = [
     accounts: [
       ['prepaid', '501'],
       ['postpaid', '502'],
-      ['hybrid', '503'],
-      ['home', '504'],
+      ['hybrid', '503', 'linked'],
+      ['home', '504', 'linked'],
       ['convergentMobile', '505'],
       ['convergentHome', '505'],
     ],
@@ -119,12 +121,14 @@ export const newCustomer = (facts: Pick<Customer, 'user'> & Partial<Customer>): 
   familyName: '',
   documents: [],
   lines: [],
+  linked: [],
   cards: [],
   ...facts,
 });
 
 function customer(country: CountryCode, row: Row, place: number): Customer {
   const { user, name, gender, hurdle, isKnownByEmail, accounts } = row;
+  const lines = accounts.map(([kind, ending]) => startingLine(country, kind, ending, row.business ?? false));
   return {
     uuid: `5a2d0c1e-7b44-4f0e-9c3a-${String(place + 1).padStart(12, '0')}`,
     user,
@@ -137,7 +141,8 @@ function customer(country: CountryCode, row: Row, place: number): Customer {
     familyName: name[1],
     gender,
     documents: [{ documentType: 'CI', documentNumber: `40${place + 1}5521`, documentVerified: true }],
-    lines: accounts.map(([kind, ending]) => startingLine(country, kind, ending, row.business ?? false)),
+    lines,
+    linked: lines.filter((_, place) => accounts[place][2] === 'linked'),
     cards: cardsOf(row),
   };
 }

@@ -6,6 +6,7 @@ import { createAdaptorServer, type HttpBindings, type ServerType } from '@hono/n
 import type { CountryCode } from '@core/names/countries';
 import type { Settings } from '@core/settings';
 import type { Hono } from 'hono';
+import { accountLinkRoutes } from './account-links';
 import { accountRoutes } from './accounts';
 import { auth0Routes, auth0Settings } from './auth0';
 import { backEnds, type Routes } from './back-ends';
@@ -47,6 +48,7 @@ const subsystems: readonly Routes[] = [
   auth0Routes,
   headerEnrichmentRoutes,
   accountRoutes,
+  accountLinkRoutes,
   consumptionRoutes,
   cardKeyRoutes,
   cardRoutes,

@@ -28,7 +28,7 @@ export function startingLine(
     billingAccountId,
     customerAccountId: `CA-${ending}`,
     partyType: business ? 'business' : 'individual',
-    partyRole: 'owner',
+    sourceSystemId: 'CRM',
     country,
     ...(business && { b2bUserRole: 'admin', segment: 'PYME' }),
   };

@@ -8,12 +8,14 @@ import type { Line } from './lines';
 import { Messages } from './messages';
 import type { Order } from './orders';
 import type { Charge } from './purchases';
-import { freeLine } from './starting-lines';
+import { freeLine, startingLine } from './starting-lines';
 import { Tokens } from './tokens';
 
 /** What the back ends know, and how they are told to behave. A reset makes it anew, for one country. */
 export class World {
   readonly customers: Customer[];
+  /** A home account that nobody has in the app yet. */
+  readonly freeHome: Line;
   /** The text of the maintenance notice, while there is maintenance. */
   maintenance: string | undefined;
   /** The user whose line the mobile network reports for this device; none means Wi-Fi. */
@@ -46,6 +48,7 @@ export class World {
     readonly cardKeys = new CardKeys(),
   ) {
     this.customers = customersOf(country);
+    this.freeHome = startingLine(country, 'home', '2001', false);
   }
 
   /** Any customer's line, by its number with the dialling prefix. */

@@ -7,4 +7,8 @@ export const AccountsRoutes: Routes = [
     path: RouteNames.dashboard,
     loadComponent: () => import('./dashboard/dashboard.component').then((m) => m.DashboardComponent),
   },
+  {
+    path: RouteNames.addServices,
+    loadComponent: () => import('./add-services/add-services.component').then((m) => m.AddServicesComponent),
+  },
 ];

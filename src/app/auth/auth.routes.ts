@@ -62,4 +62,5 @@ export const AuthRoutes: Routes = [
 export const SessionAuthRoutes: Routes = [
   { path: 'landing', loadComponent: landingPage },
   { path: RouteNames.biometrics_verification, loadComponent: biometricsPage },
+  { path: `${RouteNames.addServices}/${phoneVerification}`, loadComponent: codePage },
 ];

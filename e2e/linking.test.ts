@@ -1,0 +1,153 @@
+import type { Page } from '@playwright/test';
+import type { CountryCode } from '@core/names/countries';
+import { DiallingCode } from '../src/app/core/names/countries';
+import { expect, signIn, test } from './app';
+
+const added = 'El nuevo servicio ha sido agregado.';
+
+async function openForm(page: Page, kind: 'Movil' | 'Fijo'): Promise<void> {
+  await signIn(page, 'elena@kelda.test');
+  await page.locator('#addServices').click();
+  await page.locator(`#on${kind}ClickBtn`).click();
+}
+
+/** By its number, from the list. */
+async function openAccount(page: Page, number: string): Promise<void> {
+  await page.getByRole('button', { name: number }).click();
+  await expect(page.locator('#openAccountsNoHeaderTitle:visible')).toContainText(number);
+}
+
+const homeData: Partial<Record<CountryCode, Record<string, string>>> = {
+  PA: { documentNumberAddService: '8-123-456', subscriberNumberAddService: '552001' },
+  GT: { documentNumberNotColumbiaNotCurrentCountry: '772001', annexNotColumbiaNotCurrentCountry: '1' },
+  BO: { documentNumberAddService: '8-123-456', dobNotColumbiaNotCurrentCountry: '15031980' },
+  CO: { documentNumberAddService: '8-123-456', expirationNotColumbiaNotCurrentCountry: '20052031' },
+};
+const lines: Partial<Record<CountryCode, string>> = {
+  PA: '61234567',
+  GT: '51234567',
+  BO: '71234567',
+  CO: '3001234567',
+};
+
+for (const country of ['PA', 'GT', 'BO', 'CO'] as const) {
+  test.describe(country, () => {
+    test.use({ country });
+
+    test('a home account and a line are linked, and open', async ({ page, sandbox }) => {
+      await openForm(page, 'Fijo');
+      for (const [id, text] of Object.entries(homeData[country] ?? {})) {
+        await page.locator(`#${id}`).pressSequentially(text);
+      }
+      await page.locator('#addResidentialAccount').dblclick();
+      await expect(page.getByText(added)).toBeVisible();
+      expect(sandbox.requests.to('/users/me/accounts/home')).toHaveLength(1);
+
+      const line = lines[country] ?? '';
+      await page.locator('#addServices').click();
+      await page.locator('#onMovilClickBtn').click();
+      await page.locator('#lineNumber').fill(line);
+      await page.locator('#addMobileAccountBtn').dblclick();
+      await expect(page.locator('#codeDestination')).toContainText(`${DiallingCode[country]} ${line}`);
+      expect(sandbox.requests.to('/users/me/accounts/mobile')).toHaveLength(1);
+      await page.locator('#otpInput').fill('123456');
+      await page.locator('#onVerifyBtn').click();
+      await expect(page.getByText(added)).toBeVisible();
+
+      await openAccount(page, line);
+      await page.locator('#openAccountsNoHeaderTitle:visible').click();
+      await page.locator('ion-modal').getByRole('button', { name: '820014417' }).click();
+      await expect(page).toHaveURL(/\/residencial\//);
+    });
+  });
+}
+
+test('what was typed stays after a refusal and a lost answer, and the way back leads to the list', async ({
+  page,
+  sandbox,
+}) => {
+  await openForm(page, 'Fijo');
+  const document = page.locator('#documentNumberAddService');
+  const subscriber = page.locator('#subscriberNumberAddService');
+  await document.fill('8-123-456');
+  await subscriber.fill('999999');
+  await page.locator('#addResidentialAccount').click();
+  await expect(page.getByRole('alert')).toContainText('No hemos podido asociar tus cuentas');
+  await expect(document).toHaveValue('8-123-456');
+
+  await subscriber.fill('552001');
+  sandbox.faults.add({ path: '/accounts/home', drop: 'answer', times: 1 });
+  await page.locator('#addResidentialAccount').click();
+  await expect.poll(() => sandbox.requests.to('/users/me/accounts/home')).toHaveLength(2);
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await expect(subscriber).toHaveValue('552001');
+
+  await page.locator('#onMovilClickBtn').click();
+  await page.locator('#lineNumber').fill('61234567');
+  sandbox.faults.add({ path: '/accounts/mobile', drop: true, times: 1 });
+  await page.locator('#addMobileAccountBtn').click();
+  await expect(page.getByRole('alert')).toContainText('No pudimos enviar el código');
+  await expect(page.locator('#lineNumber')).toHaveValue('61234567');
+  await page.locator('#onBackPressBtn, #backClickedBtn').locator('visible=true').click();
+  await expect(page.locator('#addServices')).toBeVisible();
+});
+
+test.describe('in Bolivia', () => {
+  test.use({ country: 'BO' });
+
+  test('an account that only a line can link leads to the form for lines @phone', async ({ page }) => {
+    await openForm(page, 'Fijo');
+    await page.locator('#documentNumberAddService').fill('2222222');
+    await page.locator('#dobNotColumbiaNotCurrentCountry').pressSequentially('15031980');
+    await page.locator('#addResidentialAccount').click();
+    await expect(page.getByRole('alert')).toContainText('agregue la cuenta a través de tu cuenta móvil');
+    await expect(page.locator('#lineNumber')).toBeVisible();
+  });
+});
+
+test('another account and the open one are removed, whatever becomes of the answer', async ({ page, sandbox }) => {
+  const remove = async (name: string) => {
+    await page
+      .locator('ion-modal')
+      .getByRole('button', { name: `Eliminar ${name}` })
+      .click();
+    await page.getByRole('button', { name: 'ELIMINAR', exact: true }).click();
+  };
+  const others = () => sandbox.state.customer('elena')?.linked.map(({ account }) => account.displayLabel);
+  await signIn(page, 'elena@kelda.test');
+  await openAccount(page, '65512503');
+  await page.locator('#openAccountsNoHeaderTitle:visible').click();
+  await page.locator('#editAccounts').click();
+
+  sandbox.faults.add({ path: '/billingaccounts/', status: 500, times: 1 });
+  await remove('Hogar');
+  await page.getByText('En este momento no podemos eliminar la cuenta').waitFor();
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(others()).toContain('Hogar Triple');
+
+  sandbox.faults.add({ path: '/billingaccounts/', drop: 'answer', times: 1 });
+  await remove('Hogar');
+  await expect(page.locator('#deleteAccountHomeServices')).toHaveCount(0);
+  expect(others()).not.toContain('Hogar Triple');
+
+  await remove('Control');
+  await expect(page).toHaveURL(/\/mis-servicios$/);
+  await expect(page.locator('[id^=openAccounts]')).toHaveCount(4);
+  await page.goBack();
+  await expect(page).toHaveURL(/\/mis-servicios$/);
+  await page.reload();
+  await expect(page.locator('[id^=openAccounts]')).toHaveCount(4);
+});
+
+test('the last account is removed @phone', async ({ page, sandbox }) => {
+  const { customers, freeHome } = sandbox.state;
+  const hugo = customers.find(({ user }) => user === 'hugo');
+  hugo?.lines.push(freeHome);
+  hugo?.linked.push(freeHome);
+  await signIn(page, 'hugo@kelda.test');
+  await page.locator('#openAccountsNoHeaderTitle:visible').click();
+  await page.locator('#editAccounts').click();
+  await page.locator('#deleteAccountHomeServices').click();
+  await page.getByRole('button', { name: 'ELIMINAR', exact: true }).click();
+  await expect(page.locator('#addAccountText')).toBeVisible();
+});

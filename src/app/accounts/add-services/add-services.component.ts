@@ -1,0 +1,161 @@
+import { Component, DestroyRef, computed, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { IonContent } from '@ionic/angular/ion-content';
+import { Platform } from '@ionic/angular/platform';
+import { TranslateService } from '@ngx-translate/core';
+import type { Subscription } from 'rxjs';
+import { AccountsApiService } from '@core/api/accounts-api.service';
+import { failureText } from '@core/api/failure-text';
+import { EventsService } from '@core/events/events.service';
+import { listOf } from '@core/format/values';
+import { DiallingCode, countryOfDiallingCode } from '@core/names/countries';
+import { RouteNames } from '@core/names/routes';
+import type { AddServiceTemplate, LinkChoice } from '@core/records/linking';
+import { SETTINGS } from '@core/settings';
+import { userUUID } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { addServicesHandOver, dashboardHandOver } from '@core/ui/hand-overs';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { FooterComponent } from '@shared/footer/footer.component';
+import { HeaderComponent } from '@shared/header/header.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import type { AddServiceErrorEvent } from './add-service-error-event';
+import { FixedServiceFormComponent } from './fixed-service-form/fixed-service-form.component';
+import { MobileServiceFormComponent } from './mobile-service-form/mobile-service-form.component';
+import { SelectDropdownComponent } from './select-dropdown/select-dropdown.component';
+
+type Kind = 'mobile' | 'home';
+
+const pictures = { mobile: 'movil-icon', home: 'fijio-icon' };
+const list = `/${RouteNames.dashboard}`;
+
+/** Links one more line or home account to the user. The back end describes both forms. */
+@Component({
+  selector: 'kelda-add-services',
+  imports: [
+    AlertComponent,
+    FixedServiceFormComponent,
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    MobileServiceFormComponent,
+    NavigateWebBackComponent,
+    SelectDropdownComponent,
+  ],
+  templateUrl: './add-services.component.html',
+  styleUrl: './add-services.component.scss',
+})
+export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(AccountsApiService);
+  private readonly appCountry = inject(SETTINGS).countryCode;
+  private readonly layout = inject(LayoutService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly platform = inject(Platform);
+  private readonly translate = inject(TranslateService);
+  private readonly keldaAlertComponent = viewChild.required(AlertComponent);
+  protected readonly isDesktop = this.layout.isDesktop;
+
+  private readonly accountType = this.navigator.received(addServicesHandOver)?.accountType;
+  /** The list is replaced by this page when it opens it, and a reload forgets what was before. */
+  private readonly isOpenedFromAccount = ![list, '/'].includes(this.page.getPreviousScreen());
+  private backButton?: Subscription;
+
+  protected readonly templateData = signal<AddServiceTemplate | undefined>(undefined);
+  protected readonly config = computed(() => this.templateData()?.config ?? {});
+  protected readonly mobileForm = computed(() => listOf(this.config().forms)[0]?.mobileForm);
+  protected readonly homeForm = computed(() => listOf(this.config().forms)[0]?.homeForm);
+  protected readonly title = computed(() => {
+    const { title } = this.config();
+    return title?.show ? (title.value ?? '') : '';
+  });
+
+  protected readonly openKind = signal<Kind | undefined>(undefined);
+  protected readonly choices = computed(() => {
+    const { mobile, home } = this.config().actions ?? {};
+    return [
+      { kind: 'mobile' as const, id: 'onMovilClickBtn', action: mobile },
+      { kind: 'home' as const, id: 'onFijoClickBtn', action: home },
+    ]
+      .filter(({ action }) => action?.show)
+      .map((choice) => ({ ...choice, isOpen: this.openKind() === choice.kind, label: choice.action?.label }))
+      .map((choice) => ({ ...choice, picture: pictureOf(choice.kind, choice.action, choice.isOpen) }));
+  });
+
+  /** As chosen; the template's own, or the app's, until then. */
+  protected readonly chosenCode = signal<string | undefined>(undefined);
+  protected readonly diallingCode = computed(() =>
+    String(this.chosenCode() ?? this.mobileForm()?.countryCode?.defaultValue ?? DiallingCode[this.appCountry]),
+  );
+  protected readonly country = computed(() => countryOfDiallingCode(this.diallingCode()) ?? this.appCountry);
+
+  constructor() {
+    this.page.setPageTitle(PageTitles.addServices);
+    inject(EventsService)
+      .on('hide_alert_component')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.closeMessage());
+    inject(DestroyRef).onDestroy(() => this.backButton?.unsubscribe());
+    void this.getAddServiceTemplateData();
+    if (this.accountType) void this.activate(this.accountType);
+  }
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.addServices);
+    if (this.layout.getPlatform() !== 'android') return;
+    // Above the framework's own way back, which knows no list that was replaced.
+    this.backButton = this.platform.backButton.subscribeWithPriority(1, () => this.onBackPress());
+  }
+
+  ionViewWillLeave(): void {
+    this.backButton?.unsubscribe();
+  }
+
+  protected async activate(kind: Kind): Promise<void> {
+    if (kind === 'mobile' && this.appCountry === 'CR') {
+      const key = 'ADD_SERVICES.MOBILE_ACCOUNT_LINKING';
+      const [message, text] = [`${key}.MESSAGE`, `${key}.BUTTON_TEXT`].map((name) => this.translate.instant(name));
+      await this.alerts.presentCustomAlert('', message, [{ text }]);
+      return;
+    }
+    this.closeMessage();
+    this.openKind.set(kind);
+  }
+
+  protected reciveError({ alertType, message, switchToMobile }: AddServiceErrorEvent): void {
+    const text = message || this.translate.instant('ADD_SERVICES.DEFAULT_LINKING_ERROR');
+    this.keldaAlertComponent().show(alertType, text);
+    if (switchToMobile) this.openKind.set('mobile');
+  }
+
+  protected onBackPress(): void {
+    if (this.isOpenedFromAccount) this.page.navigateBack();
+    else void this.navigator.backTo(list, dashboardHandOver.of({ isFromMoreOptions: true }), { replaceUrl: true });
+  }
+
+  private closeMessage(): void {
+    this.keldaAlertComponent().hideAlert();
+  }
+
+  private async getAddServiceTemplateData(): Promise<void> {
+    try {
+      const load = () => this.api.getAddServiceTemplateData(userUUID.get() ?? '');
+      this.templateData.set(await this.loading.during('add-services-1', load));
+    } catch (failure) {
+      this.keldaAlertComponent().show('error', this.translate.instant(failureText(failure)));
+    }
+  }
+}
+
+function pictureOf(kind: Kind, action: LinkChoice | null | undefined, isOpen: boolean): string {
+  const own = isOpen ? action?.['selected-icon'] : action?.icon;
+  return own || `assets/imgs/${pictures[kind]}${isOpen ? '-selected' : ''}.svg`;
+}

@@ -1,0 +1,62 @@
+import { FormControl, FormRecord, type ValidatorFn, Validators } from '@angular/forms';
+import { listOf } from '@core/format/values';
+import type { HomeFieldName, HomeForm, LinkField } from '@core/records/linking';
+import { validatorsOf } from '@shared/forms/configured-field';
+import type { TypedForm } from '@shared/forms/typed-as.directive';
+import { dateValidator, formatDate, pastDateValidator } from './typed-date';
+
+interface FieldRow {
+  /** Of the element, for outside tools. */
+  id: string;
+  checks?: readonly ValidatorFn[];
+  typedAs?: TypedForm;
+}
+
+/** What is typed, in the order in which it is shown. */
+export const homeFieldRows: Record<HomeFieldName, FieldRow> = {
+  documentNumber: { id: 'documentNumberAddService' },
+  billingAccount: { id: 'billingAccountNumberAddService' },
+  subscriberNumber: { id: 'subscriberNumberAddService' },
+  birthdate: { id: 'dobNotColumbiaNotCurrentCountry', checks: [pastDateValidator], typedAs: formatDate },
+  expirationDate: { id: 'expirationNotColumbiaNotCurrentCountry', checks: [dateValidator], typedAs: formatDate },
+  clientCode: { id: 'documentNumberNotColumbiaNotCurrentCountry' },
+  annex: { id: 'annexNotColumbiaNotCurrentCountry', checks: [Validators.pattern(/^[\d.]*$/)] },
+};
+export const homeFieldNames = Object.keys(homeFieldRows) as HomeFieldName[];
+
+/** The option that a choice starts with. */
+export function startOf(field: LinkField | null | undefined): string | undefined {
+  const start = field?.defaultValue ?? listOf(field?.options)[0]?.value;
+  return start === undefined || start === null ? undefined : String(start);
+}
+
+/**
+ * What the form asks for. The service says it, or, where the service asks for a document, the document's type in its
+ * place. Without a choice of services, the form itself says whether there is one of countries and of documents.
+ */
+export function askedFields(form: HomeForm, service: string | undefined, idType: string | undefined): Set<string> {
+  const hasServices = form.service?.show === true;
+  const always = hasServices ? [] : (['countryCode', 'idType'] as const).filter((name) => form[name]?.show);
+  const asked = new Set<string>(hasServices ? requiredBy(form.service, service) : always);
+  return asked.has('idType') ? new Set([...always, 'idType', ...requiredBy(form.idType, idType)]) : asked;
+}
+
+function requiredBy(field: LinkField | null | undefined, chosen: string | undefined): string[] {
+  return listOf(listOf(field?.options).find(({ value }) => String(value ?? '') === chosen)?.require);
+}
+
+export type HomeFormControls = FormRecord<FormControl<string>>;
+
+export function homeControlsOf(form: HomeForm, asked: ReadonlySet<string>): HomeFormControls {
+  const controls = homeFieldNames
+    .filter((name) => asked.has(name))
+    .map((name) => {
+      const { checks, typedAs } = homeFieldRows[name];
+      const { required, ...lengths } = form[name]?.validations ?? {};
+      // A date's own check says how long it is. Being asked for shows a field; its own "show" may be missing.
+      const validations = { required, ...(typedAs ? {} : lengths) };
+      const validators = validatorsOf({ show: true, validations }, { checks });
+      return [name, new FormControl('', { nonNullable: true, validators })];
+    });
+  return new FormRecord(Object.fromEntries(controls));
+}

@@ -1,0 +1,62 @@
+import { Component, computed, input } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { type FormControl, ReactiveFormsModule, type ValidationErrors } from '@angular/forms';
+import { startWith, switchMap } from 'rxjs';
+import { listOf } from '@core/format/values';
+import type { BackendField, ListOf } from '@core/records/backend';
+import { lengthMessage } from './configured-field';
+import { type TypedForm, TypedAsDirective } from './typed-as.directive';
+
+interface FieldOption {
+  value?: string | number | null;
+  label?: string | null;
+}
+
+/**
+ * One field that the back end describes: its label, the text field or choice, and what stands under it.
+ *
+ *     <kelda-form-field fieldId="email" [field]="config.email" [control]="form.controls.email" />
+ */
+@Component({
+  selector: 'kelda-form-field',
+  imports: [ReactiveFormsModule, TypedAsDirective],
+  templateUrl: './form-field.component.html',
+  styleUrl: './form-field.component.scss',
+  host: { class: 'field' },
+})
+export class FormFieldComponent {
+  readonly fieldId = input.required<string>();
+  readonly field = input.required<BackendField>();
+  readonly control = input.required<FormControl>();
+  /** In place of the field's own. */
+  readonly label = input<string>();
+  readonly type = input<string | null>();
+  /** How browsers fill it in. */
+  readonly autocomplete = input<string>();
+  readonly typedAs = input<TypedForm>();
+  readonly maxLength = input<number>();
+  /** Stands at the start of the field. */
+  readonly icon = input<string>();
+  /** Stands under the field while nothing is wrong with it. */
+  readonly hint = input<string | null>();
+  /** What is wrong with the text. */
+  readonly messageOf = input<(errors: ValidationErrors) => string | undefined>(lengthMessage);
+
+  private readonly change = toSignal(
+    toObservable(this.control).pipe(switchMap((control) => control.events.pipe(startWith(undefined)))),
+  );
+  /** Nobody is told off before they have typed. */
+  private readonly errors = computed(() => {
+    this.change();
+    return this.control().dirty ? this.control().errors : null;
+  });
+  protected readonly isInvalid = computed(() => this.errors() !== null);
+  protected readonly message = computed(() => {
+    const errors = this.errors();
+    return (errors ? this.messageOf()(errors) : this.hint()) ?? '';
+  });
+  protected readonly options = computed(() => {
+    const { options } = this.field();
+    return options ? listOf(options as ListOf<FieldOption>) : undefined;
+  });
+}
