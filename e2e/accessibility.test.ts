@@ -40,6 +40,55 @@ const visits: Record<string, Visit> = {
       return page.getByText('No tienes conexión');
     },
   },
+  'where people sign up, or have lost their password': {
+    'a new customer': async (page) => {
+      await page.goto('/registro');
+      await page.locator('#firstNameSignUp').fill('Lucía');
+      await page.locator('#lastNameSignUp').fill('Mora');
+      await page.locator('#realEmailSignUp').fill('61234567');
+      await page.locator('#passwordSignUp').fill('Nueva123!');
+      return page.locator('#submitBtnSignUp');
+    },
+    'the question for the code': async (page) => {
+      await page.locator('#submitBtnSignUp').click();
+      return page.locator('#codeInput');
+    },
+    'the page for the code': async (page) => {
+      await page.getByRole('button', { name: 'Cerrar' }).click();
+      return page.locator('#otpInput');
+    },
+    'a mail to confirm': async (page) => {
+      await page.goto('/registro');
+      await page.locator('#firstNameSignUp').fill('Lucía');
+      await page.locator('#lastNameSignUp').fill('Mora');
+      await page.locator('#realEmailSignUp').fill('lucia@kelda.test');
+      await page.locator('#passwordSignUp').fill('Nueva123!');
+      await page.locator('#submitBtnSignUp').click();
+      return page.locator('#emailToVerify');
+    },
+    'sign-in by phone': async (page) => {
+      await page.goto('/ingresar/telefono');
+      return page.locator('#phoneNumber');
+    },
+    'a new password by mail': async (page) => {
+      await page.goto('/ingresar/correo-contraseña');
+      await page.locator('#user-text-field').fill('ana@kelda.test');
+      await page.locator('#forgotPasswordLbl').click();
+      return page.locator('#passwordEmailSentAddess');
+    },
+    'a new password by phone': async (page, sandbox) => {
+      await page.goto('/ingresar/correo-contraseña');
+      await page.locator('#user-text-field').fill(sandbox.state.customer('ana')?.lines[0].account.displayId ?? '');
+      await page.locator('#forgotPasswordLbl').click();
+      return page.locator('#passwordEmailSentText');
+    },
+    'a link by mail': async (page) => {
+      await page.goto('/ingresar/correo');
+      await page.locator('#user-text-field').fill('ana@kelda.test');
+      await page.locator('#enterWithMagicLinkButton').click();
+      return page.locator('#user-captcha-field');
+    },
+  },
   'signed in': {
     'no services yet': async (page) => {
       await signIn(page, 'hugo@kelda.test');

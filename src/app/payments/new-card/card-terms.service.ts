@@ -25,6 +25,10 @@ export class CardTermsService {
     const terms = answer?.[0]?.data;
     if (!terms) return;
     const { TermsConditionsComponent } = await import('@shared/terms-conditions/terms-conditions.component');
-    await this.modals.open({ component: TermsConditionsComponent, componentProps: { terms } });
+    await this.modals.open({
+      component: TermsConditionsComponent,
+      componentProps: { terms },
+      htmlAttributes: { 'aria-label': 'Términos y condiciones' },
+    });
   }
 }

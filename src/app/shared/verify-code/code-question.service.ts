@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import type { CodeTemplate } from '@core/records/orders';
 import { ModalsService } from '@core/ui/modals.service';
 
@@ -20,16 +21,19 @@ export interface CodeQuestion<T> {
 @Injectable({ providedIn: 'root' })
 export class CodeQuestionService {
   private readonly modals = inject(ModalsService);
+  private readonly translate = inject(TranslateService);
 
   /** What came of the code that was accepted. Nothing: there was none. */
   async ask<T>(question: CodeQuestion<T>): Promise<{ answer: T } | undefined> {
     const { VerifyCodeComponent } = await import('./verify-code.component');
+    const title = question.template.config?.title?.value || 'VERIFY_CODE.TEXTLABEL';
     let sent: Promise<T> | undefined;
     const submit = (code: string) => (sent = question.submit(code));
     await this.modals.ask({
       component: VerifyCodeComponent,
       cssClass: 'auto-height',
       componentProps: { question: { ...question, submit } },
+      htmlAttributes: { 'aria-label': this.translate.instant(title) },
     });
     // The modal may be gone before the answer is there: what was sent counts all the same.
     return sent?.then(
