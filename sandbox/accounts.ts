@@ -28,7 +28,7 @@ export function accountRoutes({ app, content, world }: BackEnds): void {
     call.oneOf('unit', [isMobile(line) ? 'mobile' : 'home']);
     call.oneOf('kind', [isMobile(line) ? 'subscribers' : 'billingaccounts']);
     if (call.query['billingType'] !== plan) throw refuse(400, `"billingType" of this account is "${plan}"`);
-    return templateOf(line.account, world.strangeWidgets, call.origin);
+    return templateOf(line.account, world, call.origin);
   });
 
   // Nobody here has an organisation yet.

@@ -3,14 +3,17 @@ import type {
   CoreBalances,
   DataBuckets,
   HomeProducts,
+  HomeWifi,
   InternetUsage,
+  LendingBalance,
   Measure,
+  MobilePlan,
   NoData,
   UsageBalance,
   UsageBalances,
 } from '@core/records/consumption';
 import type { BackEnds, CustomerCall } from './back-ends';
-import { moneyText } from './countries';
+import { moneyText, price } from './countries';
 import { isMobile } from './customers';
 import { refuse } from './endpoints';
 import type { Line, Package, Unit } from './lines';
@@ -25,10 +28,26 @@ export function consumptionRoutes({ app }: BackEnds): void {
   });
   app.get(`${subscriber}/balances/data?_format=json`, (call) => internetUsage(mobileLine(call), call.origin));
   app.get(`${subscriber}/balances/datadetail?_format=json`, (call) => dataBuckets(mobileLine(call)));
-  app.get(`${subscriber}/balance/voice?_format=json`, (call) =>
-    usageBalances(mobileLine(call), 'minutes', call.origin),
+  app.get(`${subscriber}/balance/voice?_format=json`, (call) => usageBalances(mobileLine(call), 'minutes'));
+  app.get(`${subscriber}/balance/sms?_format=json`, (call) => usageBalances(mobileLine(call), 'messages'));
+
+  app.get('/api/v2.0/mobile/lending/subscribers/:number/balance?_format=json', (call) =>
+    lendingBalance(mobileLine(call)),
   );
-  app.get(`${subscriber}/balance/sms?_format=json`, (call) => usageBalances(mobileLine(call), 'messages', call.origin));
+  app.get('/api/v2.0/mobile/plans/subscribers/:number/current?_format=json', (call) =>
+    mobilePlan(mobileLine(call), call.origin),
+  );
+  app.get('/api/v2.0/home/:kind/:number/wifi?[anonId]&_format=json', (call): HomeWifi => {
+    const { account } = call.ownLine();
+    call.oneOf('kind', [account.country === 'GT' ? 'subscribers' : 'billingaccounts']);
+    return {
+      config: {
+        title: shown('Wifi 360'),
+        description: '<p>Cuidamos la señal de <b>toda tu casa</b>.</p><ul><li>Repetidores</li><li>Soporte</li></ul>',
+        actions: { iframe: { show: true, label: 'Ver mi wifi', url: `${call.origin}/backend/pages/wifi-360` } },
+      },
+    };
+  });
 
   app.get('/api/v2.0/home/services/:kind/:number/products?_format=json', (call): HomeProducts => {
     const { account, products } = call.ownLine();
@@ -50,7 +69,7 @@ export function consumptionRoutes({ app }: BackEnds): void {
   });
 }
 
-function mobileLine(call: CustomerCall): Line {
+export function mobileLine(call: CustomerCall): Line {
   const line = call.ownLine();
   if (!isMobile(line)) throw refuse(400, 'A home account has no mobile consumption');
   return line;
@@ -79,10 +98,57 @@ function coreBalances({ country, balance, promotions }: Line, forPayment: boolea
   };
 }
 
+function lendingBalance({ country }: Line): LendingBalance {
+  const amount = (label: string, dollars: number) => {
+    const value = dollars && price(country, dollars);
+    return { label, value: [{ amount: value }], formattedValue: moneyText(country, value), show: true };
+  };
+  return {
+    data: { totalDebt: amount('Debes', 1.5), creditAvailable: amount('Crédito disponible', 3) },
+    config: {
+      title: shown('Adelanto de saldo'),
+      actions: {
+        actions: {
+          info: { show: true, label: 'Lo que debes se descuenta de tu próxima recarga.' },
+          purchase: { show: true, label: 'Pagar' },
+        },
+      },
+    },
+  };
+}
+
+function mobilePlan({ country, account, packages, bill }: Line, origin: string): MobilePlan {
+  if (!bill) return { data: { noData: { value: 'hide' } } };
+  return {
+    data: {
+      planName: shown(account.planName ?? ''),
+      accountState: shown('Activa', 'Estado'),
+      productOfferingList: packages.map(({ name, unlimited, until }) =>
+        shown(unlimited ? 'Ilimitado' : `Hasta el ${dateText(until)}`, name),
+      ),
+      billingCycle: shown('Del 1 al 30', 'Ciclo de facturación'),
+      monthlyAmount: { ...shown(moneyText(country, bill.total), 'Cargo mensual'), description: 'Impuestos incluidos' },
+      lastInvoiceAmount: shown(moneyText(country, bill.total), 'Última factura:'),
+    },
+    config: {
+      title: shown('Mi plan'),
+      titleAdditional: { label: 'Cargos', show: true },
+      actions: {
+        help: { show: true, label: 'Conoce tu factura', url: `${origin}/backend/pages/tu-factura` },
+        updatePlanButton: link('Cambiar', `${origin}/backend/pages/cambiar-de-plan`),
+      },
+    },
+  };
+}
+
 function internetUsage(line: Line, origin: string): InternetUsage {
   const title = shown('Consumo de internet');
   const actions = {
-    showDetail: link('Ver detalles', `${origin}/backend/pages/consumo-de-internet`),
+    // Only Guatemala has the page of the app.
+    showDetail:
+      line.country === 'GT'
+        ? { show: true, type: 'button', label: 'Ver detalles' }
+        : link('Ver detalles', `${origin}/backend/pages/consumo-de-internet`),
     purchase: { show: true, label: 'Comprar internet' },
   };
   const packages = packagesOf(line, 'data');
@@ -129,11 +195,8 @@ function dataBuckets(line: Line): DataBuckets {
   };
 }
 
-function usageBalances(line: Line, unit: 'minutes' | 'messages', origin: string): UsageBalances {
-  const [title, what, page] =
-    unit === 'minutes'
-      ? ['Llamadas', 'minutos', 'detalle-de-llamadas']
-      : ['Mensajes', 'mensajes', 'detalle-de-mensajes'];
+function usageBalances(line: Line, unit: 'minutes' | 'messages'): UsageBalances {
+  const [title, what] = unit === 'minutes' ? ['Llamadas', 'minutos'] : ['Mensajes', 'mensajes'];
   const balances = packagesOf(line, unit).map((one): UsageBalance => ({
     friendlyName: shown(one.name),
     ...amounts(one),
@@ -148,7 +211,7 @@ function usageBalances(line: Line, unit: 'minutes' | 'messages', origin: string)
       title: shown(title),
       message: `No tienes ${what} incluidos.`,
       actions: {
-        showDetail: link('Ver detalles', `${origin}/backend/pages/${page}`),
+        showDetail: { show: true, type: 'button', label: 'Ver detalles' },
         purchase: { show: true, label: `Comprar ${what}` },
       },
     },

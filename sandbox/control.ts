@@ -24,7 +24,7 @@ export function controlDoor(sandbox: Sandbox): Hono {
   act('POST', '/switches', ({ tokenLifetime, mobileNetworkUser, ...switches }) => {
     const { state } = sandbox;
     if (typeof tokenLifetime === 'number') state.tokens.lifetime = tokenLifetime;
-    for (const name of ['strangeWidgets', 'balanceCode', 'passwordCode', 'signUpCode'] as const) {
+    for (const name of ['strangeWidgets', 'prepaidElsewhere', 'balanceCode', 'passwordCode', 'signUpCode'] as const) {
       if (typeof switches[name] === 'boolean') state[name] = switches[name];
     }
     if (mobileNetworkUser !== undefined)

@@ -23,6 +23,7 @@ import { enrollmentRoutes } from './enrollments';
 import { Faults } from './faults';
 import { headerEnrichmentRoutes } from './header-enrichment';
 import { identityRoutes } from './identity';
+import { linkCardRoutes, linkCardSettings } from './link-cards';
 import { offerRoutes } from './offers';
 import { orderDetailsRoutes } from './order-details';
 import { orderRoutes } from './orders';
@@ -34,6 +35,7 @@ import { signInLinkRoutes } from './sign-in-links';
 import { signInRoutes } from './sign-in';
 import { signUpRoutes } from './sign-up';
 import { StaticFiles } from './static-files';
+import { usageDetailsRoutes } from './usage-details';
 import { World } from './world';
 
 /** One file a subsystem. A new one is added here. */
@@ -50,6 +52,7 @@ const subsystems: readonly Routes[] = [
   accountRoutes,
   accountLinkRoutes,
   consumptionRoutes,
+  usageDetailsRoutes,
   cardKeyRoutes,
   cardRoutes,
   cardProcessorRoutes,
@@ -61,6 +64,7 @@ const subsystems: readonly Routes[] = [
   billingRoutes,
   pageRoutes,
   remoteComponentRoutes,
+  linkCardRoutes,
 ];
 
 export interface SandboxOptions {
@@ -150,6 +154,7 @@ export class Sandbox {
       const served = {
         ...settings,
         ...remoteComponentSettings(origin),
+        ...linkCardSettings(origin),
         ...(this.options.auth0 && auth0Settings(origin)),
       };
       return Response.json(served, { headers: { 'cache-control': 'no-cache' } });

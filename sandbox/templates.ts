@@ -1,6 +1,7 @@
 import type { TabTemplate, TemplateItem, TemplateTab, UserAccount } from '@core/records/account';
 import { listOf } from '../src/app/core/format/values';
 import { remoteItems } from './remote-components';
+import type { World } from './world';
 import { isPlanWord } from '../src/app/core/names/plan-types';
 
 type Plan = 'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp';
@@ -26,6 +27,11 @@ const bill = widget('BillingCardComponent');
 const offers = widget('RechargeTypeComponent');
 const products = widget('MyPlanHomeComponent');
 const networkQuality = widget('NetworkQualityComponent');
+const loans = widget('BalanceCardComponent');
+const plan = widget('MyPlanComponent');
+const wifi = widget('WifiThreesixtyComponent');
+const survey = widget('MedalliaLinkComponent');
+const shop = widget('PrepaidLaunchComponent');
 
 const tab = (pageType: string, displayLabel: string, icon: string, ...items: TemplateItem[]): TemplateTab => ({
   pageType,
@@ -37,17 +43,33 @@ const tab = (pageType: string, displayLabel: string, icon: string, ...items: Tem
 
 const billing = tab('facturacion', 'Facturación', 'billing', bill);
 const purchases = tab('compras', 'Compras', 'purchases', offers);
-const homeServices = tab('servicios', 'Servicios', 'services', products);
-const more = tab('mas', 'Más', 'more');
+const homeServices = tab('servicios', 'Servicios', 'services', products, wifi);
+const lineServices = tab('servicios', 'Servicios', 'services', plan);
+const more = tab('mas', 'Más', 'more', survey);
+/** After five tabs a page is none: it opens by its address alone. */
+const hidden = tab('ofertas', 'Ofertas', 'rewards', packages);
 
 const tabsOf: Record<Plan, TemplateTab[]> = {
-  prepaid: [tab('consumos', 'Consumos', 'consumption', balance, internet, packages, calls, messages), purchases, more],
-  postpaid: [billing, tab('consumos', 'Consumos', 'consumption', internet, packages, calls, messages), purchases, more],
-  hybrid: [
-    billing,
-    tab('consumos', 'Consumos', 'consumption', balance, internet, packages, calls, messages),
+  prepaid: [
+    tab('consumos', 'Consumos', 'consumption', balance, internet, packages, calls, messages, loans),
     purchases,
     more,
+  ],
+  postpaid: [
+    billing,
+    tab('consumos', 'Consumos', 'consumption', internet, packages, calls, messages),
+    lineServices,
+    purchases,
+    more,
+    hidden,
+  ],
+  hybrid: [
+    billing,
+    tab('consumos', 'Consumos', 'consumption', balance, internet, packages, calls, messages, loans),
+    lineServices,
+    purchases,
+    more,
+    hidden,
   ],
   home: [billing, homeServices, more],
   temp: [billing, more],
@@ -55,7 +77,7 @@ const tabsOf: Record<Plan, TemplateTab[]> = {
 
 /** In Bolivia and Paraguay a prepaid line opens on its balance. */
 const balanceFirst: TemplateTab[] = [
-  tab('saldos', 'Saldos', 'balance', balance, packages),
+  tab('saldos', 'Saldos', 'balance', balance, packages, loans),
   purchases,
   tab('consumos', 'Consumos', 'consumption', internet, calls, messages),
   more,
@@ -73,9 +95,16 @@ const strange: TemplateItem[] = [
   { ...widget('InternetUsageComponent'), supportedVersions: { min: '99.0.0', max: '' } },
 ];
 
-export function templateOf(account: UserAccount, strangeWidgets: boolean, origin: string): TabTemplate {
+/** Where prepaid users have no app. */
+const elsewhere: TemplateTab[] = [tab('consumos', 'Consumos', 'consumption', shop), more];
+
+type Switches = Pick<World, 'strangeWidgets' | 'prepaidElsewhere'>;
+
+export function templateOf(account: UserAccount, switches: Switches, origin: string): TabTemplate {
+  const { strangeWidgets, prepaidElsewhere } = switches;
   const plan = planOf(account);
-  const tabs = plan === 'prepaid' && ['BO', 'PY'].includes(account.country ?? '') ? balanceFirst : tabsOf[plan];
+  const prepaid = ['BO', 'PY'].includes(account.country ?? '') ? balanceFirst : tabsOf.prepaid;
+  const tabs = plan === 'prepaid' ? (prepaidElsewhere ? elsewhere : prepaid) : tabsOf[plan];
   const { tips, shaky, foreign } = remoteItems(origin);
   const added: Record<string, TemplateItem[]> = {
     consumos: account.country === 'CO' ? [tips, networkQuality] : [tips],

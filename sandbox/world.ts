@@ -22,6 +22,8 @@ export class World {
   mobileNetworkUser: string | undefined = 'ana';
   /** Adds an unknown widget and one for another app version to every tab of every template. */
   strangeWidgets = false;
+  /** The app serves no prepaid lines: their template has just the way to the shop. */
+  prepaidElsewhere = false;
   /** A purchase from the balance needs a one-time code. */
   balanceCode = false;
   /** A new password needs a one-time code. */

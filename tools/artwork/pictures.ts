@@ -19,6 +19,13 @@ const framed = (glyph: Glyph, width: number, height: number, viewBox: string): P
   body: stroked(glyph, ink.brand, 1.5),
 });
 
+/** What left the phone: an arrow beside a smaller drawing. */
+const outgoing = (glyph: Glyph): Picture => ({
+  width: 24,
+  height: 24,
+  body: `<g transform="translate(0 5) scale(.78)">${stroked(glyph, ink.brand, 2)}</g>${stroked('arrowOut', ink.accent, 1.75)}`,
+});
+
 /** A line drawing on a tinted disc, for the pictures that lead a page or a row. */
 const badge = (glyph: Glyph, size: number): Picture => ({
   width: size,
@@ -138,6 +145,11 @@ export const pictures: Record<string, Picture> = {
     height: 41,
     body: word('norvo', 2, 13, 0.62, ink.white, 4.6) + word('en línea', 62, 13, 0.62, ink.light, 2.6),
   },
+  'assets/imgs/norvo-en-linea.svg': {
+    width: 176,
+    height: 49,
+    body: word('norvo', 4, 15, 0.8, ink.brand, 4.6) + word('en línea', 81, 15, 0.8, ink.accent, 2.6),
+  },
   'assets/imgs/norvo-logo-light-mode.png': norvoLogo,
   'assets/imgs/norvo-logo-light-mode@2x.png': norvoLogo,
   'assets/imgs/norvo-logo-light-mode@3x.png': norvoLogo,
@@ -214,6 +226,9 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/message-no-data.png': framed('message', 24, 19, '2 3.7 20 17.7'),
   'assets/imgs/call-no-data.png': framed('phone', 17, 30, '6 1.5 12 21'),
   'assets/imgs/call-empty.png': framed('call', 29, 30, '2.5 2.8 19 18.7'),
+  'assets/imgs/call-outgoing.png': outgoing('call'),
+  'assets/imgs/sms-outgoing.png': outgoing('message'),
+  'assets/imgs/tooltip@2x.png': line('info'),
   'assets/imgs/internet-empty.png': framed('globe', 28, 31, '2 2 20 20'),
   'assets/imgs/internet-no-data.png': framed('waves', 27, 22, '2 4.5 20 16'),
   'assets/imgs/light-theme@2x.png': framed('house', 30, 31, '3 3 18 18.5'),

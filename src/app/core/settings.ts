@@ -107,6 +107,10 @@ export interface Settings {
   medalliaScriptUrl: string;
   medalliaAndroidKey: string;
   medalliaIosKey: string;
+  /** The survey that the app's own link opens, on each platform. */
+  medalliaWebFormId: string;
+  medalliaAndroidFormId: string;
+  medalliaIosFormId: string;
 }
 
 export const SETTINGS = new InjectionToken<Settings>('settings');

@@ -1,11 +1,24 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 
-/** What lies behind the cards. */
+const usageDetails = () => import('./usage-details/usage-details.component').then((m) => m.UsageDetailsComponent);
+
+/** What lies behind the cards; the pages open below a tab. */
 export const DashboardRoutes: Routes = [
   {
     path: RouteNames.network_quality_details,
     loadComponent: () =>
       import('./network-quality/network-quality-details.component').then((m) => m.NetworkQualityDetailsComponent),
+  },
+  { path: RouteNames.callConsumptionDetail, loadComponent: usageDetails },
+  { path: RouteNames.msgConsumptionDetail, loadComponent: usageDetails },
+  {
+    path: RouteNames.dataConsumptionDetail,
+    loadComponent: () =>
+      import('./consumption-details/consumption-details.component').then((m) => m.ConsumptionDetailsComponent),
+  },
+  {
+    path: RouteNames.offers,
+    loadComponent: () => import('./offers-page/offers.component').then((m) => m.OffersComponent),
   },
 ];

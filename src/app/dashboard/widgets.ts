@@ -61,4 +61,24 @@ export const dashboardWidgets: WidgetTable = {
     load: () => import('./my-plan-home/my-plan-home.component').then((m) => m.MyPlanHomeComponent),
     height: 237,
   },
+  MyPlanComponent: {
+    load: () => import('./my-plan/my-plan.component').then((m) => m.MyPlanComponent),
+    height: 320,
+  },
+  BalanceCardComponent: {
+    load: () => import('./balance-card/balance-card.component').then((m) => m.BalanceCardComponent),
+    height: 160,
+  },
+  WifiThreesixtyComponent: {
+    load: () => import('./wifi-threesixty/wifi-threesixty.component').then((m) => m.WifiThreesixtyComponent),
+    height: 160,
+  },
+  MedalliaLinkComponent: {
+    load: () => import('./survey-link/medallia-link.component').then((m) => m.MedalliaLinkComponent),
+    height: 56,
+  },
+  PrepaidLaunchComponent: {
+    load: () => import('./prepaid-launch/prepaid-launch.component').then((m) => m.PrepaidLaunchComponent),
+    height: 240,
+  },
 };

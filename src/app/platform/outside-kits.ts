@@ -47,4 +47,5 @@ export abstract class SurveyKit {
   abstract readonly available: boolean;
   abstract start(key: string): void;
   abstract setParameter(name: string, value: string): void;
+  abstract showForm(id: string): void;
 }

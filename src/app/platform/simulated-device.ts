@@ -233,7 +233,12 @@ export function simulatedPlatform(device = (window.keldaDevice ??= new Simulated
     { provide: EngagementKit, useValue: engagement },
     {
       provide: SurveyKit,
-      useValue: { available: true, start: log('survey', 'start'), setParameter: log('survey', 'setParameter') },
+      useValue: {
+        available: true,
+        start: log('survey', 'start'),
+        setParameter: log('survey', 'setParameter'),
+        showForm: log('survey', 'showForm'),
+      } satisfies SurveyKit,
     },
     {
       provide: DeviceShell,

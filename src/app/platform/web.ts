@@ -136,6 +136,7 @@ class NoSurveyKit implements SurveyKit {
   readonly available = false;
   start = () => undefined;
   setParameter = () => undefined;
+  showForm = () => undefined;
 }
 
 @Injectable()

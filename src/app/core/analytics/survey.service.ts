@@ -32,7 +32,7 @@ declare global {
   interface Window {
     /** Where the survey service's script reads its parameters. */
     quorvel?: { nps: SurveyRecord };
-    KAMPYLE_ONSITE_SDK?: { updatePageView?: () => void };
+    KAMPYLE_ONSITE_SDK?: { updatePageView?: () => void; showForm?: (id: string) => void };
   }
 }
 
@@ -120,7 +120,20 @@ export class SurveyService {
   sendMedallia(event: { detail?: { eventType?: string } }): void {
     if (event.detail?.eventType !== 'wcSendMedallia') return;
     this.setMedaliaFormData();
-    if (this.isWeb) setTimeout(() => window.KAMPYLE_ONSITE_SDK?.updatePageView?.(), 1000);
+    setTimeout(() => this.countPageView(), 1000);
+  }
+
+  /** The user wants to tell what they think. Without its service there is no survey. */
+  openForm(): void {
+    this.setMedaliaFormData();
+    const { medalliaWebFormId, medalliaIosFormId, medalliaAndroidFormId, platformBuild } = this.settings;
+    if (this.isWeb) window.KAMPYLE_ONSITE_SDK?.showForm?.(medalliaWebFormId);
+    else if (this.hasKit) this.kit.showForm(platformBuild === 'ios' ? medalliaIosFormId : medalliaAndroidFormId);
+  }
+
+  /** The survey service sees no changes of page by itself. */
+  countPageView(): void {
+    if (this.isWeb) window.KAMPYLE_ONSITE_SDK?.updatePageView?.();
   }
 
   private record(): SurveyRecord {

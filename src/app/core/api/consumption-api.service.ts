@@ -8,11 +8,15 @@ import type { CurrentBill } from '../records/billing';
 import type {
   CoreBalances,
   DataBuckets,
+  DataTransparency,
   HomeProducts,
+  HomeWifi,
   InternetUsage,
+  LendingBalance,
   Measure,
   MobilePlan,
   UsageBalances,
+  UsageDetails,
   UsageKind,
 } from '../records/consumption';
 import { DataService } from '../session/data.service';
@@ -71,6 +75,38 @@ export class ConsumptionApiService {
     );
   }
 
+  /** How the data of the line's packages were spent, by app. */
+  getDataTransparency(): Promise<DataTransparency | undefined> {
+    const path = '/balances/datatransparency?_format=json';
+    const endpointLabel = `{this.getServerURL(true)}/api/v2.0/mobile/billing/subscribers/{accountNumber}${path}`;
+    return answerOf(this.read(this.billing() + path, { errorEvent: 'internet-details', endpointLabel }));
+  }
+
+  /** The latest calls or messages of the line, one by one. */
+  getUsageDetails(kind: UsageKind): Promise<UsageDetails | undefined> {
+    const [page, errorEvent] =
+      kind === 'callData' ? ['calldetails', 'call_balance_failed'] : ['smsdetails', 'sms_balance_failed'];
+    const path = `/${page}?_format=json`;
+    const endpointLabel = `{baseUrl}/api/v2.0/mobile/billing/subscribers/{accountNumber}${path}`;
+    return answerOf(this.read(this.billing() + path, { errorEvent, endpointLabel }));
+  }
+
+  getUnaraDebtLoan(): Promise<LendingBalance | undefined> {
+    const number = this.accounts.getCurrentAccountNumber();
+    const path = address`/api/v2.0/mobile/lending/subscribers/${number}/balance?_format=json`;
+    return answerOf(this.read(path, { errorEvent: 'loan-details' }));
+  }
+
+  /** `anonId` is by whom analytics know the user. */
+  getWifi360Data(anonId = ''): Promise<HomeWifi | undefined> {
+    const holder = this.settings.countryCode === 'GT' ? 'subscribers' : 'billingaccounts';
+    const id = this.accounts.getSubscriberId(this.accounts.getCurrentAccountNumber());
+    const path = address`/api/v2.0/home/${holder}/${id}/wifi?anonId=${anonId}&_format=json`;
+    const endpointLabel =
+      '{serverUrl}/api/v2.0/home/{subscriberInfo}/\n    {accountNumber}/wifi?anonId={ANONYMOUS_ID}&_format=json';
+    return answerOf(this.read(path, { endpointLabel }));
+  }
+
   getMyPlanDataUnaraMobile(): Observable<MobilePlan> {
     const number = this.accounts.getCurrentAccountNumber();
     return this.read(address`/api/v2.0/mobile/plans/subscribers/${number}/current?_format=json`, { report: false });
@@ -105,6 +141,10 @@ export class ConsumptionApiService {
 
   private line(what: string): string {
     return address`/api/v2.0/mobile/upselling/subscribers/${this.accounts.getCurrentAccountNumber()}/` + what;
+  }
+
+  private billing(): string {
+    return address`/api/v2.0/mobile/billing/subscribers/${this.accounts.getCurrentAccountNumber()}`;
   }
 
   /** These paths know no "uuid", unlike those of `getSubscriptionType`. */

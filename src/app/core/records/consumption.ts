@@ -113,6 +113,24 @@ export type MobilePlan = BackendResponse<
   CardConfig<'help' | 'updatePlanButton'> & { titleAdditional?: BackendValue<string> | null }
 >;
 
+/** What a line owes for balance loans, and how much it may still borrow. */
+export type LendingBalance = BackendResponse<
+  { creditAvailable?: Price | null; totalDebt?: Price | null },
+  {
+    title?: BackendValue<string> | null;
+    /** One level deeper than in other answers. */
+    actions?: { actions?: Partial<Record<'info' | 'purchase', BackendAction | null>> | null } | null;
+  }
+>;
+
+type Price = BackendValue<ListOf<{ amount?: number | string | null }>>;
+
+/** The service that looks after a home's Wi-Fi. Its description is markup. */
+export type HomeWifi = BackendResponse<
+  { noData?: NoData | null },
+  CardConfig<'iframe'> & { description?: string | null }
+>;
+
 export interface InstalledDevice {
   modelName?: BackendValue<string> | null;
   manufacturer?: BackendValue<string> | null;
@@ -150,6 +168,70 @@ export type HomeProducts = BackendResponse<
       detailButton?: ProductActions | null;
       detailButtonWebComponent?: ProductActions | null;
       diagnosticButton?: ProductActions | null;
+    } | null;
+  }
+>;
+
+// Details behind the cards
+
+/** A call or message; the date begins with year, month and day. */
+export interface UsageRecord {
+  /** "S" is one that went out. */
+  eventType?: string | null;
+  destination?: BackendValue<string> | null;
+  duration?: BackendValue | null;
+  dateTimeStart?: BackendValue<string> | null;
+}
+
+/** A date by which a list is filtered. */
+export interface DateFilter extends BackendValue<string> {
+  validations?: { minDate?: string | null; maxDate?: string | null } | null;
+}
+
+export type UsageDetails = BackendResponse<
+  { callsList?: ListOf<UsageRecord>; smsList?: ListOf<UsageRecord>; noData?: NoData | null },
+  {
+    title?: BackendValue<string> | null;
+    description?: string | null;
+    form?: {
+      filters?: {
+        evenType?: { show?: boolean | null; options?: ListOf<BackendValue<string>> } | null;
+        startDate?: DateFilter | null;
+        endDate?: DateFilter | null;
+      } | null;
+    } | null;
+  }
+>;
+
+export interface AppConsumptionEntry {
+  appIcon?: { show?: boolean | null; imageName?: string | null } | null;
+  appName?: BackendValue<string> | null;
+  usedDataPercentage?: Measure | null;
+  usedData?: BackendValue | null;
+}
+
+/** How the data of one package were spent. */
+export interface PackageHistoryEntry {
+  summaryConsumption?: Partial<Record<'usedData' | 'quota' | 'endDate', BackendValue | null>> | null;
+  appConsumption?: ListOf<AppConsumptionEntry>;
+  /** Text or translation key. */
+  message?: string | null;
+}
+
+export type DataTransparency = BackendResponse<
+  { packageHistory?: ListOf<PackageHistoryEntry>; noData?: NoData | null },
+  {
+    title?: BackendValue<string> | null;
+    message?: string | null;
+    /** Stands directly before an icon's file name. */
+    imagePath?: string | null;
+    form?: {
+      /** The value of an option is a package's place in the list. */
+      filters?: {
+        show?: boolean | null;
+        label?: string | null;
+        options?: ListOf<BackendValue<number | string>>;
+      } | null;
     } | null;
   }
 >;

@@ -4,13 +4,12 @@ import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { getLabel, listOf } from '@core/format/values';
 import type { BackendAction } from '@core/records/backend';
-import type { HomeProducts } from '@core/records/consumption';
 import { SETTINGS } from '@core/settings';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
-import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { DetailsService } from '../details.service';
+import { noDataCard } from '../no-data-card';
 import { canOpen, hasOfferings, offeringRows, productIcon } from './home-product';
 
 const outsidePages = {
@@ -34,7 +33,7 @@ export class MyPlanHomeComponent {
 
   protected readonly plan = widgetLoader({
     request: () => this.api.getMyPlanDataForUnara(),
-    noData: noDataCard,
+    noData: (answer) => noDataCard(answer, { src: 'assets/imgs/light-theme@2x.png', width: 30, height: 31 }),
     failureText: () => 'En este momento no podemos obtener información de tu plan. Inténtalo de nuevo más tarde',
   });
 
@@ -74,13 +73,4 @@ export class MyPlanHomeComponent {
   protected openDetailWebComponent(action: BackendAction & { params?: unknown }): void {
     void this.webComponents.showDetailWebComponentBtnClick(action, action.params ?? {});
   }
-}
-
-function noDataCard({ data, config }: HomeProducts): ApiErrorCardData | 'hide' | undefined {
-  if (!data?.noData) return undefined;
-  const { value, message } = data.noData;
-  const type = value ?? '';
-  if (type === 'hide') return 'hide';
-  const icon = type === 'empty' ? { src: 'assets/imgs/light-theme@2x.png', width: 30, height: 31 } : undefined;
-  return { type, title: config?.title, message, icon };
 }

@@ -11,6 +11,7 @@ import { tabsOf } from '@core/tabs/template-tabs';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '../alert/alert.component';
+import { pageAlerts } from '../alert/page-alerts';
 import { NavigateWebBackComponent } from '../navigate-web-back/navigate-web-back.component';
 import { CODE_COMPONENT, type RemoteComponent, type RemoteNews, remoteComponentOf } from './remote-component';
 import { RemoteComponentComponent } from './remote-component.component';
@@ -74,6 +75,10 @@ export class MasterDetailComponent implements ViewWillEnter {
   protected readonly hasFailed = signal(false);
   /** The page that asked for the code goes on with it. */
   private isCodeChecked = false;
+
+  constructor() {
+    pageAlerts(this.alert);
+  }
 
   ionViewWillEnter(): void {
     this.header.showPageTitle(this.title());

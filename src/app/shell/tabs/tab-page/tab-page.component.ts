@@ -1,7 +1,7 @@
-import { Component, effect, inject, linkedSignal, viewChild } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { Component, inject, linkedSignal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import type { ViewWillEnter } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
@@ -10,12 +10,10 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { filter, firstValueFrom, skip } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { EventEmitService } from '@core/events/event-emit.service';
-import { EventsService } from '@core/events/events.service';
 import { pageNameOf } from '@core/names/page-name';
 import { DataService } from '@core/session/data.service';
-import { AlertsService } from '@core/ui/alerts.service';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { pageAlerts } from '@shared/alert/page-alerts';
 import { MasterComponentComponent } from '@shared/widget-host/master-component.component';
 import type { TabPage } from '../tab-pages';
 import { TabsRestoreService } from '../tabs-restore.service';
@@ -41,10 +39,9 @@ import { TabsRestoreService } from '../tabs-restore.service';
     TranslatePipe,
   ],
 })
-export class TabPageComponent implements ViewWillEnter, ViewWillLeave {
+export class TabPageComponent implements ViewWillEnter {
   private readonly data = inject(DataService);
   private readonly dataEvents = inject(DataEventsService);
-  private readonly eventEmit = inject(EventEmitService);
   protected readonly tabsRestore = inject(TabsRestoreService);
   private readonly translate = inject(TranslateService);
   private readonly page: TabPage = inject(ActivatedRoute).snapshot.data['page'];
@@ -58,19 +55,9 @@ export class TabPageComponent implements ViewWillEnter, ViewWillLeave {
   });
 
   constructor() {
+    pageAlerts(this.alert);
+
     const pageName = pageNameOf(inject(Router).url);
-
-    const alerts = inject(AlertsService);
-    const message = toSignal(this.eventEmit.eventEmit$.pipe(filter(({ eventType }) => eventType === 'alert')));
-    effect(() => {
-      const event = message();
-      if (event) alerts.showHideAlert(event, pageName, this.alert());
-    });
-    inject(EventsService)
-      .on('alert_component')
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => this.alert().hideAlert());
-
     this.dataEvents
       .getDataEvent('call_tab_apis')
       .pipe(
@@ -90,10 +77,6 @@ export class TabPageComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     if (this.page.holdsBill) void this.confirmAutoPayment();
-  }
-
-  ionViewWillLeave(): void {
-    this.eventEmit.hideAlert();
   }
 
   protected retry(): void {

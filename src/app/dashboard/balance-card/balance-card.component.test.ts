@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import type { AccountKindFlags } from '@core/accounts/account-rules';
+import type { CountryCode } from '@core/names/countries';
+import { testWidget } from '../testing/test-widget';
+import { BalanceCardComponent, canBorrow } from './balance-card.component';
+
+const account = { businessUnit: 'mobile', msisdn: '1', billingType: 'PRE' } as const;
+const sum = (amount: number, formattedValue: string) => ({
+  label: 'Total',
+  formattedValue,
+  value: [{ amount }],
+  show: true,
+});
+const config = { actions: { actions: { purchase: { show: true, label: 'Pagar' } } } };
+
+test.each<[keyof AccountKindFlags, CountryCode, boolean]>([
+  ['isPrepaid', 'CO', true],
+  ['isPrepaid', 'NI', false],
+  ['isHybrid', 'PY', true],
+  ['isHybrid', 'CO', false],
+  ['isPostpaid', 'PA', false],
+])('loans of a line that %s in %s: %s', (kind, country, expected) => {
+  expect(canBorrow({ [kind]: true } as unknown as AccountKindFlags, country)).toBe(expected);
+});
+
+test('what is owed can be paid, and nothing else', async () => {
+  const { answer, card, press, went, events, text } = await testWidget(BalanceCardComponent, { account });
+  await answer({ data: { totalDebt: sum(2, '$2'), creditAvailable: sum(5, '$5') }, config });
+  expect(text()).toContain('$2');
+  expect(events).toContainEqual(['Loan Balance Loaded', { credit_available: '$5', debt_amount: '$2' }]);
+  await press('#buttonLabel0');
+  expect(went).toHaveBeenCalledWith('purchases', 'recharges');
+  expect(card.querySelector('#dueTotalAmount0')?.textContent).toBe('$2');
+});
+
+test('without a debt there is no button', async () => {
+  const { answer, card } = await testWidget(BalanceCardComponent, { account });
+  await answer({ data: { totalDebt: sum(0, '$0'), creditAvailable: null }, config });
+  expect(card.querySelector('#dueTotalAmount0')).not.toBeNull();
+  expect(card.querySelector('#buttonLabel0')).toBeNull();
+});

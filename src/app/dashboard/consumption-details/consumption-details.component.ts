@@ -1,0 +1,125 @@
+import { Component, computed, inject, linkedSignal, viewChild } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { EMPTY } from 'rxjs';
+import { businessProperties } from '@core/analytics/account-properties';
+import { SegmentService } from '@core/analytics/segment.service';
+import { ConsumptionApiService } from '@core/api/consumption-api.service';
+import { getLabel, listOf } from '@core/format/values';
+import type { DataTransparency, PackageHistoryEntry } from '@core/records/consumption';
+import { DataService } from '@core/session/data.service';
+import { SETTINGS } from '@core/settings';
+import { LayoutService } from '@core/ui/layout.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { pageAlerts } from '@shared/alert/page-alerts';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { detailPage } from '../detail-page';
+import { shown } from '../shown';
+
+const FAILED = 'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
+const REPORTED_APPS = 10;
+
+/** How the data of the line's packages were spent, by app. Only Guatemala's back end tells. */
+@Component({
+  selector: 'kelda-consumption-details',
+  imports: [AlertComponent, IonContent, NavigateWebBackComponent, TranslatePipe, WidgetCardComponent],
+  templateUrl: './consumption-details.component.html',
+  styleUrl: './consumption-details.component.scss',
+})
+export class ConsumptionDetailsComponent {
+  private readonly api = inject(ConsumptionApiService);
+  private readonly data = inject(DataService);
+  private readonly segment = inject(SegmentService);
+  private readonly translate = inject(TranslateService);
+  private readonly alert = viewChild.required(AlertComponent);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+  protected readonly isKnown = inject(SETTINGS).countryCode === 'GT';
+
+  protected readonly usage = widgetLoader({
+    request: () => (this.isKnown ? this.api.getDataTransparency() : EMPTY),
+    noData: (answer) => this.noDataCard(answer),
+    failureText: () => FAILED,
+    onAnswer: () => this.trackApps(),
+  });
+
+  private readonly config = computed(() => this.usage.answer()?.config);
+  private readonly pageTitle = this.translate.instant('INTERNET_DETAIL.TITLE');
+  protected readonly heading = computed(() => getLabel(this.config()?.title, this.pageTitle));
+
+  protected readonly selector = computed(() => {
+    const { show, label, options } = this.config()?.form?.filters ?? {};
+    return { show, label, options: listOf(options).filter((option) => option.show) };
+  });
+  protected readonly selectedIndex = linkedSignal(() => Number(this.selector().options[0]?.value ?? 0));
+  /** Options count the packages as they came, empty places included. */
+  private readonly selected = computed<PackageHistoryEntry | undefined>(() => {
+    const history = this.usage.answer()?.data?.packageHistory;
+    return (Array.isArray(history) && history[this.selectedIndex()]) || undefined;
+  });
+
+  protected readonly summary = computed(() => {
+    const { usedData, quota, endDate } = this.selected()?.summaryConsumption ?? {};
+    return {
+      used: shown(usedData, 'formattedValue'),
+      usedLabel: shown(usedData, 'label'),
+      quota: shown(quota, 'label', 'formattedValue'),
+      end: shown(endDate, 'label', 'formattedValue'),
+    };
+  });
+  protected readonly message = computed(() => this.selected()?.message ?? '');
+  protected readonly apps = computed(() =>
+    listOf(this.selected()?.appConsumption).map(({ appIcon, appName, usedDataPercentage, usedData }) => ({
+      icon: appIcon?.show && appIcon.imageName ? `${this.config()?.imagePath ?? ''}${appIcon.imageName}` : '',
+      name: shown(appName, 'formattedValue'),
+      share: Math.min(Math.max(Number(usedDataPercentage?.value) || 0, 0), 100),
+      shareText: shown(usedDataPercentage, 'formattedValue'),
+      used: shown(usedData, 'formattedValue'),
+    })),
+  );
+
+  constructor() {
+    pageAlerts(this.alert);
+    detailPage(PageTitles.dataConsumptionDetail, () => this.config()?.title?.value || this.pageTitle);
+  }
+
+  protected isSelected(index: number | string | null | undefined): boolean {
+    return Number(index) === this.selectedIndex();
+  }
+
+  protected selectPaquete(index: string): void {
+    this.selectedIndex.set(Number(index));
+    this.trackApps();
+  }
+
+  private noDataCard({ data, config }: DataTransparency) {
+    if (!data?.noData && listOf(data?.packageHistory).length) return undefined;
+    return {
+      type: data?.noData?.value || 'empty',
+      message: config?.message || this.translate.instant('INTERNET_DETAIL.EMPTY_TEXT'),
+      icon: { src: 'assets/imgs/internet-empty.png', width: 28, height: 31 },
+    };
+  }
+
+  private trackApps(): void {
+    const selected = this.selected();
+    if (this.usage.noData() || !Array.isArray(selected?.appConsumption)) return;
+    const apps = listOf(selected.appConsumption);
+    const names = Array.from({ length: REPORTED_APPS }, (_, index) => [
+      `app_${index + 1}`,
+      apps[index]?.appName?.formattedValue ?? '',
+    ]);
+    this.segment.setTracking({
+      event: 'Internet Details Loaded',
+      properties: {
+        ...Object.fromEntries(names),
+        used_apps: apps.length,
+        mb_consumed: selected.summaryConsumption?.usedData?.formattedValue,
+        journey: 'internet details',
+        ...businessProperties(this.data.selectedAccount()),
+      },
+    });
+  }
+}

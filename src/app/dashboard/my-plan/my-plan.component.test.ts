@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { testWidget } from '../testing/test-widget';
+import { MyPlanComponent } from './my-plan.component';
+
+const sum = (formattedValue: string, fields: object = {}) => ({ label: 'Cargo', formattedValue, show: true, ...fields });
+
+test.each<[string, object, string]>([
+  ['one sum', { monthlyAmount: sum('$30', { description: 'con impuestos' }) }, 'Mi plan Cargo $30 con impuestos'],
+  [
+    'parts and their total',
+    { basicMonthlyAmount: sum('$20', { description: 'sin roaming' }), monthlyAmount: sum('$30') },
+    'Mi plan Cargo $20 Cargo $30 sin roaming',
+  ],
+  ['nothing that may be shown', { monthlyAmount: sum('$30', { show: false }), productOfferingList: '' }, 'Mi plan'],
+])('charges of %s', async (_, data, expected) => {
+  const { answer, card } = await testWidget(MyPlanComponent);
+  await answer({ data });
+  const texts = [...card.querySelectorAll('h2, dt, dd, p')].map(({ textContent }) => textContent?.trim());
+  expect(texts.join(' ')).toBe(expected);
+});
+
+test.each([
+  ['link', 'https://x/outside'],
+  ['button', 'https://x/own'],
+])('a plan is changed at the address for a %s', async (type, address) => {
+  const { answer, press, went, events } = await testWidget(MyPlanComponent);
+  const updatePlanButton = { show: true, label: 'Cambiar', type, externalUrl: 'https://x/outside', url: 'https://x/own' };
+  await answer({ data: {}, config: { actions: { updatePlanButton } } });
+  await press('#openWebViewCambiar');
+  expect(went).toHaveBeenCalledWith('outside', address, 'Cambiar', undefined, true);
+  expect(events).toContainEqual([
+    'Webview Clicked',
+    { flag: 'Mi plan CAMBIAR', webview_path: address, journey: 'webview' },
+  ]);
+});

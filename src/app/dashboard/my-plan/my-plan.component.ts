@@ -1,0 +1,90 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { ConsumptionApiService } from '@core/api/consumption-api.service';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { getLabel, listOf } from '@core/format/values';
+import type { BackendValue } from '@core/records/backend';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { DetailsService } from '../details.service';
+import { noDataCard } from '../no-data-card';
+import { joined, shown } from '../shown';
+
+/** The plan of a mobile line: what it holds, what it costs, and where it can be changed. */
+@Component({
+  selector: 'kelda-my-plan',
+  imports: [IonButton, WidgetCardComponent],
+  templateUrl: './my-plan.component.html',
+  styleUrl: './my-plan.component.scss',
+})
+export class MyPlanComponent {
+  private readonly api = inject(ConsumptionApiService);
+  private readonly browser = inject(BrowserService);
+  private readonly client = inject(KeldaApiService);
+  private readonly details = inject(DetailsService);
+
+  protected readonly plan = widgetLoader({
+    request: () => answerOf(this.api.getMyPlanDataUnaraMobile()),
+    noData: (answer) => noDataCard(answer, { src: 'assets/imgs/call-no-data.png', width: 17, height: 30 }),
+    failureText: () => 'En este momento no podemos obtener información de tu plan. Inténtalo de nuevo más tarde',
+    onFailure: (failure) => {
+      const endpoint = '{DRUPAL_SERVER_URL}/api/v2.0/mobile/plans/subscribers/{accountNumber}/current';
+      this.client.getSegmentObject(failure, 'myplan_data_failed', endpoint);
+    },
+  });
+
+  private readonly data = computed(() => this.plan.answer()?.data);
+  private readonly config = computed(() => this.plan.answer()?.config);
+  protected readonly heading = computed(() => getLabel(this.config()?.title, 'Mi plan'));
+  protected readonly name = computed(() => shown(this.data()?.planName, 'formattedValue'));
+
+  protected readonly contents = computed(() => {
+    const data = this.data();
+    const products = listOf(data?.productOfferingList);
+    return rowsOf(data?.accountState, ...products, data?.billingCycle, data?.endDate);
+  });
+
+  protected readonly charges = computed(() => {
+    const { basicMonthlyAmount: basic, additionalMonthlyAmount: additional, monthlyAmount: total } = this.data() ?? {};
+    const hasParts = Boolean(basic?.show || additional?.show);
+    return {
+      title: shown(this.config()?.titleAdditional, 'label'),
+      rows: hasParts ? rowsOf(basic, additional, total) : [],
+      total: !hasParts && total?.show ? total : undefined,
+      note: (hasParts ? basic : total?.show ? total : undefined)?.description,
+    };
+  });
+
+  protected readonly invoice = computed(() => {
+    const invoice = this.data()?.lastInvoiceAmount;
+    const help = this.config()?.actions?.help;
+    return invoice ? shown(invoice, 'label', 'formattedValue') : (help?.show && help.title) || '';
+  });
+
+  protected readonly help = computed(() => {
+    const help = this.config()?.actions?.help;
+    return help?.show && help.url ? { label: help.label, address: help.url } : undefined;
+  });
+
+  protected readonly change = computed(() => {
+    const button = this.config()?.actions?.updatePlanButton;
+    const address = button?.type === 'link' ? button.externalUrl : button?.url;
+    return button?.show && address ? { label: button.label ?? '', address } : undefined;
+  });
+
+  protected openHelp(address: string): void {
+    void this.browser.openBrowser(address, 'Te invitamos a conocer tu factura móvil');
+  }
+
+  protected openChange({ label, address }: { label: string; address: string }): void {
+    this.details.trackOpening('Mi plan CAMBIAR', address);
+    void this.browser.openBrowser(address, label, undefined, true);
+  }
+}
+
+function rowsOf(...values: (BackendValue | null | undefined)[]): BackendValue[] {
+  return values.filter((value): value is BackendValue =>
+    Boolean(value?.show && joined(value.label, value.formattedValue)),
+  );
+}

@@ -1,0 +1,20 @@
+import type { BackendValue } from '@core/records/backend';
+import type { NoData } from '@core/records/consumption';
+import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
+
+interface Answer {
+  data?: { noData?: NoData | null } | null;
+  config?: { title?: BackendValue<string> | null } | null;
+}
+
+/** What a card shows of an answer that says by itself that there is nothing. */
+export function noDataCard(
+  { data, config }: Answer,
+  icon: ApiErrorCardData['icon'],
+): ApiErrorCardData | 'hide' | undefined {
+  if (!data?.noData) return undefined;
+  const { value, message } = data.noData;
+  const type = value ?? '';
+  if (type === 'hide') return 'hide';
+  return { type, title: config?.title, message, icon: type === 'empty' ? icon : undefined };
+}

@@ -1,0 +1,45 @@
+import { Component, inject, viewChild } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular/common';
+import { IonContent } from '@ionic/angular/ion-content';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { HeaderService } from '@core/events/header.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { pageAlerts } from '@shared/alert/page-alerts';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { MasterComponentComponent } from '@shared/widget-host/master-component.component';
+
+/** What the account's template lists under "ofertas", which is no tab. */
+@Component({
+  selector: 'kelda-offers',
+  imports: [AlertComponent, IonContent, MasterComponentComponent, NavigateWebBackComponent],
+  template: `
+    <ion-content>
+      <kelda-alert />
+      <div class="page">
+        @if (isDesktop()) {
+          <kelda-navigate-web-back />
+        }
+        <kelda-master-component [account]="account()" />
+      </div>
+    </ion-content>
+  `,
+})
+export class OffersComponent implements ViewWillEnter {
+  private readonly alert = viewChild.required(AlertComponent);
+  private readonly header = inject(HeaderService);
+  private readonly page = inject(PageService);
+  protected readonly account = inject(AccountsService).selectedAccountNumber;
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  constructor() {
+    pageAlerts(this.alert);
+  }
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.offers);
+    this.header.setHeaderProperties({ shouldShowBackButton: true });
+  }
+}

@@ -1,0 +1,34 @@
+import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationStart, Router } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { filter } from 'rxjs';
+import { SurveyService } from '@core/analytics/survey.service';
+import { MenuRowComponent } from '../menu-row/menu-row.component';
+
+/** Among the more options: asks the user for their opinion. */
+@Component({
+  selector: 'kelda-medallia-link',
+  imports: [MenuRowComponent, TranslatePipe],
+  template: `
+    <kelda-menu-row
+      buttonId="openMedalliaForm"
+      icon="assets/imgs/menu-list-imgs/pq-rs.png"
+      [text]="'MORE_MENU.MEDALLIA_LINK' | translate"
+      (chosen)="survey.openForm()"
+    />
+  `,
+})
+export class MedalliaLinkComponent {
+  protected readonly survey = inject(SurveyService);
+
+  constructor() {
+    // The browser's own buttons change the page unseen by the survey service.
+    inject(Router)
+      .events.pipe(
+        filter((event) => event instanceof NavigationStart && event.navigationTrigger === 'popstate'),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.survey.countPageView());
+  }
+}

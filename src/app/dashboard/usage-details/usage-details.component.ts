@@ -1,0 +1,142 @@
+import { Component, computed, inject, linkedSignal, viewChild } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { ConsumptionApiService } from '@core/api/consumption-api.service';
+import { listOf } from '@core/format/values';
+import { RouteNames } from '@core/names/routes';
+import type { DateFilter, UsageDetails } from '@core/records/consumption';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { pageAlerts } from '@shared/alert/page-alerts';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { detailPage } from '../detail-page';
+import { type UsageFilter, dayOf, filterData } from './usage-filter';
+
+const kinds = {
+  callData: {
+    windowTitle: PageTitles.callConsumptionDetail,
+    title: 'USAGEDETAILS.TITLECALL',
+    failure: 'USAGEDETAILS.ERROR.CALLDETAILS',
+    empty: 'USAGEDETAILS.EMPTY_TEXT_CALL',
+    emptyIcon: { src: 'assets/imgs/call-empty.png', width: 29, height: 30 },
+    noMatch: 'CALL_SMS_DETAIL.NO_DATA_CALL',
+    outgoingIcon: 'assets/imgs/call-outgoing.png',
+  },
+  messageData: {
+    windowTitle: PageTitles.msgConsumptionDetail,
+    title: 'USAGEDETAILS.TITLESMS',
+    failure: 'USAGEDETAILS.ERROR.SMSDETAILS',
+    empty: 'USAGEDETAILS.EMPTY_TEXT_MESSAGE',
+    emptyIcon: { src: 'assets/imgs/message.png', width: 28, height: 21 },
+    noMatch: 'CALL_SMS_DETAIL.NO_DATA_SMS',
+    outgoingIcon: 'assets/imgs/sms-outgoing.png',
+  },
+} as const;
+
+/** The latest calls or messages of the line, one by one. */
+@Component({
+  selector: 'kelda-usage-details',
+  imports: [AlertComponent, IonContent, NavigateWebBackComponent, TranslatePipe, WidgetCardComponent],
+  templateUrl: './usage-details.component.html',
+  styleUrl: './usage-details.component.scss',
+})
+export class UsageDetailsComponent {
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(ConsumptionApiService);
+  private readonly translate = inject(TranslateService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+  private readonly alert = viewChild.required(AlertComponent);
+
+  private readonly isFor =
+    inject(ActivatedRoute).snapshot.queryParams['data'] === RouteNames.msgConsumptionDetail
+      ? 'messageData'
+      : 'callData';
+  protected readonly kind = kinds[this.isFor];
+
+  protected readonly usage = widgetLoader({
+    request: () => this.api.getUsageDetails(this.isFor),
+    noData: (answer) => this.noDataCard(answer),
+    failureText: () => this.kind.failure,
+  });
+
+  private readonly config = computed(() => this.usage.answer()?.config);
+  private readonly filters = computed(() => this.config()?.form?.filters);
+  protected readonly title = computed(() => this.config()?.title?.value || this.translate.instant(this.kind.title));
+  protected readonly information = computed(() => this.config()?.description);
+
+  /** What the user chose. Until then the whole list shows, whatever days the filters begin with. */
+  protected readonly chosen = linkedSignal<unknown, UsageFilter>({
+    source: this.usage.answer,
+    computation: () => ({}),
+  });
+  protected readonly eventTypes = computed(() => {
+    const { show, options } = this.filters()?.evenType ?? {};
+    return show ? listOf(options).filter((option) => option.show) : [];
+  });
+  protected readonly start = computed(() => {
+    const { start, end } = this.chosen();
+    return dateField(this.filters()?.startDate, start, { max: end });
+  });
+  protected readonly end = computed(() => {
+    const { start, end } = this.chosen();
+    return dateField(this.filters()?.endDate, end, { min: start });
+  });
+
+  protected readonly records = computed(() => {
+    const { callsList, smsList } = this.usage.answer()?.data ?? {};
+    const records = listOf(this.isFor === 'callData' ? callsList : smsList);
+    const { eventType } = this.chosen();
+    const isFiltered = Object.keys(this.chosen()).length > 0;
+    return isFiltered
+      ? filterData(records, { eventType, start: this.start()?.value, end: this.end()?.value })
+      : records;
+  });
+
+  constructor() {
+    pageAlerts(this.alert);
+    detailPage(this.kind.windowTitle, this.title);
+  }
+
+  protected choose(choice: UsageFilter): void {
+    this.chosen.update((chosen) => ({ ...chosen, ...choice }));
+  }
+
+  protected durationOf(record: { duration?: { formattedValue?: string | null } | null }): string {
+    return (this.isFor === 'callData' && record.duration?.formattedValue) || '';
+  }
+
+  protected showInfoMsg(): void {
+    void this.alerts.presentCustomAlert(this.information() ?? '', '', [{ text: 'CERRAR', role: 'cancel' }]);
+  }
+
+  private noDataCard({ data, config }: UsageDetails) {
+    if (!data?.noData) return undefined;
+    return {
+      type: data.noData.value || 'empty',
+      title: this.isDesktop() ? config?.title : null,
+      message: this.translate.instant(this.kind.empty),
+      icon: this.kind.emptyIcon,
+    };
+  }
+}
+
+/** A day that was chosen bounds the other field. */
+function dateField(
+  filter: DateFilter | null | undefined,
+  chosen: string | undefined,
+  bounds: { min?: string; max?: string },
+) {
+  if (!filter?.show) return undefined;
+  const { minDate, maxDate } = filter.validations ?? {};
+  return {
+    label: filter.label,
+    value: chosen ?? dayOf(filter.value),
+    min: bounds.min || dayOf(minDate),
+    max: bounds.max || dayOf(maxDate),
+  };
+}

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { type UsageFilter, filterData } from './usage-filter';
+
+const record = (name: string, eventType: string, value?: string) => ({
+  destination: { formattedValue: name },
+  eventType,
+  dateTimeStart: { value },
+});
+const records = [
+  record('first', 'S', '2026-03-01T23:59:00-05:00'),
+  record('middle', 'E', '2026-03-05 08:00'),
+  record('last', 'S', '2026-03-09'),
+  record('undated', 'E'),
+];
+
+test.each<[string, UsageFilter, string[]]>([
+  ['nothing', {}, ['first', 'middle', 'last', 'undated']],
+  ['a type', { eventType: 'S' }, ['first', 'last']],
+  ['both days, which count themselves', { start: '2026-03-01', end: '2026-03-05' }, ['first', 'middle']],
+  ['the first day alone', { start: '2026-03-05' }, ['middle', 'last']],
+  ['the last day alone', { end: '2026-03-05' }, ['first', 'middle']],
+  ['all of it', { eventType: 'E', start: '2026-03-02', end: '2026-03-09' }, ['middle']],
+  ['days in the wrong order', { start: '2026-03-09', end: '2026-03-01' }, []],
+])('calls filtered by %s', (_, filter, names) => {
+  expect(filterData(records, filter).map(({ destination }) => destination?.formattedValue)).toEqual(names);
+});

@@ -1,0 +1,52 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { SegmentService } from '@core/analytics/segment.service';
+import { ConsumptionApiService } from '@core/api/consumption-api.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { getLabel } from '@core/format/values';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+
+/** The service that looks after a home's Wi-Fi, as the back end describes it. */
+@Component({
+  selector: 'kelda-wifi-threesixty',
+  imports: [IonButton, WidgetCardComponent],
+  template: `
+    @if (!wifi.hasFailed()) {
+      <kelda-widget-card [loader]="wifi" [heading]="heading()" headingId="activeSubTitle">
+        <div class="description" [innerHTML]="wifi.answer()?.config?.description"></div>
+        @if (service(); as service) {
+          <div class="card-actions">
+            <ion-button id="reloadLabel" (click)="openWebView()">{{ service.label }}</ion-button>
+          </div>
+        }
+      </kelda-widget-card>
+    }
+  `,
+  styles: `
+    .description {
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class WifiThreesixtyComponent {
+  private readonly api = inject(ConsumptionApiService);
+  private readonly browser = inject(BrowserService);
+  private readonly segment = inject(SegmentService);
+
+  protected readonly wifi = widgetLoader({
+    request: () => this.api.getWifi360Data(this.segment.getAnonymousId()),
+    noData: ({ data }) => (data?.noData?.value === 'hide' ? 'hide' : undefined),
+  });
+
+  protected readonly heading = computed(() => getLabel(this.wifi.answer()?.config?.title));
+  protected readonly service = computed(() => {
+    const service = this.wifi.answer()?.config?.actions?.iframe;
+    return service?.show && service.url ? service : undefined;
+  });
+
+  protected openWebView(): void {
+    const title = this.wifi.answer()?.config?.title?.value ?? '';
+    void this.browser.openBrowser(this.service()?.url ?? '', title, undefined, true);
+  }
+}
