@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { AccountKindFlags } from '@core/accounts/account-rules';
+import { accountKindFlags } from '@core/accounts/account-rules';
 import type { CountryCode } from '@core/names/countries';
 import { testWidget } from '../testing/test-widget';
 import { BalanceCardComponent, canBorrow } from './balance-card.component';
@@ -13,14 +13,14 @@ const sum = (amount: number, formattedValue: string) => ({
 });
 const config = { actions: { actions: { purchase: { show: true, label: 'Pagar' } } } };
 
-test.each<[keyof AccountKindFlags, CountryCode, boolean]>([
-  ['isPrepaid', 'CO', true],
-  ['isPrepaid', 'NI', false],
-  ['isHybrid', 'PY', true],
-  ['isHybrid', 'CO', false],
-  ['isPostpaid', 'PA', false],
-])('loans of a line that %s in %s: %s', (kind, country, expected) => {
-  expect(canBorrow({ [kind]: true } as unknown as AccountKindFlags, country)).toBe(expected);
+test.each<[string, CountryCode, boolean]>([
+  ['PRE', 'CO', true],
+  ['PRE', 'NI', false],
+  ['HYB', 'PY', true],
+  ['HYB', 'CO', false],
+  ['POS', 'PA', false],
+])('a line of the plan %s in %s may borrow: %s', (billingType, country, expected) => {
+  expect(canBorrow(accountKindFlags({ businessUnit: 'mobile', billingType }), country)).toBe(expected);
 });
 
 test('what is owed can be paid, and nothing else', async () => {

@@ -2,7 +2,12 @@ import { expect, test } from 'vitest';
 import { testWidget } from '../testing/test-widget';
 import { MyPlanComponent } from './my-plan.component';
 
-const sum = (formattedValue: string, fields: object = {}) => ({ label: 'Cargo', formattedValue, show: true, ...fields });
+const sum = (formattedValue: string, fields: object = {}) => ({
+  label: 'Cargo',
+  formattedValue,
+  show: true,
+  ...fields,
+});
 
 test.each<[string, object, string]>([
   ['one sum', { monthlyAmount: sum('$30', { description: 'con impuestos' }) }, 'Mi plan Cargo $30 con impuestos'],
@@ -24,7 +29,13 @@ test.each([
   ['button', 'https://x/own'],
 ])('a plan is changed at the address for a %s', async (type, address) => {
   const { answer, press, went, events } = await testWidget(MyPlanComponent);
-  const updatePlanButton = { show: true, label: 'Cambiar', type, externalUrl: 'https://x/outside', url: 'https://x/own' };
+  const updatePlanButton = {
+    show: true,
+    label: 'Cambiar',
+    type,
+    externalUrl: 'https://x/outside',
+    url: 'https://x/own',
+  };
   await answer({ data: {}, config: { actions: { updatePlanButton } } });
   await press('#openWebViewCambiar');
   expect(went).toHaveBeenCalledWith('outside', address, 'Cambiar', undefined, true);

@@ -8,6 +8,7 @@ import { RouteNames } from '@core/names/routes';
 import type { DateFilter, UsageDetails } from '@core/records/consumption';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
+import { ModalsService } from '@core/ui/modals.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
@@ -15,7 +16,7 @@ import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { detailPage } from '../detail-page';
-import { type UsageFilter, dayOf, filterData } from './usage-filter';
+import { type UsageFilter, dayOf, filterData, shortDay } from './usage-filter';
 
 const kinds = {
   callData: {
@@ -48,6 +49,7 @@ const kinds = {
 export class UsageDetailsComponent {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(ConsumptionApiService);
+  private readonly modals = inject(ModalsService);
   private readonly translate = inject(TranslateService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
   private readonly alert = viewChild.required(AlertComponent);
@@ -78,23 +80,19 @@ export class UsageDetailsComponent {
     const { show, options } = this.filters()?.evenType ?? {};
     return show ? listOf(options).filter((option) => option.show) : [];
   });
-  protected readonly start = computed(() => {
+  /** The days that bound the list. One that was chosen bounds the other's calendar, too. */
+  protected readonly dates = computed(() => {
+    const { startDate, endDate } = this.filters() ?? {};
     const { start, end } = this.chosen();
-    return dateField(this.filters()?.startDate, start, { max: end });
-  });
-  protected readonly end = computed(() => {
-    const { start, end } = this.chosen();
-    return dateField(this.filters()?.endDate, end, { min: start });
+    return [...dateField('start', startDate, start, { max: end }), ...dateField('end', endDate, end, { min: start })];
   });
 
   protected readonly records = computed(() => {
     const { callsList, smsList } = this.usage.answer()?.data ?? {};
     const records = listOf(this.isFor === 'callData' ? callsList : smsList);
-    const { eventType } = this.chosen();
-    const isFiltered = Object.keys(this.chosen()).length > 0;
-    return isFiltered
-      ? filterData(records, { eventType, start: this.start()?.value, end: this.end()?.value })
-      : records;
+    if (!Object.keys(this.chosen()).length) return records;
+    const days = Object.fromEntries(this.dates().map(({ bound, value }) => [bound, value]));
+    return filterData(records, { ...this.chosen(), ...days });
   });
 
   constructor() {
@@ -104,6 +102,16 @@ export class UsageDetailsComponent {
 
   protected choose(choice: UsageFilter): void {
     this.chosen.update((chosen) => ({ ...chosen, ...choice }));
+  }
+
+  protected async ask({ bound, value, min, max }: DateField): Promise<void> {
+    const { CalendarComponent } = await import('./calendar.component');
+    const chosen = (day: string) => this.choose({ [bound]: day });
+    await this.modals.ask({
+      component: CalendarComponent,
+      cssClass: 'auto-height',
+      componentProps: { value, min, max, chosen },
+    });
   }
 
   protected durationOf(record: { duration?: { formattedValue?: string | null } | null }): string {
@@ -125,18 +133,24 @@ export class UsageDetailsComponent {
   }
 }
 
-/** A day that was chosen bounds the other field. */
+interface DateField {
+  bound: 'start' | 'end';
+  label: string;
+  value: string;
+  text: string;
+  min: string;
+  max: string;
+}
+
 function dateField(
+  bound: DateField['bound'],
   filter: DateFilter | null | undefined,
   chosen: string | undefined,
   bounds: { min?: string; max?: string },
-) {
-  if (!filter?.show) return undefined;
+): DateField[] {
+  if (!filter?.show) return [];
   const { minDate, maxDate } = filter.validations ?? {};
-  return {
-    label: filter.label,
-    value: chosen ?? dayOf(filter.value),
-    min: bounds.min || dayOf(minDate),
-    max: bounds.max || dayOf(maxDate),
-  };
+  const [min, max] = [bounds.min || dayOf(minDate), bounds.max || dayOf(maxDate)];
+  const value = chosen ?? dayOf(filter.value);
+  return [{ bound, label: filter.label ?? '', value, text: shortDay(value), min, max }];
 }

@@ -1,0 +1,51 @@
+import { expect, signIn, test } from './app';
+import { inView } from './purchases';
+
+test('calls are told one by one, by kind and by day; a failed list can be asked for again', async ({
+  page,
+  sandbox,
+}) => {
+  sandbox.faults.add({ path: '/calldetails', status: 500, times: 1 });
+  await signIn(page, 'ana@kelda.test');
+  const card = inView(page, 'kelda-calls-messages').filter({ hasText: 'Llamadas' });
+  await card.getByText('Ver detalles').click();
+  await expect(page.getByRole('alert')).toContainText('detalle de tus llamadas');
+  const details = inView(page, 'kelda-usage-details');
+  await details.getByRole('button', { name: 'INTENTAR DE NUEVO' }).click();
+  await expect(details.getByRole('listitem')).toHaveCount(12);
+  await expect(page.getByRole('alert')).toHaveCount(0);
+
+  await details.getByRole('button', { name: 'Entrantes' }).click();
+  await expect(details.getByRole('listitem')).toHaveCount(4);
+  await details.getByRole('button', { name: 'Desde' }).click();
+  // Today: no call came in.
+  await page.locator('ion-datetime .calendar-day-today').click();
+  await page.getByRole('button', { name: 'Listo' }).click();
+  await expect(details.getByRole('status')).toHaveText('No hay registro de llamadas durante este periodo');
+
+  await page.reload();
+  await expect(details.getByRole('listitem')).toHaveCount(12);
+});
+
+test.describe('in Guatemala', () => {
+  test.use({ country: 'GT' });
+
+  test('data are told by app; another account leaves the page of the former one', async ({ page, sandbox }) => {
+    const [prepaid, postpaid] = sandbox.state.customer('elena')?.lines ?? [];
+    await signIn(page, 'elena@kelda.test');
+    await page.getByText(prepaid.account.displayId).locator('visible=true').first().click();
+    await inView(page, 'kelda-internet-usage').getByText('Ver detalles').click();
+    const details = inView(page, 'kelda-consumption-details');
+    await expect(details).toContainText('1792 MB');
+    await details.getByLabel('Paquete').selectOption('Redes sociales');
+    await expect(details).toContainText('124 MB');
+    await page.reload();
+    await expect(details).toContainText('1792 MB');
+
+    await page.goBack();
+    await page.locator('#openAccountsNoHeaderTitle:visible').click();
+    await page.locator('ion-modal').getByText(postpaid.account.displayId).click();
+    await page.waitForURL(/facturacion/);
+    await expect(details).toHaveCount(0);
+  });
+});

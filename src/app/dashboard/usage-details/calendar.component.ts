@@ -1,0 +1,43 @@
+import { CUSTOM_ELEMENTS_SCHEMA, Component, input } from '@angular/core';
+import type { DatetimeCustomEvent } from '@ionic/core';
+import { defineCustomElement } from '@ionic/core/components/ion-datetime.js';
+import { TranslatePipe } from '@ngx-translate/core';
+import { dayOf } from './usage-filter';
+
+/** Asks for a day above the page. Days are written year first; an empty one sets no bound. */
+@Component({
+  selector: 'kelda-calendar',
+  imports: [TranslatePipe],
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
+  template: `
+    <ion-datetime
+      presentation="date"
+      size="cover"
+      locale="es-ES"
+      [value]="value() || undefined"
+      [min]="min() || undefined"
+      [max]="max() || undefined"
+      [showDefaultButtons]="true"
+      [cancelText]="'CALL_SMS_DETAIL.CANCEL' | translate"
+      [doneText]="'CALL_SMS_DETAIL.DONE' | translate"
+      (ionChange)="choose($event)"
+    />
+  `,
+})
+export class CalendarComponent {
+  readonly value = input('');
+  readonly min = input('');
+  readonly max = input('');
+  /** The calendar closes by itself. */
+  readonly chosen = input.required<(day: string) => void>();
+
+  constructor() {
+    // Angular's wrapper of it would bring the forms package into the app's first load.
+    defineCustomElement();
+  }
+
+  protected choose(event: Event): void {
+    const { value } = (event as DatetimeCustomEvent).detail;
+    this.chosen()(dayOf([value].flat()[0]));
+  }
+}
