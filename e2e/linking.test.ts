@@ -139,6 +139,32 @@ test('another account and the open one are removed, whatever becomes of the answ
   await expect(page.locator('[id^=openAccounts]')).toHaveCount(4);
 });
 
+test.describe('with a session of Auth0', () => {
+  test.use({ auth0: true, country: 'SV' });
+
+  test('a removal stands, and the session goes on, though its tokens can’t be renewed @phone', async ({
+    page,
+    sandbox,
+  }) => {
+    await page.goto('/ingresar');
+    await page.locator('#goToLogin').click();
+    await page.getByLabel('Usuario').fill('elena@kelda.test');
+    await page.getByLabel('Contraseña').fill('Kelda123!');
+    await page.getByRole('button', { name: 'Continuar' }).click();
+    await openAccount(page, '75512501');
+    await page.locator('#openAccountsNoHeaderTitle:visible').click();
+    await page.locator('#editAccounts').click();
+    sandbox.faults.add({ path: '/oauth/token', status: 403, body: { error: 'invalid_grant' } });
+    const refused = page.waitForResponse((answer) => answer.url().includes('/oauth/token') && answer.status() === 403);
+    await page.locator('#deleteAccountHomeServices').click();
+    await page.getByRole('button', { name: 'ELIMINAR', exact: true }).click();
+    await expect(page.locator('#deleteAccountHomeServices')).toHaveCount(0);
+    await expect(page.locator('ion-loading, ion-alert')).toHaveCount(0);
+    await expect(page.locator('ion-modal')).toContainText('Control 10 GB');
+    await refused;
+  });
+});
+
 test('the last account is removed @phone', async ({ page, sandbox }) => {
   const { customers, freeHome } = sandbox.state;
   const hugo = customers.find(({ user }) => user === 'hugo');

@@ -11,10 +11,15 @@ import type { Line } from './lines';
 export function accountLinkRoutes({ app, identity, world }: BackEnds): void {
   const { messages, tokens } = world;
 
-  const link = ({ customer, signIn }: CustomerCall, line: Line): IdentityResponse<SessionTokens> => {
+  /** Sessions of Auth0 get their tokens there. */
+  const changed = ({ customer, signIn }: CustomerCall): IdentityResponse<SessionTokens & { message?: string }> =>
+    success(signIn.auth0 ? { message: 'success' } : tokens.renewed(customer, signIn));
+
+  const link = (call: CustomerCall, line: Line): IdentityResponse<SessionTokens> => {
+    const { customer } = call;
     customer.lines.push(line);
     customer.linked.push(line);
-    return success(tokens.renewed(customer, signIn));
+    return changed(call);
   };
 
   app.get('/api/secondary-account-link/configuration/uuid/:uuid', (call): AddServiceTemplate => {
@@ -55,21 +60,19 @@ export function accountLinkRoutes({ app, identity, world }: BackEnds): void {
       Object.entries(proof).every(([name, text]) => sent[name] === text);
     if (!proofs.some(isRight)) throw refusal(404, 'ACCOUNTS:ERR1', 'La cuenta no se reconoce');
     // Asked again after a lost answer, it is linked all the same.
-    const { customer, signIn } = call;
-    if (customer.lines.includes(world.freeHome)) return success(tokens.renewed(customer, signIn));
-    return link(call, world.freeHome);
+    return call.customer.lines.includes(world.freeHome) ? changed(call) : link(call, world.freeHome);
   });
 
   identity.delete('/users/me/accounts/billingaccounts/:id', (call): IdentityResponse<SessionTokens> => {
     requireTrace(call);
     call.fields('sourceSystemId', 'country');
     requireWord(call, 'country', world.country);
-    const { customer, signIn } = call;
+    const { customer } = call;
     const line = customer.lines.find(({ account }) => account.billingAccountId === call.path['id']);
     if (!line) throw refusal(404, 'ACCOUNTS:ERR3', 'La cuenta no está asociada');
     if (!customer.linked.includes(line)) return step('ACCOUNTS:ERR4', 'La cuenta es tuya');
     customer.lines = customer.lines.filter((other) => other !== line);
     customer.linked = customer.linked.filter((other) => other !== line);
-    return success(tokens.renewed(customer, signIn));
+    return changed(call);
   });
 }

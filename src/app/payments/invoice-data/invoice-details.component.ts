@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup, ReactiveFormsModule, type ValidationErrors } from '@angular/forms';
+import { FormControl, FormGroup, type ValidationErrors } from '@angular/forms';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -12,6 +12,7 @@ import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
 import { PageService } from '@core/ui/page.service';
 import { lengthMessage, validatorsOf } from '@shared/forms/configured-field';
+import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { handedOver } from '../order/handed-over';
@@ -28,7 +29,7 @@ const autocomplete: Partial<Record<InvoiceField, string>> = {
 /** The data of the electronic invoice, as the user wants them for this payment. */
 @Component({
   selector: 'kelda-invoice-details',
-  imports: [IonButton, IonContent, NavigateBackComponent, NavigateWebBackComponent, ReactiveFormsModule, TranslatePipe],
+  imports: [FormFieldComponent, IonButton, IonContent, NavigateBackComponent, NavigateWebBackComponent, TranslatePipe],
   templateUrl: './invoice-details.component.html',
 })
 export class InvoiceDetailsComponent implements ViewWillEnter {
@@ -44,22 +45,13 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
     this.change();
     return this.billingInvoiceDataForm.valid;
   });
-  protected readonly fields = computed(() => {
-    this.change();
-    return invoiceFields.flatMap((name) => {
-      const field = this.given?.form[name];
-      const control = this.billingInvoiceDataForm.controls[name];
-      const errors = control.dirty ? control.errors : null;
-      const hasFrame = name === 'nit' ? errors?.['nit'] : errors;
-      const look = {
-        type: name === 'email' ? 'email' : name === 'nit' && !this.isGuatemala ? 'tel' : 'text',
-        autocomplete: autocomplete[name] ?? 'off',
-      };
-      return field?.show
-        ? [{ name, field, control, ...look, hasFrame: Boolean(hasFrame), error: messageOf(errors) }]
-        : [];
-    });
+  protected readonly fields = invoiceFields.flatMap((name) => {
+    const field = this.given?.form[name];
+    const control = this.billingInvoiceDataForm.controls[name];
+    const type = name === 'email' ? 'email' : name === 'nit' && !this.isGuatemala ? 'tel' : 'text';
+    return field?.show ? [{ name, field, control, type, autocomplete: autocomplete[name] }] : [];
   });
+  protected readonly messageOf = messageOf;
 
   ionViewWillEnter(): void {
     this.header.showPageTitle('BILLPAY.INVOICEDETAILS_TITLE');
@@ -98,8 +90,8 @@ function formOf(data: BillingDataForm, isGuatemala: boolean) {
   });
 }
 
-function messageOf(errors: ValidationErrors | null): string | undefined {
-  if (errors?.['nit']) return 'El NIT ingresado no es válido, escríbelo con guiones o coloca CF';
-  if (errors?.['inValidEmail']) return 'El correo electrónico es invalido.';
+function messageOf(errors: ValidationErrors): string | undefined {
+  if (errors['nit']) return 'El NIT ingresado no es válido, escríbelo con guiones o coloca CF';
+  if (errors['inValidEmail']) return 'El correo electrónico es invalido.';
   return lengthMessage(errors);
 }

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
-import { listOf } from '@core/format/values';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { switchMap } from 'rxjs';
@@ -11,7 +10,7 @@ import { getCardTypeImage } from '@core/format/cards';
 import type { NewCardForm, TermsLine } from '@core/records/cards';
 import { cardBrandOf } from '@shared/cards/card-brand';
 import { lengthOf } from '@shared/forms/configured-field';
-import { TypedAsDirective } from '@shared/forms/typed-as.directive';
+import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { CardTermsService } from './card-terms.service';
 import { type TextFieldName, type TypedCard, cardFormOf, rowOf, textFieldNames, typedCardOf } from './new-card-form';
 
@@ -25,7 +24,7 @@ import { type TextFieldName, type TypedCard, cardFormOf, rowOf, textFieldNames, 
  */
 @Component({
   selector: 'kelda-add-tokenize-body',
-  imports: [IonButton, ReactiveFormsModule, TranslatePipe, TypedAsDirective],
+  imports: [FormFieldComponent, IonButton, ReactiveFormsModule, TranslatePipe],
   templateUrl: './add-tokenize-body.component.html',
   styleUrl: './add-tokenize-body.component.scss',
 })
@@ -51,31 +50,15 @@ export class AddTokenizeBodyComponent {
     this.change();
     return getCardTypeImage(cardBrandOf(this.mainForm().controls.creditCard.value ?? ''));
   });
-  protected readonly fields = computed(() => {
-    this.change();
-    return textFieldNames.flatMap((name) => {
+  protected readonly fields = computed(() =>
+    textFieldNames.flatMap((name) => {
       const row = rowOf(name);
       const field = this.config()[row.entry];
-      if (!field?.show) return [];
-      const control = this.mainForm().controls[name];
-      const errors = control.dirty ? control.errors : null;
-      return [
-        {
-          ...row,
-          name,
-          field,
-          options: field.options && listOf(field.options),
-          control,
-          // A field for numbers refuses the blanks between groups of digits.
-          type: field.type === 'number' ? 'tel' : (field.type ?? 'text'),
-          // Fields with a form of their own keep their length by it.
-          maxLength: row.typedAs ? null : (lengthOf(field, 'maxLength') ?? null),
-          isInvalid: errors !== null,
-          message: errors ? row.error(errors) : row.hint,
-        },
-      ];
-    });
-  });
+      // Fields with a form of their own keep their length by it.
+      const maxLength = row.typedAs ? undefined : lengthOf(field, 'maxLength');
+      return field?.show ? [{ ...row, name, field, control: this.mainForm().controls[name], maxLength }] : [];
+    }),
+  );
 
   protected onInput(name: TextFieldName): void {
     // How long a code is depends on the number.

@@ -56,7 +56,12 @@ export class FormFieldComponent {
     return (errors ? this.messageOf()(errors) : this.hint()) ?? '';
   });
   protected readonly options = computed(() => {
-    const { options } = this.field();
-    return options ? listOf(options as ListOf<FieldOption>) : undefined;
+    const options = listOf(this.field().options as ListOf<FieldOption>);
+    return options.length ? options : undefined;
+  });
+  protected readonly inputType = computed(() => {
+    const type = this.type() ?? this.field().type ?? 'text';
+    // Browsers refuse the blanks and slashes with which numbers and dates are shown here.
+    return ['number', 'date'].includes(type) ? 'tel' : type;
   });
 }
