@@ -1,6 +1,17 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './app';
-import { chooseCard, choosePackage, check, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
+import {
+  chooseCard,
+  choosePackage,
+  check,
+  goBackToStart,
+  inView,
+  openTab,
+  pay,
+  payWith,
+  result,
+  typeNewCard,
+} from './purchases';
 
 /** Five questions, four seconds apart. */
 const AFTER_ALL_QUESTIONS = { timeout: 40_000 };
@@ -55,34 +66,67 @@ test('a payment whose answer is lost is charged once', { tag: '@desktop' }, asyn
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
-test('a connection lost right after paying is no failure', { tag: '@phone' }, async ({ page, sandbox, context }) => {
-  test.slow();
-  sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', drop: 'answer' });
-  sandbox.faults.add({ path: '/status?', drop: true });
-  await payPackageWithCard(page, '1111');
-  await expect(result(page)).toContainText('¡Tu compra está en proceso!', AFTER_ALL_QUESTIONS);
-  await expect(result(page)).toContainText('Antes de comprar de nuevo, revisa si ya está activa.');
-  expect(sandbox.state.charges).toHaveLength(1);
-  await context.setOffline(true);
-  await goBackToStart(page);
-});
-
-test(
-  'a lost answer to a purchase from the balance is no failure, and nothing buys again',
-  { tag: '@phone' },
-  async ({ page, sandbox }) => {
-    sandbox.faults.add({ path: '/acquiredoffers', drop: 'answer' });
-    await signIn(page, 'ana@kelda.test');
-    await choosePackage(page, 'Internet 1 GB');
-    await payWith(page, 'Saldo');
-    await inView(page, '#showPaymentSummary').dblclick();
-    await expect(result(page)).toContainText('¡Tu compra está en proceso!');
-    await page.goBack();
-    await expect(check(page)).toHaveCount(0);
-    await goBackToStart(page);
-    expect(sandbox.state.charges).toHaveLength(1);
+const waysToPay = {
+  'by card': {
+    user: 'ana@kelda.test',
+    tag: '@phone',
+    paying: { path: '/purchaseorders/', method: 'PUT' },
+    press: async (page: Page) => {
+      await payWith(page, 'Tarjeta');
+      await typeNewCard(page, { number: '4111111111111111', code: '123' });
+      await expect(check(page)).toBeVisible();
+      await expect(page.locator('#cardNumber, #cvc')).toHaveCount(0);
+      await inView(page, '#showPaymentSummary').dblclick();
+    },
   },
-);
+  'from the balance': {
+    user: 'ana@kelda.test',
+    tag: '@phone',
+    paying: { path: '/acquiredoffers' },
+    press: async (page: Page) => {
+      await payWith(page, 'Saldo');
+      await inView(page, '#showPaymentSummary').dblclick();
+    },
+  },
+  'with the bill': {
+    user: 'carla@kelda.test',
+    tag: '@desktop',
+    paying: { path: '/acquiredoffers' },
+    press: async (page: Page) => {
+      await payWith(page, 'Cargo a factura');
+      await inView(page, '#showPaymentSummary').dblclick();
+      await page.locator('#codeInput').fill('123456');
+      await page.locator('#verifyCodeSubmit').dblclick();
+    },
+  },
+};
+
+for (const [way, { user, tag, paying, press }] of Object.entries(waysToPay)) {
+  test(
+    `a connection lost right after a double press is no failure, and pays once: ${way}`,
+    { tag },
+    async ({ page, sandbox, context }) => {
+      test.slow();
+      await page.route('**/*.js', async (route) => {
+        await new Promise((resolve) => setTimeout(resolve, 500));
+        await route.continue();
+      });
+      sandbox.faults.add({ ...paying, drop: 'answer' });
+      await signIn(page, user);
+      await choosePackage(page, 'Internet 1 GB');
+      await press(page);
+      await expect.poll(() => sandbox.state.charges.length).toBe(1);
+      await context.setOffline(true);
+
+      await expect(result(page)).toContainText('¡Tu compra está en proceso!', AFTER_ALL_QUESTIONS);
+      await expect(result(page)).toContainText('Antes de comprar de nuevo, revisa si ya está activa.');
+      await page.goBack();
+      await expect(check(page)).toHaveCount(0);
+      await goBackToStart(page);
+      expect(sandbox.state.charges).toHaveLength(1);
+    },
+  );
+}
 
 test('a wrong code charges nothing, and a second one is taken', { tag: '@desktop' }, async ({ page, sandbox }) => {
   await signIn(page, 'carla@kelda.test');

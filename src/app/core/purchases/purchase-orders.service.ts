@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '../accounts/accounts.service';
 import { TrackingService } from '../analytics/tracking.service';
@@ -85,7 +86,7 @@ export class PurchaseOrdersService {
 
   /** What has no id can't be paid; a message in its place tells what has to be done first. */
   private payable(order: OpenOrder): OpenOrder {
-    if (!order.id && !order.config.message) throw new Error('The order has no id');
+    if (!order.id && !order.config.message) throw new HttpErrorResponse({ status: 200, statusText: 'No order' });
     return order;
   }
 

@@ -209,6 +209,10 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       const route = this.routes.getPaymentRoute(payment.paymentFlowName, 'verifyDetail');
       const verification = verificationHandOver.of({ by: 'card', payment, method, order, card, enrollMe });
       await this.loading.during('bill-pay-2', () => this.navigator.forward(route, verification));
+    } catch (failure) {
+      this.alert().show('error', this.translate.instant(failureText(failure)));
+      // A part of the app is missing, which a reload may bring.
+      throw failure;
     } finally {
       this.isGoingOn = false;
     }

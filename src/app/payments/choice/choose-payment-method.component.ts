@@ -153,6 +153,8 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
       if (next && this.isInView() && this.choice.payment() === payment) await this.follow(next);
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
+      // No back end's: a part of the app is missing, which a reload may bring.
+      if (failure instanceof Error) throw failure;
     } finally {
       this.isChoosing = false;
     }

@@ -1,35 +1,23 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { PaymentMethodCode } from '@core/names/payments';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import { LoadingService } from '@core/ui/loading.service';
-import { type HandOver, NavigatorService } from '@core/ui/navigator.service';
 import { expect, test, vi } from 'vitest';
 import { type AccountPayment, AccountPaymentService } from './account-payment.service';
-import { LeftPaymentService } from './left-payment.service';
 import { OrderPoller } from './order-poller.service';
 import { OrderReportsService } from './order-reports.service';
 
-type Parcel = ReturnType<HandOver<object>['of']>;
-
 function confirm(method: PaymentMethodCode, more: Partial<AccountPayment> = {}) {
-  const opened: [string, object][] = [];
-  const forward = async (path: string, { value }: Parcel) => opened.push([path, value]) > 0;
   TestBed.configureTestingModule({
     providers: [
       AccountPaymentService,
       OrderPoller,
-      { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
-      { provide: LeftPaymentService, useValue: {} },
-      { provide: NavigatorService, useValue: { forward } },
       { provide: OrderReportsService, useValue: { updateMedalliaValues: vi.fn() } },
-      { provide: PaymentRoutesService, useValue: { getPaymentRoute: (_: string, step: string) => step } },
     ],
   });
   const { http } = testApi();
   const payment = { paymentFlowName: 'recargas', selectedAccountNumber: '50588001122', enteredAmount: 5 } as const;
-  const done = TestBed.inject(AccountPaymentService).confirm({ payment, method, orderId: 'PO-1', ...more });
-  return { done, opened, http, request: http.expectOne(({ method }) => method === 'PUT') };
+  const end = TestBed.inject(AccountPaymentService).confirm({ payment, method, orderId: 'PO-1', ...more });
+  return { end, http, request: http.expectOne(({ method }) => method === 'PUT') };
 }
 const pending = { show: true, actions: { redirect: { url: 'nequi://' } } };
 const question = ({ method }: { method: string }) => method === 'GET';
@@ -39,21 +27,20 @@ test.each<[PaymentMethodCode, object, unknown]>([
   ['Async_Yappy', { data: { redirectUrl: { value: 'https://y' } } }, { value: 'https://y' }],
   ['Async_Bancolombia', { data: { redirectUrl: { value: 'https://b' } } }, { value: 'https://b' }],
 ])('%s goes on in the bank’s app or on its page', async (method, answer, redirectUrl) => {
-  const { done, opened, request } = confirm(method, { step: 1 });
+  const { end, request } = confirm(method, { step: 1 });
   request.flush(answer);
-  await done;
-  expect(opened).toMatchObject([['transactionprocess', { purchaseOrderId: 'PO-1', redirectUrl }]]);
+  const parcel = { value: { purchaseOrderId: 'PO-1', redirectUrl } };
+  expect(await end).toMatchObject({ step: 'transactionprocess', parcel });
 });
 
 test('what the user confirmed in the app is followed to the summary', async () => {
-  const { done, opened, http, request } = confirm('Async_Nequi', { step: 2 });
+  const { end, http, request } = confirm('Async_Nequi', { step: 2 });
   expect(request.request.body).toEqual({ paymentMethod: 'Async_Nequi', isNative: true, confirmSubscription: true });
   request.flush({ data: { purchaseOrderId: { value: 'PO-2' } }, config: { pending } });
   const status = await vi.waitFor(() => http.expectOne(question));
   expect(status.request.url).toContain('/purchaseorders/PO-2/status?attempt=1&_format=json&targetMsisdn=');
   status.flush({ data: { stateOrder: { value: 'FULFILLMENT_COMPLETE' } } });
-  await done;
-  expect(opened).toMatchObject([['summary', { orderStatus: 'success', method: 'Async_Nequi' }]]);
+  expect(await end).toMatchObject({ orderStatus: 'success' });
 });
 
 test('a refusal is settled by one forced question; that of Yappy is the page’s to show', async () => {
@@ -63,11 +50,10 @@ test('a refusal is settled by one forced question; that of Yappy is the page’s
   const status = await vi.waitFor(() => nequi.http.expectOne(question));
   expect(status.request.url).toContain('attempt=1&_format=json&force=true');
   status.flush({ data: { stateOrder: { value: 'PAYMENT_NON_COMPLETE' } } });
-  await nequi.done;
-  expect(nequi.opened).toMatchObject([['summary', { orderStatus: 'failed' }]]);
+  expect(await nequi.end).toMatchObject({ orderStatus: 'failed' });
 
   TestBed.resetTestingModule();
   const yappy = confirm('Async_Yappy');
   yappy.request.flush(...refusal);
-  await expect(yappy.done).rejects.toMatchObject({ reason: { status: 400 } });
+  await expect(yappy.end).rejects.toMatchObject({ reason: { status: 400 } });
 });

@@ -6,14 +6,12 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendAction, BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer, AsyncOrderUpdate } from '@core/records/orders';
 import type { OrderedPayment } from '@core/purchases/payment';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
-import { LoadingService } from '@core/ui/loading.service';
-import { HandOver, NavigatorService } from '@core/ui/navigator.service';
-import { type PollEnd, finalStates, pollAsTold, pollOrder, pollPayment } from './order-poll';
+import { HandOver } from '@core/ui/navigator.service';
+import { finalStates, pollAsTold, pollOrder, pollPayment } from './order-poll';
 import { OrderPoller } from './order-poller.service';
 import { OrderReportsService } from './order-reports.service';
-import { SummaryService, returnTransactionData } from './summary.service';
+import { type FollowingPage, type PaymentEnd, returnTransactionData } from './summary.service';
 
 /** The account at a bank or wallet that is to pay an order. */
 export interface AccountPayment {
@@ -42,44 +40,39 @@ export const transactionProgressHandOver = new HandOver<{
   isTokenBoxBanColumbiaTokenisedCardPay?: boolean;
 }>();
 
-/** Confirms an order with an account, and goes on to what follows. A page provides it together with `OrderPoller`. */
+/** Confirms an order with an account, and follows it. A page provides it together with `OrderPoller`. */
 @Injectable()
 export class AccountPaymentService {
   private readonly api = inject(PaymentsApiService);
   private readonly device = inject(DeviceIdentityService);
-  private readonly loading = inject(LoadingService);
-  private readonly navigator = inject(NavigatorService);
   private readonly poller = inject(OrderPoller);
   private readonly reports = inject(OrderReportsService);
-  private readonly routes = inject(PaymentRoutesService);
-  private readonly summary = inject(SummaryService);
 
-  /** Throws `Unpaid` when it was never sent, and for a refusal of Yappy, which the page shows. */
-  confirm(account: AccountPayment): Promise<void> {
-    return this.loading.during('payment-handle-2', async () => {
-      let answer: AsyncOrderAnswer | undefined;
-      try {
-        answer = await this.api.confirmAsyncOrder(account.payment, account.orderId, this.bodyOf(account));
-      } catch (failure) {
-        if (failure instanceof Unpaid && account.method === 'Async_Yappy') throw failure;
-        return this.follow(account, failure);
-      }
-      if (!answer) return;
-      const { purchaseOrderId, redirectUrl } = answer.data ?? {};
-      const order = { ...account, orderId: purchaseOrderId?.value ?? account.orderId };
-      const hasOwnPage = order.method === 'Async_Yappy' || order.method === 'Async_Bancolombia';
-      const isWaiting = hasOwnPage
-        ? order.method === 'Async_Yappy' || redirectUrl?.value
-        : answer.config?.pending?.show;
-      if (!isWaiting || (!hasOwnPage && order.step === 2)) return this.follow(order);
-      await this.openProgress(order, {
-        nequiFormResponse: answer,
-        redirectUrl: hasOwnPage ? redirectUrl : answer.config?.pending?.actions?.['redirect'],
-      });
+  /**
+   * The work of `CheckoutService.pay`, which is told `isAsyncNequiNative` for Nequi. A refusal is an end, too, but for
+   * that of Yappy, which the page shows. Nothing when the page was left or the session ended.
+   */
+  async confirm(account: AccountPayment): Promise<PaymentEnd | FollowingPage | undefined> {
+    let answer: AsyncOrderAnswer | undefined;
+    try {
+      answer = await this.api.confirmAsyncOrder(account.payment, account.orderId, this.bodyOf(account));
+    } catch (failure) {
+      if (failure instanceof Unpaid && account.method === 'Async_Yappy') throw failure;
+      return this.follow(account, failure);
+    }
+    if (!answer) return undefined;
+    const { purchaseOrderId, redirectUrl } = answer.data ?? {};
+    const order = { ...account, orderId: purchaseOrderId?.value ?? account.orderId };
+    const hasOwnPage = order.method === 'Async_Yappy' || order.method === 'Async_Bancolombia';
+    const isWaiting = hasOwnPage ? order.method === 'Async_Yappy' || redirectUrl?.value : answer.config?.pending?.show;
+    if (!isWaiting || (!hasOwnPage && order.step === 2)) return this.follow(order);
+    return progressOf(order, {
+      nequiFormResponse: answer,
+      redirectUrl: hasOwnPage ? redirectUrl : answer.config?.pending?.actions?.['redirect'],
     });
   }
 
-  private async follow(account: AccountPayment, failure?: unknown): Promise<void> {
+  private async follow(account: AccountPayment, failure?: unknown): Promise<PaymentEnd | FollowingPage | undefined> {
     const { payment, method, orderId } = account;
     const isTold = method === 'Async_Bancolombia';
     const plan = {
@@ -87,22 +80,12 @@ export class AccountPaymentService {
       finalStates: finalStates.accountOrders,
     };
     const end = await this.poller.follow(pollPayment(plan, failure, isTold ? pollAsTold : pollOrder));
-    if (!end) return;
-    if (isTold && end.orderStatus === 'warning') {
-      return this.openProgress(account, { isTokenBoxBanColumbiaTokenisedCardPay: true });
-    }
-    await this.finish(account, end);
-  }
-
-  private async finish({ payment, method }: AccountPayment, { orderStatus, answer }: PollEnd): Promise<void> {
+    if (!end) return undefined;
+    const { orderStatus, answer } = end;
+    if (isTold && orderStatus === 'warning')
+      return progressOf(account, { isTokenBoxBanColumbiaTokenisedCardPay: true });
     this.reports.updateMedalliaValues({ payment, method }, method, orderStatus, answer?.data?.transactionId?.value);
-    const isAsyncNequiNative = method === 'Async_Nequi';
-    await this.summary.show({ payment, method, isAsyncNequiNative, ...returnTransactionData(orderStatus, answer) });
-  }
-
-  private async openProgress({ payment, method, orderId }: AccountPayment, more: object): Promise<void> {
-    const parcel = transactionProgressHandOver.of({ payment, method, purchaseOrderId: orderId, ...more });
-    await this.navigator.forward(this.routes.getPaymentRoute(payment.paymentFlowName, 'transactionprocess'), parcel);
+    return returnTransactionData(orderStatus, answer);
   }
 
   private bodyOf(account: AccountPayment): AsyncOrderUpdate {
@@ -117,6 +100,11 @@ export class AccountPaymentService {
       ...(tokenId && { tokenId }),
     };
   }
+}
+
+function progressOf({ payment, method, orderId }: AccountPayment, more: object): FollowingPage {
+  const parcel = transactionProgressHandOver.of({ payment, method, purchaseOrderId: orderId, ...more });
+  return { step: 'transactionprocess', parcel };
 }
 
 function subjectOf(payment: OrderedPayment, offerId: AccountPayment['offerId']): Partial<AsyncOrderUpdate> {

@@ -4,13 +4,13 @@ import { BackButtonService } from '@core/ui/back-button.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { LeftPaymentService } from './left-payment.service';
 import { PayOnceService } from './pay-once.service';
-import { type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
+import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
 
 /**
  * What pays. It throws `Unpaid` when it is certain that nothing was paid, and gives nothing when its page was left or
  * the session ended: it may have been paid then.
  */
-export type PayingWork = () => Promise<PaymentEnd | undefined>;
+export type PayingWork = () => Promise<PaymentEnd | FollowingPage | undefined>;
 
 /**
  * All that the press of a pay button sets going, up to the summary, beneath one overlay. Pages provide it. Their
@@ -28,7 +28,7 @@ export class CheckoutService {
   private readonly page = inject(DestroyRef);
   private readonly summary = inject(SummaryService);
 
-  /** True once the summary is there. Throws `Unpaid` alone: the page shows why, and the customer may pay again. */
+  /** True once the next page is there. Throws `Unpaid` alone: the page shows why, and the customer may pay again. */
   async pay(paid: PaidOrder, work: PayingWork): Promise<boolean> {
     const { payment } = paid;
     try {
@@ -42,20 +42,25 @@ export class CheckoutService {
   }
 
   private async payAndTell(paid: PaidOrder, work: PayingWork): Promise<boolean> {
-    let isShown = false;
+    const { payment } = paid;
+    let isSummary = false;
     this.backButton.preventBackNavigationAndroid();
     try {
       const end = await this.endOf(work);
-      if (end && !this.page.destroyed) isShown = await this.summary.show({ ...paid, ...end });
-      else this.leftPayment.tell(paid.payment, end?.orderStatus ?? 'warning');
+      if (!end || this.page.destroyed) {
+        this.leftPayment.tell(payment, end && 'orderStatus' in end ? end.orderStatus : 'warning');
+        return false;
+      }
+      if ('step' in end) return await this.summary.open(end.step, end.parcel, payment, 'warning');
+      isSummary = await this.summary.show({ ...paid, ...end });
+      return isSummary;
     } finally {
       // The summary lets go of the back button by itself.
-      if (!isShown) this.backButton.unsubscribeAndroidBackPrevent();
+      if (!isSummary) this.backButton.unsubscribeAndroidBackPrevent();
     }
-    return isShown;
   }
 
-  private async endOf(work: PayingWork): Promise<PaymentEnd | undefined> {
+  private async endOf(work: PayingWork): ReturnType<PayingWork> {
     try {
       return await work();
     } catch (failure) {

@@ -1,4 +1,5 @@
 import { ErrorHandler, Injectable, inject } from '@angular/core';
+import type { PaymentStep } from '@core/names/payment-steps';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
 import type { OrderResultConfig, OrderStatus } from '@core/records/orders';
@@ -48,6 +49,14 @@ export interface PaymentSummary extends PaymentEnd, Omit<PaidOrder, 'card'> {
   selectedCard?: { email?: string; createPaymentToken?: boolean };
 }
 
+type Parcel = ReturnType<HandOver<object>['of']>;
+
+/** The payment goes on outside the app, as in the bank's own: this page follows it. */
+export interface FollowingPage {
+  step: PaymentStep;
+  parcel: Parcel;
+}
+
 export const summaryHandOver = new HandOver<PaymentSummary>();
 
 /** The one way to the summary, where every payment ends. */
@@ -59,24 +68,32 @@ export class SummaryService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly purchase = inject(PurchaseStateService);
 
-  /** Whether it opened. Where it doesn't, a few words tell how the payment ended: it is no failure of the payment. */
+  /** Whether it opened. */
   async show({ card, ...summary }: PaidOrder & PaymentEnd): Promise<boolean> {
     const selectedCard = card && {
       email: 'email' in card ? card.email : undefined,
       createPaymentToken: 'createPaymentToken' in card ? card.createPaymentToken : undefined,
     };
     const { payment, orderStatus } = summary;
-    const parcel = summaryHandOver.of({ ...summary, selectedCard });
-    let isShown = false;
+    const isShown = await this.open('summary', summaryHandOver.of({ ...summary, selectedCard }), payment, orderStatus);
+    if (isShown) this.purchase.isPaymentTransactionDone.set(true);
+    return isShown;
+  }
+
+  /**
+   * Opens the page that a payment leads to, and says whether it did. That it can't be opened is no failure of the
+   * payment: a few words tell how that stands.
+   */
+  async open(step: PaymentStep, parcel: Parcel, payment: PaidOrder['payment'], outcome: Outcome): Promise<boolean> {
+    let isOpen = false;
     try {
-      isShown = await this.navigator.forward(this.routes.getPaymentRoute(payment.paymentFlowName, 'summary'), parcel);
+      isOpen = await this.navigator.forward(this.routes.getPaymentRoute(payment.paymentFlowName, step), parcel);
     } catch (failure) {
       this.errors.handleError(failure);
       void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
     }
-    if (isShown) this.purchase.isPaymentTransactionDone.set(true);
-    else this.leftPayment.tell(payment, orderStatus);
-    return isShown;
+    if (!isOpen) this.leftPayment.tell(payment, outcome);
+    return isOpen;
   }
 }
 
