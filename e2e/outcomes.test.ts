@@ -120,6 +120,8 @@ for (const [way, { user, tag, paying, press }] of Object.entries(waysToPay)) {
 
       await expect(result(page)).toContainText('¡Tu compra está en proceso!', AFTER_ALL_QUESTIONS);
       await expect(result(page)).toContainText('Antes de comprar de nuevo, revisa si ya está activa.');
+      // The page beneath goes once the summary has slid over it.
+      await expect(check(page)).toHaveCount(0);
       await page.goBack();
       await expect(check(page)).toHaveCount(0);
       await goBackToStart(page);
