@@ -10,3 +10,40 @@ test('a remote component works in place and on its page, and speaks to the page 
   await inView(page, '#openWebComponent').click();
   await expect(inView(page, 'kelda-master-detail')).toContainText('Para la cuenta');
 });
+
+test('a link with an invented component runs nothing foreign, and moves nothing', async ({ page }) => {
+  const foreign: string[] = [];
+  page.on('request', (request) => {
+    if (!request.url().startsWith('http://localhost')) foreign.push(request.url());
+  });
+  await signIn(page, 'ana@kelda.test');
+  await expect(inView(page, 'wc-tips')).toBeVisible();
+  const script = encodeURIComponent('https://foreign.test/wc.js');
+  for (const query of [
+    `tagHtml=wc-foreign&slug=x&scriptUrl=${script}&isFromBtn=true`,
+    `tagHtml=kelda-dashboard&slug=tips&scriptUrl=${script}`,
+    `tagHtml=script&slug=tips&id=573000000000`,
+    `tagHtml=identity-document-association&slug=tips`,
+  ]) {
+    await page.goto(`/movil/consumos/detalles?${query}`);
+    await expect(inView(page, 'wc-tips').or(inView(page, '#leaveComponent'))).toBeVisible({ timeout: 20_000 });
+    await expect(page.locator('kelda-master-detail :is(kelda-dashboard, wc-foreign, script)')).toHaveCount(0);
+  }
+  expect(foreign).toEqual([]);
+});
+
+test.describe('with cards that fail or come from elsewhere', () => {
+  test('the ones beside them stay, visit after visit', async ({ page, sandbox }) => {
+    sandbox.state.strangeWidgets = true;
+    await signIn(page, 'elena@kelda.test');
+    await page.waitForURL('/mis-servicios');
+    for (const account of [0, 1, 2, 0, 1]) {
+      await page.goto('/mis-servicios');
+      await page.locator(`#openAccounts${account}`).click();
+      await page.getByText('Consumos', { exact: true }).locator('visible=true').click();
+      await expect(inView(page, 'wc-tips')).toHaveCount(1);
+      await inView(page, 'wc-tips').getByText('Avisar').click();
+      await expect(page.getByText('Un aviso del componente').locator('visible=true')).toHaveCount(1);
+    }
+  });
+});

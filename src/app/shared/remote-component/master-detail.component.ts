@@ -1,7 +1,7 @@
-import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
-import type { ViewWillEnter } from '@ionic/angular';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { HeaderService } from '@core/events/header.service';
@@ -30,7 +30,7 @@ const booleans = ['showContactList', 'showScreenConfirm'];
   templateUrl: './master-detail.component.html',
   styleUrl: './master-detail.component.scss',
 })
-export class MasterDetailComponent implements ViewWillEnter {
+export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly dataService = inject(DataService);
   private readonly header = inject(HeaderService);
   private readonly navigator = inject(NavigatorService);
@@ -76,14 +76,24 @@ export class MasterDetailComponent implements ViewWillEnter {
   /** The page that asked for the code goes on with it. */
   private isCodeChecked = false;
 
+  private readonly isInFront = signal(false);
+
   constructor() {
     pageAlerts(this.alert);
+    effect(() => {
+      // Nothing in the template, and no button: an address that somebody typed, or a page that was reloaded.
+      const isUnknown = !this.component() && this.tabs.templateApiData();
+      if (isUnknown && this.isInFront()) untracked(() => void this.leave());
+    });
   }
 
   ionViewWillEnter(): void {
+    this.isInFront.set(true);
     this.header.showPageTitle(this.title());
-    // Nothing in the template, and no button: an address that somebody typed, or a page that was reloaded.
-    if (!this.component() && this.tabs.templateApiData()) void this.leave();
+  }
+
+  ionViewWillLeave(): void {
+    this.isInFront.set(false);
   }
 
   protected leave(): Promise<boolean> {

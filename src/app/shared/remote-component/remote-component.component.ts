@@ -9,6 +9,7 @@ import {
   output,
   untracked,
 } from '@angular/core';
+import { firstValueFrom, from, map, race, timer } from 'rxjs';
 import { DynamicScriptLoaderService } from '@core/browser/dynamic-script-loader.service';
 import type { RemoteComponent, RemoteEvent, RemoteNews } from './remote-component';
 import { RemoteComponentEventService } from './remote-component-event.service';
@@ -16,6 +17,9 @@ import { type ComponentParams, RemoteComponentParamsService } from './remote-com
 
 /** A custom element's name; those of the app's own framework are no remote components. */
 const customElement = /^(?!ion-|kelda-)[a-z][a-z\d]*(-[a-z\d]+)+$/;
+
+/** Milliseconds that a script may take to fetch the rest of itself. */
+const PATIENCE = 10_000;
 
 /**
  * Shows a web component that the operator serves. The element is this host's own: it is made here, heard here
@@ -62,10 +66,13 @@ export class RemoteComponentComponent {
     this.clear();
     const { turn } = this;
     const { tagHtml, slug, scriptUrl } = component;
-    const isLoaded =
-      customElement.test(tagHtml.toLowerCase()) && (await this.scripts.loadComponent(scriptUrl, `${slug}_script`));
+    const name = tagHtml.toLowerCase();
+    const isThere =
+      customElement.test(name) &&
+      (await this.scripts.loadComponent(scriptUrl, `${slug}_script`)) &&
+      (await isDefined(name));
     if (turn !== this.turn) return;
-    if (!isLoaded) return this.failed.emit();
+    if (!isThere) return this.failed.emit();
 
     const element = document.createElement(tagHtml);
     if (this.isPremium()) {
@@ -99,4 +106,9 @@ export class RemoteComponentComponent {
     this.listening?.abort();
     this.host.replaceChildren();
   }
+}
+
+/** A script may load well, and know nothing of the element. */
+function isDefined(name: string): Promise<boolean> {
+  return firstValueFrom(race(from(customElements.whenDefined(name)), timer(PATIENCE)).pipe(map(Boolean)));
 }

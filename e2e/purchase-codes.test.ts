@@ -1,0 +1,50 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './app';
+import { check, choosePackage, inView, pay, payWith, result } from './purchases';
+
+async function payFromBalance(page: Page): Promise<void> {
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Saldo');
+  await expect(check(page)).toContainText('Saldo de recargas');
+  await pay(page);
+}
+
+const enter = async (page: Page, code: string) => {
+  await inView(page, '#wcCode').fill(code);
+  await page.getByText('VALIDAR').locator('visible=true').click();
+};
+
+test('a purchase from the balance is paid once its code is right, and only once', async ({ page, sandbox }) => {
+  sandbox.state.balanceCode = true;
+  await signIn(page, 'ana@kelda.test');
+  await payFromBalance(page);
+  await enter(page, '000000');
+  await expect(page.getByText('El código no es correcto')).toBeVisible();
+
+  // Who gives up pays nothing, and can try again.
+  await page.goBack();
+  await expect(check(page)).toBeVisible();
+  expect(sandbox.state.charges).toEqual([]);
+  await pay(page);
+  await enter(page, '123456');
+  await expect(result(page)).toContainText('¡Compra exitosa!');
+  expect(sandbox.state.charges).toHaveLength(1);
+  await page.goBack();
+  await expect(result(page)).toBeVisible();
+  expect(sandbox.state.charges).toHaveLength(1);
+});
+
+test('a purchase whose code can’t be asked for is not paid, and there is a way back', async ({ page, sandbox }) => {
+  sandbox.state.balanceCode = true;
+  await signIn(page, 'ana@kelda.test');
+  sandbox.faults.add({ path: '/components/code.js', status: 503, times: 1 });
+  await payFromBalance(page);
+  await inView(page, '#leaveComponent').click();
+  await expect(check(page)).toBeVisible();
+  await pay(page);
+  await expect(inView(page, '#wcCode')).toBeVisible();
+  await page.reload();
+  await expect(page).not.toHaveURL(/detalles/);
+  await expect(inView(page, 'ion-content')).not.toBeEmpty();
+  expect(sandbox.state.charges).toEqual([]);
+});
