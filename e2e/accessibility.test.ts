@@ -110,6 +110,17 @@ const visits: Record<string, Visit> = {
       await tab(page, 'Consumos');
       return page.getByRole('button', { name: 'INTENTAR DE NUEVO' });
     },
+    'calls, one by one': async (page) => {
+      const calls = page.locator('kelda-calls-messages:visible').filter({ hasText: 'Llamadas' });
+      await calls.getByRole('button', { name: 'INTENTAR DE NUEVO' }).click();
+      await calls.getByText('Ver detalles').click();
+      return page.getByText('Salientes');
+    },
+    'the plan': async (page) => {
+      await page.goBack();
+      await tab(page, 'Servicios');
+      return page.getByText('Cargo mensual');
+    },
     'the drawer of accounts': async (page) => {
       await page.locator('#openAccountsNoHeaderTitle:visible').click();
       return page.getByText('Agregar cuenta móvil');

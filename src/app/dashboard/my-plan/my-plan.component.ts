@@ -11,6 +11,8 @@ import { DetailsService } from '../details.service';
 import { noDataCard } from '../no-data-card';
 import { joined, shown } from '../shown';
 
+const PHONE = { src: 'assets/imgs/call-no-data.png', width: 17, height: 30 };
+
 /** The plan of a mobile line: what it holds, what it costs, and where it can be changed. */
 @Component({
   selector: 'kelda-my-plan',
@@ -26,7 +28,7 @@ export class MyPlanComponent {
 
   protected readonly plan = widgetLoader({
     request: () => answerOf(this.api.getMyPlanDataUnaraMobile()),
-    noData: (answer) => noDataCard(answer, { src: 'assets/imgs/call-no-data.png', width: 17, height: 30 }),
+    noData: (answer) => (answer.data ? noDataCard(answer, PHONE) : 'hide'),
     failureText: () => 'En este momento no podemos obtener información de tu plan. Inténtalo de nuevo más tarde',
     onFailure: (failure) => {
       const endpoint = '{DRUPAL_SERVER_URL}/api/v2.0/mobile/plans/subscribers/{accountNumber}/current';

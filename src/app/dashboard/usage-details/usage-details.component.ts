@@ -104,13 +104,14 @@ export class UsageDetailsComponent {
     this.chosen.update((chosen) => ({ ...chosen, ...choice }));
   }
 
-  protected async ask({ bound, value, min, max }: DateField): Promise<void> {
+  protected async ask({ bound, label, value, min, max }: DateField): Promise<void> {
     const { CalendarComponent } = await import('./calendar.component');
     const chosen = (day: string) => this.choose({ [bound]: day });
     await this.modals.ask({
       component: CalendarComponent,
       cssClass: 'auto-height',
       componentProps: { value, min, max, chosen },
+      htmlAttributes: { 'aria-label': label },
     });
   }
 

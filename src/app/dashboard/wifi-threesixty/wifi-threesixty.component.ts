@@ -36,7 +36,7 @@ export class WifiThreesixtyComponent {
 
   protected readonly wifi = widgetLoader({
     request: () => this.api.getWifi360Data(this.segment.getAnonymousId()),
-    noData: ({ data }) => (data?.noData?.value === 'hide' ? 'hide' : undefined),
+    noData: ({ data, config }) => (data?.noData?.value === 'hide' || !config ? 'hide' : undefined),
   });
 
   protected readonly heading = computed(() => getLabel(this.wifi.answer()?.config?.title));
