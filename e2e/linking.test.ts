@@ -139,6 +139,44 @@ test('another account and the open one are removed, whatever becomes of the answ
   await expect(page.locator('[id^=openAccounts]')).toHaveCount(4);
 });
 
+test.describe('in Paraguay', () => {
+  test.use({ country: 'PY' });
+
+  test('a line is known with its zero and without, and gets one code at a time @phone', async ({ page, sandbox }) => {
+    // There, the terms are accepted first.
+    await page.addLocatorHandler(page.getByRole('button', { name: 'Aceptar', exact: true }), (button) =>
+      button.click(),
+    );
+    await signIn(page, 'ana@kelda.test');
+    const openFromDrawer = async () => {
+      await page.locator('#openAccountsNoHeaderTitle:visible').click();
+      await page.locator('#addMobileOrHomeAccountMobile').click();
+    };
+    const askForCode = async (line: string) => {
+      await page.locator('#lineNumber').fill(line);
+      await page.locator('#addMobileAccountBtn').click();
+    };
+    await openFromDrawer();
+    await page.locator('#onBackPressBtn').click();
+    await expect(page).toHaveURL(/\/movil\//);
+
+    await openFromDrawer();
+    await askForCode('0981234567');
+    await expect(page.locator('#codeDestination')).toContainText('595 981234567');
+    await page.goBack();
+    await expect(page.locator('#lineNumber')).toHaveValue('');
+    await askForCode('0981234567');
+    await page.getByText('La transacción está en curso').waitFor();
+    await page.getByRole('button', { name: 'OK' }).click();
+    expect(sandbox.requests.to('/users/me/accounts/mobile')).toHaveLength(1);
+
+    await askForCode('982234567');
+    await page.locator('#codeDestination').waitFor();
+    await page.reload();
+    await expect(page).toHaveURL(/\/mis-servicios$|\/movil\//);
+  });
+});
+
 test.describe('with a session of Auth0', () => {
   test.use({ auth0: true, country: 'SV' });
 

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, computed, inject, signal, viewChild } from '@angular/core';
+import { Component, DestroyRef, afterNextRender, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -104,8 +104,11 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.closeMessage());
     inject(DestroyRef).onDestroy(() => this.backButton?.unsubscribe());
-    void this.getAddServiceTemplateData();
-    if (this.accountType) void this.activate(this.accountType);
+    // Both may need the banner.
+    afterNextRender(() => {
+      void this.getAddServiceTemplateData();
+      if (this.accountType) void this.activate(this.accountType);
+    });
   }
 
   ionViewWillEnter(): void {
@@ -148,7 +151,9 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   private async getAddServiceTemplateData(): Promise<void> {
     try {
       const load = () => this.api.getAddServiceTemplateData(userUUID.get() ?? '');
-      this.templateData.set(await this.loading.during('add-services-1', load));
+      const template = await this.loading.during('add-services-1', load);
+      if (template && !template.config) throw new Error('The template is empty');
+      this.templateData.set(template);
     } catch (failure) {
       this.keldaAlertComponent().show('error', this.translate.instant(failureText(failure)));
     }
