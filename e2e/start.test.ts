@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises';
+import type { Request } from '@playwright/test';
 import { expect, test } from './app';
 
 test('the first page speaks as its country does, and fetches that table alone', async ({ page, sandbox }) => {
@@ -23,7 +24,38 @@ test('other settings make the same build another country’s app', { tag: '@phon
   await expect(page).toHaveTitle(/Norvo|Kelda/);
 });
 
-test('a first visit needs at most 260 kB until the way to sign in can be used', { tag: '@phone' }, async ({ page }) => {
+for (const country of ['PA', 'CO'] as const) {
+  test.describe(`in ${country}`, { tag: '@phone' }, () => {
+    test.use({ country });
+
+    test('the back end is asked for the first page while the scripts load', async ({ page, sandbox }) => {
+      const asked = () => sandbox.requests.to('/configuration');
+      await page.route('**/main-*.js', async (route) => {
+        await expect.poll(() => asked().length).toBe(2);
+        await route.continue();
+      });
+      await page.goto('/ingresar');
+      await expect(page.locator('#goToLogin')).toBeVisible();
+      expect(asked()).toHaveLength(2);
+    });
+
+    test('what was asked for in vain the app asks for itself, in the same words', async ({ page, sandbox }) => {
+      const asked: Request[] = [];
+      page.on('request', (request) => asked.push(request));
+      sandbox.faults.add({ path: '/configuration', status: 500, times: 2 });
+      await page.goto('/ingresar');
+      await expect(page.locator('#goToLogin')).toBeVisible();
+      for (const path of ['/api/app/configuration', '/api/login/configuration']) {
+        const requests = () => asked.filter((request) => request.url().includes(path));
+        await expect.poll(() => requests().length).toBe(2);
+        const [early, own] = requests();
+        expect(own?.headers()).toEqual(early?.headers());
+      }
+    });
+  });
+}
+
+test('a first visit needs at most 225 kB until the way to sign in can be used', { tag: '@phone' }, async ({ page }) => {
   await page.addInitScript(() => {
     new MutationObserver((_changes, observer) => {
       if (!document.querySelector('#goToLogin')) return;
@@ -43,5 +75,5 @@ test('a first visit needs at most 260 kB until the way to sign in can be used', 
   });
   // A lower figure than that of an empty app would mean that something was not counted.
   expect(bytes).toBeGreaterThan(120_000);
-  expect(bytes).toBeLessThan(260_000);
+  expect(bytes).toBeLessThan(225_000);
 });

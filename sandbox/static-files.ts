@@ -24,7 +24,7 @@ const types: Record<string, string> = {
 };
 const compressed = /^(text|application)\/|svg/;
 /** The build puts a hash of the content into these names. */
-const hashed = /-[A-Z0-9]{8}\.\w+$/;
+const hashed = /-\w{8}\.(?:js|css)$/;
 
 const encoders = {
   // The highest qualities take a hundred times as long, and save one per cent.

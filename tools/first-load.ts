@@ -1,11 +1,9 @@
-// After a build: has the page ask for all scripts of the first load at once, and fails when that load, until the
-// sign-in page can be used, has grown past its budget.
-import { createHash } from 'node:crypto';
-import { readFileSync, readdirSync, writeFileSync } from 'node:fs';
+// After a build: fails when the first load, until the sign-in page can be used, has grown past its budget.
+import { readFileSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 
-const budget = 260_000;
+const budget = 220_000;
 const folder = process.argv[2] ?? 'dist';
 const read = (file: string) => readFileSync(join(folder, file), 'utf8');
 
@@ -13,7 +11,7 @@ const read = (file: string) => readFileSync(join(folder, file), 'utf8');
 function withImports(script: string, found = new Set<string>()): Set<string> {
   if (found.has(script)) return found;
   found.add(script);
-  for (const [, imported = ''] of read(script).matchAll(/(?:from|import)\s*"\.\/([^"]+\.js)"/g)) {
+  for (const [, imported = ''] of read(script).matchAll(/(?:from|import)\s*["']\.\/([^"']+\.js)["']/g)) {
     withImports(imported, found);
   }
   return found;
@@ -23,23 +21,6 @@ const page = read('index.html');
 const namesIn = (pattern: RegExp) => Array.from(page.matchAll(pattern), ([, file = '']) => file);
 const entries = namesIn(/<script src="([^"]+)" type="module">/g);
 const scripts = [...new Set(entries.flatMap((entry) => [...withImports(entry)]))];
-
-// The build names ten scripts at most; the browser would find the others only after it has read these.
-const missing = scripts.filter((script) => !page.includes(`"${script}"`));
-if (missing.length) {
-  const links = missing.map((script) => `<link rel="modulepreload" href="${script}">`).join('');
-  const complete = page.replace('<link rel="modulepreload"', `${links}$&`);
-  writeFileSync(join(folder, 'index.html'), complete);
-  // The service worker takes the page only with the content that it knows.
-  const worker = JSON.parse(read('ngsw.json')) as { hashTable: Record<string, string> };
-  worker.hashTable['/index.html'] = createHash('sha1').update(complete).digest('hex');
-  writeFileSync(join(folder, 'ngsw.json'), JSON.stringify(worker, undefined, 2));
-}
-
-// On a local address the worker holds back every page until it has fetched the whole app. Customers' workers don't,
-// so neither does the one that is tried out here.
-const worker = read('ngsw-worker.js');
-writeFileSync(join(folder, 'ngsw-worker.js'), worker.replace('isLocalhost(this.scope.registration.scope)', 'false'));
 
 const weigh = (file: string) => ({ file, bytes: gzipSync(readFileSync(join(folder, file))).length });
 const tables = readdirSync(join(folder, 'assets/i18n')).map((name) => weigh(`assets/i18n/${name}`));

@@ -14,12 +14,13 @@ import { HttpTokenInterceptor } from './http/http-token-interceptor';
 import { TopLevelRoutes } from './routes';
 import { ChunkLoadErrorHandler } from './start/chunk-load-error-handler';
 import { COUNTRY_TEXTS, CountryTranslationLoader } from './start/country-translation-loader';
+import { EARLY_ANSWERS, answerEarly } from './start/early-answers';
 import { provideIonic } from './start/ionic';
 import { provideOfflineApp } from './start/service-worker';
 import type { StartData } from './start/start-data';
 import { provideWidgets } from './widgets';
 
-export async function appConfig({ settings, texts }: StartData): Promise<ApplicationConfig> {
+export async function appConfig({ settings, texts, answers }: StartData): Promise<ApplicationConfig> {
   return {
     providers: [
       provideZonelessChangeDetection(),
@@ -35,7 +36,8 @@ export async function appConfig({ settings, texts }: StartData): Promise<Applica
       ),
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
       provideIonic(),
-      provideHttpClient(withInterceptors([HttpTokenInterceptor])),
+      { provide: EARLY_ANSWERS, useValue: answers },
+      provideHttpClient(withInterceptors([HttpTokenInterceptor, answerEarly])),
       { provide: COUNTRY_TEXTS, useValue: texts },
       provideTranslateService({
         lang: settings.countryCode.toLowerCase(),

@@ -14,6 +14,7 @@ import { BrowserHistoryService } from '../history/browser-history.service';
 import { SessionWatch } from '../session/session-watch.service';
 import { AppCheckService } from './app-check.service';
 import { browserNameOf } from './browser-support';
+import { EARLY_ANSWERS } from './early-answers';
 import { FirstNavigation } from './first-navigation.service';
 import { FirstScreen } from './first-screen.service';
 
@@ -25,6 +26,7 @@ const ACTIVITY_PAUSE = 3000;
 export class StartUp {
   private readonly appCheck = inject(AppCheckService);
   private readonly campaign = inject(CampaignService);
+  private readonly earlyAnswers = inject(EARLY_ANSWERS);
   private readonly engagement = inject(EngagementService);
   private readonly firstNavigation = inject(FirstNavigation);
   private readonly firstScreen = inject(FirstScreen);
@@ -56,6 +58,8 @@ export class StartUp {
     void this.firstNavigation.begin();
     const configuration = this.appCheck.check();
     void this.firstScreen.usable.then(async () => {
+      // Whoever asks from now on wants to hear what holds then.
+      this.earlyAnswers.clear();
       await this.startServices();
       const start = await this.platformStart();
       await start.begin({ query, configuration: await configuration });
