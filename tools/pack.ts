@@ -39,11 +39,13 @@ function fileOf(id: string): string | undefined {
 }
 
 // The build has dropped already what nobody uses.
-const bundle = await rollup({ input: resolve(folder, main), treeshake: false });
+const bundle = await rollup({ input: resolve(folder, main), treeshake: false, logLevel: 'warn' });
 for (const script of bundle.watchFiles) rmSync(script);
 const { output } = await bundle.write({
   dir: folder,
   compact: true,
+  // Lazy pages, too, share code in many small files: smaller ones join another that is loaded with them.
+  experimentalMinChunkSize: 3000,
   hashCharacters: 'base36',
   entryFileNames: 'main-[hash].js',
   chunkFileNames: ({ name }) => `${name.startsWith('chunk-') ? 'chunk' : name}-[hash].js`,
