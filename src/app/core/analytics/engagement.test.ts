@@ -20,6 +20,8 @@ beforeEach(() => {
     isBrowserBuild: 'false',
     platformBuild: 'android',
     medalliaSdkEnabled: 'true',
+    medalliaAndroidFormId: 'form-a',
+    medalliaIosFormId: 'form-i',
   };
   TestBed.configureTestingModule({
     providers: [...simulatedPlatform(device), { provide: SETTINGS, useValue: settings }],
@@ -56,6 +58,17 @@ test('the survey record of one user says nothing of the last', () => {
   survey.setMedaliaFormData();
   expect(window.quorvel?.nps).toMatchObject({ uuid: 'user-2' });
   expect(window.quorvel?.nps).not.toHaveProperty('account_number');
+});
+
+test.each([
+  ['android', 'form-a'],
+  ['ios', 'form-i'],
+] as const)('who is asked on %s gets its own survey, which knows them by then', (platformBuild, form) => {
+  Object.assign(TestBed.inject(SETTINGS), { platformBuild });
+  TestBed.inject(SurveyService).openForm();
+  const calls = callsOf('survey');
+  expect(calls.at(-1)).toMatchObject({ call: 'showForm', args: [form] });
+  expect(calls).toContainEqual(expect.objectContaining({ args: ['quorvel_nps_channel_type', 'APP'] }));
 });
 
 test('the profile follows from the account list, and a user without a phone has that of the first account', () => {
