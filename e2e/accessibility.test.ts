@@ -89,6 +89,30 @@ const visits: Record<string, Visit> = {
       return page.locator('#user-captcha-field');
     },
   },
+  'signed in by the line alone': {
+    'the password that is asked for': async (page, sandbox) => {
+      await page.goto('/ingresar/telefono');
+      await page.locator('#phoneNumber').fill(`${sandbox.state.customer('elena')?.lines[0].account.displayId}`);
+      await page.locator('#doOTPLoginBtn').click();
+      await page.locator('#otpInput').fill('123456');
+      await page.locator('#onVerifyBtn').click();
+      await expect(page).toHaveURL('/mis-servicios');
+      await page.getByRole('button', { name: 'Mi perfil' }).click();
+      await page.locator('#gotTologin').click();
+      await page.getByRole('button', { name: 'SÍ' }).click();
+      return page.locator('#heLoginPassword');
+    },
+    'a wrong one': async (page) => {
+      await page.locator('#heLoginPassword').fill('Kelda123?');
+      await page.locator('#heLoginContinue').click();
+      return page.getByText('Contraseña inválida');
+    },
+    'the code for it': async (page) => {
+      await page.locator('#heLoginPassword').fill('Kelda123!');
+      await page.locator('#heLoginContinue').click();
+      return page.locator('#codeInput');
+    },
+  },
   'signed in': {
     'no services yet': async (page) => {
       await signIn(page, 'hugo@kelda.test');

@@ -1,4 +1,5 @@
 import type { Routes } from '@angular/router';
+import { type SteppedFlow, paymentStepRoute, stepsOfFlow } from '@core/names/payment-steps';
 import { RouteNames } from '@core/names/routes';
 import { LoginMethodsComponent } from './login-methods/login-methods.component';
 
@@ -24,6 +25,7 @@ const captchaPage = () =>
 const linkSentPage = () =>
   import('./review-email-phone/review-email-phone.component').then((m) => m.ReviewEmailPhoneComponent);
 const landingPage = () => import('./landing/landing.component').then((m) => m.LandingComponent);
+const heLoginPage = () => import('./he-login/he-login.component').then((m) => m.HeLoginComponent);
 
 const biometricsPage = () =>
   import('./biometrics-activate/biometrics-activate.component').then((m) => m.BiometricsActivateComponent);
@@ -63,4 +65,10 @@ export const SessionAuthRoutes: Routes = [
   { path: 'landing', loadComponent: landingPage },
   { path: RouteNames.biometrics_verification, loadComponent: biometricsPage },
   { path: `${RouteNames.addServices}/${phoneVerification}`, loadComponent: codePage },
+  { path: paymentStepRoute('factura', 'he_login'), loadComponent: heLoginPage, data: { isFromDashboard: true } },
 ];
+
+/** The same page below a tab or the purchases page, for every payment that may ask for a password. */
+export const HeLoginRoutes: Routes = (Object.keys(stepsOfFlow) as SteppedFlow[])
+  .filter((flow) => stepsOfFlow[flow].includes('he_login'))
+  .map((flow) => ({ path: paymentStepRoute(flow, 'he_login'), loadComponent: heLoginPage }));

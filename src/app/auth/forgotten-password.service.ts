@@ -6,15 +6,21 @@ import { TranslateService } from '@ngx-translate/core';
 import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { RouteNames } from '@core/names/routes';
+import { paymentStepRoute } from '@core/names/payment-steps';
+import { RouteNames, SignInPages } from '@core/names/routes';
 import { DataService } from '@core/session/data.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
+import { isFromHeOTP } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { resetPhonePasswordHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import type { UserName } from './user-name/user-name';
 import { isPhone, userNameNeeded } from './user-name/user-name-rules';
+
+/** Where a password is asked for, and with it the way to a new one. */
+export const passwordPage = (): string =>
+  isFromHeOTP.get() === 'true' ? `/${paymentStepRoute('factura', 'he_login')}` : SignInPages.userName;
 
 /** The way to a new password: an e-mail user asks for it on the next page, a phone user is sent a code at once. */
 @Injectable({ providedIn: 'root' })

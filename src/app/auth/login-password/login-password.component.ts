@@ -3,17 +3,9 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
 import type { ViewDidEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
-import { fieldsOf } from '@core/analytics/track-records';
-import { TrackingService } from '@core/analytics/tracking.service';
 
 import { getFormValidatorsFromTemplateApi } from '@core/format/validators';
 import { SignInPages } from '@core/names/routes';
-import { AuthUserService } from '@core/session/auth-user.service';
-import { DataService } from '@core/session/data.service';
-import { DeviceIdentityService } from '@core/session/device-identity.service';
-import { SignInRecordService } from '@core/session/sign-in-record.service';
-import { SETTINGS } from '@core/settings';
 import { rememberCheck } from '@core/storage/stored-keys';
 import { loginHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
@@ -24,6 +16,7 @@ import { map, merge } from 'rxjs';
 import { ForgottenPasswordService } from '../forgotten-password.service';
 import { LoginSheetComponent } from '../login-sheet/login-sheet.component';
 import { LoginTemplateService } from '../login-template.service';
+import { PasswordSignInService } from '../password-sign-in.service';
 
 import { UserName } from '../user-name/user-name';
 
@@ -36,16 +29,11 @@ import { UserName } from '../user-name/user-name';
   providers: [UserName],
 })
 export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
-  private readonly authUser = inject(AuthUserService);
-  private readonly dataService = inject(DataService);
-  private readonly deviceIdentity = inject(DeviceIdentityService);
   private readonly layout = inject(LayoutService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly record = inject(SignInRecordService);
-  private readonly settings = inject(SETTINGS);
+  private readonly passwordSignIn = inject(PasswordSignInService);
   private readonly templates = inject(LoginTemplateService);
-  private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly sheet = viewChild.required(LoginSheetComponent);
   protected readonly passwordField = viewChild(PasswordComponent);
@@ -110,20 +98,8 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
   }
 
   private async signIn(): Promise<void> {
-    const username = this.userName.sent;
-    this.dataService.typedUserName.set(this.userName.control.value);
-    this.record.setAuthenticationProvider(this.userName.isPhone ? 'phone' : 'email', 'norvoId');
-    this.tracking.segmentTrack('Login Attempted', [
-      ...fieldsOf({ email_anon_user: username }),
-      getJourneyForSegmentTrack('login'),
-    ]);
-    const credentials = {
-      username,
-      password: this.password.value,
-      country: this.settings.countryCode.toLowerCase(),
-      ...(rememberCheck.get() === 'false' ? {} : { deviceId: this.deviceIdentity.getDeviceId() }),
-    };
-    this.hasFailed.set((await this.authUser.doUserLogin(credentials, 'EL', 'login')) === 'failed');
+    const end = await this.passwordSignIn.signIn(this.userName, this.password.value, rememberCheck.get() !== 'false');
+    this.hasFailed.set(end === 'failed');
   }
 
   private checkPassword(): boolean {

@@ -20,7 +20,7 @@ import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { PasswordComponent } from '@shared/password/password.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
-import { ForgottenPasswordService } from '../forgotten-password.service';
+import { ForgottenPasswordService, passwordPage } from '../forgotten-password.service';
 
 const profile = getJourneyForSegmentTrack('user profile');
 
@@ -43,7 +43,7 @@ export class PhoneResetPasswordComponent implements ViewWillEnter, ViewDidEnter,
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(AuthPageComponent);
 
-  protected readonly parent = SignInPages.userName;
+  protected readonly parent = passwordPage();
   /** National: so the lock knows it. */
   protected readonly phone = signal('');
   protected readonly validateCodeForm = new FormGroup({

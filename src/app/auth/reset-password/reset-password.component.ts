@@ -14,6 +14,7 @@ import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { FooterComponent } from '@shared/footer/footer.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
+import { passwordPage } from '../forgotten-password.service';
 
 /** Has the mail sent with which a forgotten password is replaced. */
 @Component({
@@ -31,7 +32,7 @@ export class ResetPasswordComponent implements ViewWillEnter {
   private readonly page = inject(PageService);
   private readonly isAuth0Country = inject(TokensService).validateAuth0UnaraCountries();
 
-  protected readonly parent = SignInPages.userName;
+  protected readonly parent = passwordPage();
   protected readonly address = signal('');
 
   ionViewWillEnter(): void {

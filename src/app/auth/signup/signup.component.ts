@@ -94,7 +94,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
     }
     const number = heOtpPhone.get() ?? this.country.getClippedAccountNum(userPhone.get() ?? currentUser.get());
     heOtpPhone.set(number);
-    this.ownNumber.set(number);
+    this.ownNumber.set(number ?? '');
     this.userName.control.setValue(number ?? '');
   }
 
@@ -118,9 +118,9 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
       appCountry: this.settings.countryCode.toLowerCase(),
       ...(isPhone ? { phone: username } : { email: username }),
     };
-    const setsPassword = isFromHeOTP.get() === 'true';
+    const ownNumber = this.ownNumber();
     try {
-      await (setsPassword ? this.signup.setPassword(request) : this.signup.signUp(request));
+      await (ownNumber === undefined ? this.signup.signUp(request) : this.signup.setPassword(request, ownNumber));
     } catch (failure) {
       this.signup.trackFailure(failure);
       this.frame().showAlert('error', 'SIGNUP.ERROR_MESSAGE');
@@ -133,7 +133,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
 
   protected async goToLogin(): Promise<void> {
     if (this.tokens.validateAuth0UnaraCountries()) return this.auth0.auth0Login();
-    if (isFromHeOTP.get()) {
+    if (this.ownNumber() !== undefined) {
       await this.sessionEnd.clearSession({ stay: true });
       await this.navigator.forward(SignInPages.userName);
       return;

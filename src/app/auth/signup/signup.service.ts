@@ -16,7 +16,7 @@ import { NewPasswordService } from '@core/session/new-password.service';
 import { getAnonUserFieldName } from '@core/session/user-detail';
 import { SETTINGS } from '@core/settings';
 import { AppStorageService } from '@core/storage/app-storage.service';
-import { heOtpPhone } from '@core/storage/stored-keys';
+import { isFromHeOTP } from '@core/storage/stored-keys';
 import { codePageHandOver, loginHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -76,13 +76,19 @@ export class SignupService {
     await this.loading.during('signup-3', () => this.signIn(username, request.password));
   }
 
-  async setPassword({ phone: _sessionsOwn, ...request }: SignupRequest): Promise<void> {
+  /** `phone`: the session's own number. */
+  async setPassword({ phone: _sent, ...request }: SignupRequest, phone: string): Promise<void> {
     const needsCode = await this.loading.during('signup-1', () => this.newPassword.needsCode(request));
     if (needsCode === undefined) return;
-    if (!needsCode) return this.loading.during('signup-2', () => this.newPassword.set(request, 'setpassword'));
+    if (!needsCode) {
+      await this.loading.during('signup-2', () => this.newPassword.set(request, 'setpassword'));
+      return;
+    }
+    // Another tab may have taken it for given up.
+    isFromHeOTP.set('true');
     await this.navigator.forward(
       `/${RouteNames.signup}/${RouteNames.mfaVerification}`,
-      codePageHandOver.of({ mode: 'setPassword', request, phoneNumber: heOtpPhone.get() ?? '' }),
+      codePageHandOver.of({ mode: 'setPassword', request, phoneNumber: phone }),
     );
   }
 

@@ -7,7 +7,7 @@ import type { UserAccount } from '../records/account';
 import { DataService } from '../session/data.service';
 import { UserInfoService } from '../session/user-info.service';
 import { AppStorageService } from '../storage/app-storage.service';
-import { isFromHeOTP, loggedInUserName, userUUID } from '../storage/stored-keys';
+import { loggedInUserName, userUUID } from '../storage/stored-keys';
 import { CountryService } from './country.service';
 import { changeRecordOf, identifyRecordOf, servicesLoadedFields } from './linked-accounts-analytics';
 
@@ -24,7 +24,6 @@ export class LinkedAccountsService {
 
   /** Nothing when the session ended meanwhile. */
   async getAccounts(): Promise<AccountsAnswer | undefined> {
-    isFromHeOTP.remove();
     const answer = await this.api.loadAccounts(userUUID.get() ?? '');
     if (!answer) return undefined;
     this.keep(answer);

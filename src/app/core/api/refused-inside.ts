@@ -9,6 +9,12 @@ export class RefusedInside extends Error {
   }
 }
 
+/** The back end has judged what was sent. Any other failure says nothing of it: none answered, or one in trouble. */
+export function isRefusal(failure: unknown): boolean {
+  const { status = 0 } = (failure as { status?: number } | undefined) ?? {};
+  return status >= 400 && status < 500 && ![408, 429].includes(status);
+}
+
 /** The answer, unless it refuses what was asked for. */
 export function accepted<Answer extends IdentityResponse>(answer: Answer | undefined): Answer | undefined {
   if (answer?.success === false) throw new RefusedInside(answer);

@@ -17,7 +17,6 @@ import type { IdTokenClaims, IdentityResponse, IdentityStatus, MfaCode, SessionT
 import { AppStorageService } from '../storage/app-storage.service';
 import {
   type UserType,
-  heOtpPhone,
   isBiometricsEnabled,
   isForBiometricValidation,
   isFromHeOTP,
@@ -30,6 +29,7 @@ import { NavigatorService } from '../ui/navigator.service';
 import { PageService } from '../ui/page.service';
 import { DataService } from './data.service';
 import { OtpLockService } from './otp-lock.service';
+import { endPasswordFlow } from './password-flow';
 import { SavedUsernameService } from './saved-username.service';
 import { SessionWriter } from './session-writer.service';
 import { SignInRecordService } from './sign-in-record.service';
@@ -174,8 +174,7 @@ export class AuthUserService {
     if (attempt.answers) isBiometricsEnabled.set('false');
     const offersBiometrics = isConfirmed && (await this.hasBiometrics());
     // The password is given: no page asks this session for it any more.
-    isFromHeOTP.remove();
-    heOtpPhone.remove();
+    endPasswordFlow();
     if (offersBiometrics) await this.offerBiometrics(flow);
     else await this.continueOnSuccessAuthetication(flow);
   }

@@ -28,15 +28,16 @@ export class NewPasswordService {
     throw new RefusedInside(answer);
   }
 
-  /** Sets it, and goes on with the session that it opens. `flow` says where to. */
-  async set(body: object, flow: SignInFlow, code?: string): Promise<void> {
+  /** Sets it, and goes on with the session that it opens. `flow` says where to. False when the session ended. */
+  async set(body: object, flow: SignInFlow, code?: string): Promise<boolean> {
     const answer = await this.api.callSetPassword(body, code);
-    if (!answer) return;
+    if (!answer) return false;
     if (answer.success === false) throw new RefusedInside(answer);
     zendeskToken.remove();
     await this.setPassword.doAuth0LogoutAfterSetPassword();
     this.setPassword.callUserAPIForSetPasswordFlow();
     this.record.setAuthenticationProvider('phone', 'norvoId');
     if ((await this.authUser.handleLoginSuccess(answer, 'EL', flow)) === 'failed') throw new RefusedInside(answer);
+    return true;
   }
 }

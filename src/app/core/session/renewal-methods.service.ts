@@ -1,6 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { IdentityApiService } from '../api/identity-api.service';
+import { isRefusal } from '../api/refused-inside';
 import type { SessionTokens } from '../records/identity';
 import { SETTINGS } from '../settings';
 import { Auth0Client } from './auth0-client';
@@ -65,9 +66,8 @@ const auth0Troubles = [
  */
 export function hasNoAnswer(failure: unknown): boolean {
   if (failure instanceof HttpErrorResponse) {
-    const isRefusal = failure.status >= 400 && failure.status < 500 && ![408, 429].includes(failure.status);
     // A text is what no JSON could be read from.
-    return !isRefusal || typeof failure.error === 'string';
+    return !isRefusal(failure) || typeof failure.error === 'string';
   }
   const { error = 'timeout' } = failure as { error?: string };
   return !(failure instanceof NoSessionError) && auth0Troubles.includes(error);

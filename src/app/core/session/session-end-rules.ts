@@ -13,6 +13,8 @@ export interface SessionEnd {
   skipUserTypeChoice?: boolean;
   /** The caller opens the next page. Countries with Auth0 leave for its page all the same. */
   stay?: boolean;
+  /** The open page signs the user in anew: nothing leads away from it, not even to Auth0's page. */
+  signsInAnew?: boolean;
 }
 
 /** What is known of the user whose session ends. */

@@ -130,6 +130,13 @@ describe('without Auth0 the user lands', () => {
   });
 });
 
+test.each(['true', 'false'] as const)('a page that signs in anew stays open; with Auth0: %s', async (auth0Enabled) => {
+  storedKeys.idToken.set('id');
+  storedKeys.isFromHeOTP.set('true');
+  await setUp({ auth0Enabled }).clearSessionForSetPasswordFlow();
+  expect([journal.entries.at(-1), { ...localStorage }]).toEqual(['forget identity', {}]);
+});
+
 describe('with Auth0', () => {
   test.each([
     ['the web leaves for its page', 'true', {}, ['Auth0 page']],

@@ -19,7 +19,6 @@ import {
   connectionType,
   currentLoggedInUser,
   currentUser,
-  isFromHeOTP,
   previousUserUUID,
   registrationTriggered,
   signInName,
@@ -92,10 +91,9 @@ export class SessionEndService {
     return this.ending;
   }
 
-  /** The password page was left although the session had expired. */
-  async clearSessionForSetPasswordFlow(): Promise<void> {
-    await this.clearSession({ sessionExpired: true });
-    isFromHeOTP.remove();
+  /** The session without a password makes room for the sign-in on the open page, whoever signs in there. */
+  clearSessionForSetPasswordFlow(): Promise<void> {
+    return this.clearSession({ sessionExpired: true, signsInAnew: true });
   }
 
   async showLogoutConfirmationAlert(texts: LogoutAlertTexts, toSetPassword = false): Promise<void> {
@@ -156,6 +154,7 @@ export class SessionEndService {
   }
 
   private async land(end: SessionEnd, last: LastSession): Promise<void> {
+    if (end.signsInAnew) return;
     if (this.tokens.validateAuth0UnaraCountries()) return this.continueWithAuth0Logout(last);
     if (end.stay) return;
     const landing = getNavigationRootAfterLogout(end, last);

@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { TrackingService } from '../analytics/tracking.service';
 import { EventsService } from '../events/events.service';
+import { paymentStepRoute } from '../names/payment-steps';
 import { RouteNames } from '../names/routes';
 import { PaymentRoutesService } from '../purchases/payment-routes.service';
 import { SETTINGS } from '../settings';
@@ -27,6 +29,7 @@ export class SetPasswordService {
   private readonly dataService = inject(DataService);
   private readonly events = inject(EventsService);
   private readonly navigator = inject(NavigatorService);
+  private readonly router = inject(Router);
   private readonly routes = inject(PaymentRoutesService);
   private readonly settings = inject(SETTINGS);
   private readonly tracking = inject(TrackingService);
@@ -36,8 +39,7 @@ export class SetPasswordService {
     this.tracking.segmentTrackWithAccountDetails('Logout Attempted', logoutFields({}));
     isFromHeOTP.set('true');
     if (hasPassword.get() === true) {
-      const route = this.routes.getPaymentRoute('factura', 'he_login');
-      await this.navigator.forward(route, expressSignInHandOver.of({ isTokenExpired }));
+      await this.navigator.forward(this.passwordPage(), expressSignInHandOver.of({ isTokenExpired }));
     } else {
       await this.navigator.forward(`/${RouteNames.signup}`, signUpHandOver.of({ pageType: 'phoneOTP' }));
     }
@@ -71,5 +73,14 @@ export class SetPasswordService {
   async doAuth0LogoutAfterSetPassword(): Promise<void> {
     const { auth0Enabled, AUTH0_CLIENT_ID } = this.settings;
     if (auth0Enabled === 'true' && audience.get() === AUTH0_CLIENT_ID) await this.auth0.logoutLocally();
+  }
+
+  /** Below the account that is open, else by itself. */
+  private passwordPage(): string {
+    const [, root] = this.router.url.split('/');
+    const isBelowTab = root === RouteNames.mobileTabs || root === RouteNames.homeTabs;
+    return isBelowTab
+      ? this.routes.getPaymentRoute('factura', 'he_login')
+      : `/${paymentStepRoute('factura', 'he_login')}`;
   }
 }

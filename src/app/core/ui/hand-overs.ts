@@ -22,8 +22,13 @@ export const signUpHandOver = new HandOver<{
   pageType?: 'phoneOTP';
 }>();
 
-/** The page on which a user without a password enters one. */
-export const expressSignInHandOver = new HandOver<{ isTokenExpired: boolean }>();
+/** To the page on which the user of a session without a password enters theirs. */
+export const expressSignInHandOver = new HandOver<{
+  /** The session is over, so the user signs in. */
+  isTokenExpired?: boolean;
+  /** The page before waits for it: the user goes back there when done. */
+  isRedirectionReq?: boolean;
+}>();
 
 /** To the sign-in page with a user name, or to the one with a password. */
 export const loginHandOver = new HandOver<{ email?: string; errorMessage?: string; successMessage?: string }>();

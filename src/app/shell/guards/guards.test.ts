@@ -10,7 +10,7 @@ import { expectHeReturn } from '@core/session/he-return';
 import { HeUserAuthenticationService } from '@core/session/he-user-authentication.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';
-import { idToken, isFromHeOTP, isHEFlow, secureLogin } from '@core/storage/stored-keys';
+import { heOtpPhone, idToken, isFromHeOTP, isHEFlow, secureLogin } from '@core/storage/stored-keys';
 import { LoggedInGuard } from './logged-in.guard';
 import { LoginRouteGuard } from './login-route.guard';
 import { ProfileAccessGuard } from './profile-access.guard';
@@ -23,6 +23,7 @@ const routes = [
   { path: 'mis-servicios', component: Page, canActivate: [LoggedInGuard] },
   { path: 'perfil', component: Page, canActivate: [LoggedInGuard, ProfileAccessGuard] },
   { path: 'seguridad', component: Page },
+  { path: 'movil/saldos/pago-he-login', component: Page, canActivate: [LoggedInGuard] },
   ...['ingresar', 'ingresar/correo', 'ingresar/correo/verificacion', 'registro', 'reiniciar-contrasena'].map(signIn),
 ];
 
@@ -65,6 +66,20 @@ test.each([
   if (user !== 'signed out') idToken.set('id');
   if (user === 'setting a password') isFromHeOTP.set('true');
   expect(await opened(`/${path}`)).toBe(end);
+});
+
+test.each([
+  ['/movil/saldos/pago-he-login', '/movil/saldos/pago-he-login', 'true'],
+  ['/registro', '/registro', 'true'],
+  ['/mis-servicios', '/mis-servicios', undefined],
+  ['/ingresar', '/mis-servicios', undefined],
+])('who is to enter a password and opens %s ends on %s', async (address, end, flag) => {
+  setUp();
+  idToken.set('id');
+  isFromHeOTP.set('true');
+  heOtpPhone.set('88887777');
+  expect(await opened(address)).toBe(end);
+  expect([isFromHeOTP.get(), heOtpPhone.get()]).toEqual([flag, flag && '88887777']);
 });
 
 describe('a code in the address', () => {

@@ -2,11 +2,15 @@ import { inject } from '@angular/core';
 import { type CanActivateFn, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { RouteNames } from '@core/names/routes';
+import { endPasswordFlow, entersPassword } from '@core/session/password-flow';
 import { idToken } from '@core/storage/stored-keys';
 
-/** Pages of a session open with one only. */
-export const LoggedInGuard: CanActivateFn = () => {
-  if (idToken.get()) return true;
-  inject(NavController).setDirection('root');
-  return inject(Router).createUrlTree([RouteNames.loginMethod]);
+/** Pages of a session open with one only. Who was to enter a password and opens another of them has given it up. */
+export const LoggedInGuard: CanActivateFn = (_, { url }) => {
+  if (!idToken.get()) {
+    inject(NavController).setDirection('root');
+    return inject(Router).createUrlTree([RouteNames.loginMethod]);
+  }
+  if (!entersPassword(url)) endPasswordFlow();
+  return true;
 };

@@ -2,7 +2,7 @@ import { Location } from '@angular/common';
 import { inject } from '@angular/core';
 import { type CanActivateFn, Router } from '@angular/router';
 import { injectLater } from '@core/inject-later';
-import { RouteNames, decodedPath } from '@core/names/routes';
+import { RouteNames, SignInPages, decodedPath } from '@core/names/routes';
 import { AppUtilsService } from '@core/session/app-utils.service';
 import { takeHeReturn } from '@core/session/he-return';
 import { TokensService } from '@core/session/tokens.service';
@@ -33,7 +33,9 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
     return signInMethods;
   }
 
-  if (idToken.get() && isFromHeOTP.get() !== 'true') {
+  // The choice of a way in is no part of entering a password.
+  const entersPassword = isFromHeOTP.get() === 'true' && asked !== SignInPages.methods;
+  if (idToken.get() && !entersPassword) {
     return (isAuth0Country && isUnder(passwordPaths, left)) || dashboard;
   }
 

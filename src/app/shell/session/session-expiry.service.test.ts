@@ -8,7 +8,7 @@ import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.
 import { SessionEndService } from '@core/session/session-end.service';
 import { SetPasswordService } from '@core/session/set-password.service';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';
-import { audience, hasPassword, idToken, secureLogin } from '@core/storage/stored-keys';
+import { audience, hasPassword, idToken, isFromHeOTP, secureLogin } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
@@ -117,6 +117,19 @@ test('who came in without a password, but has one, is asked for it instead, each
   const expiry = setUp();
   await expiry.handle({});
   await expiry.handle({});
+  // Where they are asked already.
+  TestBed.inject(Location).replaceState('/movil/saldos/pago-he-login');
+  await expiry.handle({});
   expect(navigateToSignUpForSetPassword.mock.calls).toEqual([[true], [true]]);
   expect(presentCustomAlert).not.toHaveBeenCalled();
+});
+
+test('who makes their first password is told, too', async () => {
+  press('CERRAR');
+  secureLogin.set('false');
+  isFromHeOTP.set('true');
+  const expiry = setUp();
+  TestBed.inject(Location).replaceState('/registro');
+  await expiry.handle({});
+  expect(clearSession).toHaveBeenCalledOnce();
 });

@@ -5,11 +5,12 @@ import { LoginPagePaths, decodedPath } from '@core/names/routes';
 import { DataService } from '@core/session/data.service';
 import { DeviceClockService } from '@core/session/device-clock.service';
 import { MenuService } from '@core/session/menu.service';
+import { entersPassword } from '@core/session/password-flow';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { SetPasswordService } from '@core/session/set-password.service';
 import { TokensService } from '@core/session/tokens.service';
-import { hasPassword, idToken } from '@core/storage/stored-keys';
+import { hasPassword, idToken, isFromHeOTP } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NetworkInfo } from '@platform/device-info';
@@ -39,7 +40,8 @@ export class SessionExpiry {
     if (notice.isSignatureExpired) this.clock.setInvalidSignatureTrack();
     // Who came in without a password, but has one, goes on with it.
     if (this.tokens.isHEOTPUserLoggedIn() && hasPassword.get() === true) {
-      await this.setPassword.navigateToSignUpForSetPassword(true);
+      // The page for that, if it is open, has heard of it, too.
+      if (!entersPassword(this.location.path())) await this.setPassword.navigateToSignUpForSetPassword(true);
       // Whoever goes back from there is led there again.
       this.dataService.clearSessionAlert.set(false);
       return;
@@ -48,7 +50,9 @@ export class SessionExpiry {
   }
 
   private concernsUser(): boolean {
-    const isSignInPage = LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
+    // Who is being given a password is signed in on those pages, too.
+    const isSignInPage =
+      isFromHeOTP.get() !== 'true' && LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
     const isConnected = Boolean(this.network.connectionType()) || this.network.isOnline();
     return Boolean(idToken.get()) && isConnected && !isSignInPage && !this.dataService.clearSessionAlert();
   }

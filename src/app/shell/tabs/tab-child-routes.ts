@@ -1,8 +1,15 @@
 import type { Routes } from '@angular/router';
 import { RemoteComponentRoutes } from '@shared/remote-component/remote-components.routes';
 import { DashboardRoutes } from '../../dashboard/dashboard.routes';
+import { HeLoginRoutes } from '../../auth/auth.routes';
 import { OffersRoutes } from '../../offers/offers.routes';
 import { PaymentRoutes } from '../../payments/payments.routes';
 
 /** Pages that open inside a tab, the same below every one. A page is a row, and loads when it is opened. */
-export const TabChildRoutes: Routes = [...PaymentRoutes, ...OffersRoutes, ...DashboardRoutes, ...RemoteComponentRoutes];
+export const TabChildRoutes: Routes = [
+  ...PaymentRoutes,
+  ...HeLoginRoutes,
+  ...OffersRoutes,
+  ...DashboardRoutes,
+  ...RemoteComponentRoutes,
+];

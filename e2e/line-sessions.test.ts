@@ -1,0 +1,133 @@
+import type { Page } from '@playwright/test';
+import type { Sandbox } from '../sandbox/server';
+import { expect, test } from './app';
+import { inView } from './purchases';
+
+// Not every country lets the line alone in.
+test.use({ country: 'CO' });
+
+const password = 'Nueva123!';
+const openSession = /\/(movil|mis-servicios)/;
+
+/** The operator's network recognises the line. */
+async function enterByLine(page: Page, sandbox: Sandbox, user: string): Promise<void> {
+  sandbox.state.mobileNetworkUser = user;
+  await page.goto('/ingresar');
+  await page.locator('#hePhoneLoginNotCurrentCountry').click();
+  await expect(page).toHaveURL(openSession);
+}
+
+const profile = (page: Page) => page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true');
+
+async function askForPassword(page: Page): Promise<void> {
+  // While pages change, both have one.
+  await expect(profile(page)).toHaveCount(1);
+  await profile(page).click();
+  await page.locator('#gotTologin').click();
+  await page.getByRole('button', { name: 'SÍ' }).click();
+}
+
+async function enterPassword(page: Page, word: string): Promise<void> {
+  await inView(page, '#heLoginPassword').fill(word);
+  await inView(page, '#heLoginContinue').click();
+}
+
+async function expectSession(page: Page, kind: 'full' | 'without a password'): Promise<void> {
+  await expect(page).toHaveURL(openSession);
+  await expect(profile(page)).toHaveCount(1);
+  expect(await page.evaluate(() => localStorage.getItem('secureLogin'))).toBe(String(kind === 'full'));
+}
+
+test('who has no password makes one, and goes on with a full session', async ({ page, sandbox }) => {
+  await enterByLine(page, sandbox, 'julia');
+  await askForPassword(page);
+  await expect(page).toHaveURL('/registro');
+  // Who gives up is as signed in as before.
+  await page.goto('/ingresar');
+  await expectSession(page, 'without a password');
+
+  await askForPassword(page);
+  await page.locator('#firstNameSignUp').fill('Julia');
+  await page.locator('#lastNameSignUp').fill('Vega');
+  await page.locator('#passwordSignUp').fill(password);
+  await page.locator('#submitBtnSignUp').click();
+  await page.locator('#otpInput').fill('123456');
+  await page.locator('#onVerifyBtn').click();
+  await expectSession(page, 'full');
+  await page.goto('/ingresar/correo');
+  await expectSession(page, 'full');
+  expect(sandbox.state.customer('julia')?.password).toBe(password);
+});
+
+test('who has a password confirms it, and nothing else opens a full session', async ({ page, sandbox }) => {
+  await enterByLine(page, sandbox, 'elena');
+  // An account that was open before has no say in where the page stands.
+  await page.getByRole('button', { name: 'Pospago' }).click();
+  await expect(page).toHaveURL('/movil/facturacion');
+  await page.goBack();
+  await expect(page).toHaveURL('/mis-servicios');
+  await expect(inView(page, 'kelda-tabheader')).toHaveCount(0);
+  await askForPassword(page);
+  await expect(page).toHaveURL('/pago-he-login');
+
+  await enterPassword(page, 'Kelda123?');
+  await expect(page.getByText('Contraseña inválida')).toBeVisible();
+  await enterPassword(page, 'Kelda123!');
+  await page.locator('#codeInput').fill('000000');
+  await page.locator('#verifyCodeSubmit').click();
+  await expect(page.getByText('No pudimos verificar el código')).toBeVisible();
+  await page.getByRole('button', { name: 'Cerrar' }).click();
+  await expect(page.locator('#codeInput')).toHaveCount(0);
+  await expect(page).toHaveURL('/pago-he-login');
+  await inView(page, '#heLoginCancel').click();
+  await expectSession(page, 'without a password');
+
+  await askForPassword(page);
+  await enterPassword(page, 'Kelda123!');
+  await page.locator('#codeInput').fill('123456');
+  await page.locator('#verifyCodeSubmit').click();
+  await expect(page).toHaveURL('/mis-servicios');
+  await expectSession(page, 'full');
+});
+
+test('the owner of an expired session reads why, signs in and goes on', async ({ page, sandbox }) => {
+  await enterByLine(page, sandbox, 'elena');
+  await askForPassword(page);
+  await expect(inView(page, '#heLoginUserName')).not.toBeEditable();
+  sandbox.expireTokens({ sessions: true });
+  await enterPassword(page, 'Kelda123!');
+  await expect(page.getByText('Tu Sesión ha expirado')).toBeVisible();
+  await expect(inView(page, '#heLoginPassword')).toHaveValue('Kelda123!');
+
+  await enterPassword(page, 'Kelda123?');
+  await expect(page.getByText('Tu ingreso no ha sido posible')).toBeVisible();
+  await enterPassword(page, 'Kelda123!');
+  await expect(page).toHaveURL('/mis-servicios');
+  await expectSession(page, 'full');
+});
+
+test('a session that expires elsewhere leads there once, and its way back ends it', async ({ page, sandbox }) => {
+  await enterByLine(page, sandbox, 'elena');
+  sandbox.expireTokens({ sessions: true });
+  await page.reload();
+  await expect(page.getByText('Tu Sesión ha expirado')).toBeVisible();
+  await page.goBack();
+  await expect(page).toHaveURL('/ingresar/correo');
+  await expect(page.locator('#user-text-field')).toBeVisible();
+  expect(await page.evaluate(() => localStorage.getItem('IdToken'))).toBeNull();
+});
+
+test('the sign-in pages stay open to who signs in anew there', { tag: '@phone' }, async ({ page, sandbox }) => {
+  for (const [address, field] of [
+    ['/ingresar/telefono', '#phoneNumber'],
+    ['/ingresar/correo', '#user-text-field'],
+  ]) {
+    await enterByLine(page, sandbox, 'julia');
+    await askForPassword(page);
+    await expect(page).toHaveURL('/registro');
+    await page.goto(address);
+    await expect(page.locator(field)).toBeVisible();
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('IdToken'))).toBeNull();
+    await expect(page).toHaveURL(address);
+  }
+});

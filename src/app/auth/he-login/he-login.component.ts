@@ -1,0 +1,209 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, Validators } from '@angular/forms';
+import { ActivatedRoute, NavigationStart, Router } from '@angular/router';
+import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import { CountryService } from '@core/accounts/country.service';
+import { isRefusal } from '@core/api/refused-inside';
+import { EventsService } from '@core/events/events.service';
+import { HeaderService } from '@core/events/header.service';
+import { EXPRESS_LOGIN_BACK_CLICKED, RouteNames } from '@core/names/routes';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { SetPasswordService } from '@core/session/set-password.service';
+import { isTokenExpired } from '@core/session/token-expiry';
+import { TokensService } from '@core/session/tokens.service';
+import { currentUser, hasPassword, isFromHeOTP, userPhone } from '@core/storage/stored-keys';
+import { expressSignInHandOver } from '@core/ui/hand-overs';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { TabheaderComponent } from '@shared/account-header/tabheader.component';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { HeaderComponent } from '@shared/header/header.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { PasswordConfirmationService } from '@shared/password/password-confirmation.service';
+import { PasswordComponent } from '@shared/password/password.component';
+import { ForgottenPasswordService } from '../forgotten-password.service';
+import { PasswordSignInService } from '../password-sign-in.service';
+import { UserName } from '../user-name/user-name';
+import { UserNameComponent } from '../user-name/user-name.component';
+
+/**
+ * Asks who came in by their line alone for the password that they have: to go on with a full session or, once the
+ * session is over, to sign in.
+ */
+@Component({
+  selector: 'kelda-he-login',
+  imports: [
+    AlertComponent,
+    HeaderComponent,
+    IonButton,
+    IonContent,
+    NavigateWebBackComponent,
+    PasswordComponent,
+    TabheaderComponent,
+    TranslatePipe,
+    UserNameComponent,
+  ],
+  providers: [UserName],
+  templateUrl: './he-login.component.html',
+  styleUrl: './he-login.component.scss',
+})
+export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
+  private readonly confirmation = inject(PasswordConfirmationService);
+  private readonly country = inject(CountryService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly forgotten = inject(ForgottenPasswordService);
+  private readonly header = inject(HeaderService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly passwordSignIn = inject(PasswordSignInService);
+  private readonly refreshTokenHandler = inject(RefreshTokenHandlerService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly setPassword = inject(SetPasswordService);
+  private readonly tokens = inject(TokensService);
+  private readonly translate = inject(TranslateService);
+  private readonly userName = inject(UserName);
+  private readonly alert = viewChild.required(AlertComponent);
+  private readonly passwordField = viewChild.required(PasswordComponent);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly given = this.navigator.received(expressSignInHandOver);
+  /** No account is open, whose header would stand above the page. */
+  protected readonly isFromDashboard = inject(ActivatedRoute).snapshot.data['isFromDashboard'] === true;
+  protected readonly isExpired = signal(this.given?.isTokenExpired === true);
+  /** There is no page before this one. */
+  private readonly isFirst = signal(false);
+  /** Where the way back leads, if not to the page before. */
+  protected readonly previousRoute = computed(() => {
+    if (this.isExpired()) return EXPRESS_LOGIN_BACK_CLICKED;
+    return this.isFirst() ? this.start : undefined;
+  });
+
+  private isShown = false;
+  private isSending = false;
+
+  protected readonly password = new FormControl('', { nonNullable: true, validators: Validators.required });
+  private readonly isPasswordTyped = toSignal(this.password.valueChanges.pipe(map((password) => password !== '')));
+  protected readonly isValid = computed(() => this.userName.isValid() && this.isPasswordTyped());
+  protected readonly setPasswordError = signal(false);
+
+  constructor() {
+    this.userName.rules.set({ required: true, minLength: 5 });
+    this.password.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.setPasswordError.set(false));
+    inject(EventsService)
+      .on('session_clear_on_token_expired')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        this.isExpired.set(true);
+        this.showHeader();
+      });
+    // The browser's way back is one of the page's, too.
+    inject(Router)
+      .events.pipe(takeUntilDestroyed())
+      .subscribe((event) => {
+        const isBack = event instanceof NavigationStart && event.navigationTrigger === 'popstate';
+        if (isBack && this.isShown && this.isExpired()) this.cancelLogin();
+      });
+  }
+
+  ionViewWillEnter(): void {
+    const canConfirm = this.tokens.isHEOTPUserLoggedIn() && hasPassword.get() === true;
+    if (!canConfirm && !this.isExpired()) {
+      void this.navigator.root(this.start, undefined, { replaceUrl: true });
+      return;
+    }
+    this.isShown = true;
+    // Opens the pages that replace a forgotten password to this session.
+    isFromHeOTP.set('true');
+    this.page.setPageTitle(PageTitles.login);
+    this.isFirst.set(this.page.getPreviousScreen() === '/');
+    this.showHeader();
+    if (!this.userName.control.value) this.userName.control.setValue(this.ownNumber());
+    // Only a session that can't be renewed is over.
+    if (!this.isExpired() && isTokenExpired()) void this.refreshTokenHandler.callRefreshToken();
+  }
+
+  ionViewDidEnter(): void {
+    this.passwordField().focus();
+  }
+
+  ionViewWillLeave(): void {
+    this.isShown = false;
+  }
+
+  protected async doUserPhoneEmailLogin(): Promise<void> {
+    if (!this.isValid() || this.isSending) return;
+    this.isSending = true;
+    this.alert().hideAlert();
+    await (this.isExpired() ? this.initiateEmailPhoneLoginFlow() : this.initiateSetPasswordFlow());
+    this.isSending = false;
+  }
+
+  protected forgotPassword(): Promise<void> {
+    return this.forgotten.forgotPassword(this.userName);
+  }
+
+  protected cancelLogin(): void {
+    const route = this.previousRoute();
+    if (route === EXPRESS_LOGIN_BACK_CLICKED) {
+      void this.sessionEnd.clearSession({ sessionExpired: true, skipUserTypeChoice: true });
+    } else if (route) void this.navigator.backTo(route);
+    else this.page.navigateBack();
+  }
+
+  private async initiateEmailPhoneLoginFlow(): Promise<void> {
+    const end = await this.loading.during('he-login-3', async () => {
+      // Whoever signs in now may be somebody else.
+      await this.sessionEnd.clearSessionForSetPasswordFlow();
+      return this.passwordSignIn.signIn(this.userName, this.password.value);
+    });
+    if (end === 'failed') this.showError('AUTH.LOGIN_ERROR');
+  }
+
+  private async initiateSetPasswordFlow(): Promise<void> {
+    const goesBack = this.given?.isRedirectionReq === true;
+    const request = this.setPassword.createBodyForSetPassword({
+      userPassword: this.password.value,
+      deviceId: this.device.getDeviceId(),
+      userFullName: '',
+    });
+    const flow = goesBack ? 'no-redirection' : 'haspassword';
+    try {
+      const isConfirmed = await this.confirmation.confirm(request, flow, this.userName.control.value);
+      // The page may have been left before the answer came.
+      if (isConfirmed && goesBack && this.isShown) this.page.navigateBack();
+    } catch (failure) {
+      if (isRefusal(failure)) this.setPasswordError.set(true);
+      else this.showError('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
+    }
+  }
+
+  private ownNumber(): string {
+    return this.country.getClippedAccountNum(userPhone.get() ?? currentUser.get()) ?? '';
+  }
+
+  /** Where the user was before they were asked for the password. */
+  private get start(): string {
+    return this.isFromDashboard ? `/${RouteNames.dashboard}` : this.routes.getStartRoute();
+  }
+
+  private showHeader(): void {
+    if (!this.isFromDashboard) this.header.showPageTitle('HE_LOGIN_PAGE.PAGE_TITLE', this.previousRoute());
+  }
+
+  private showError(text: string): void {
+    this.alert().show('error', this.translate.instant(text));
+  }
+}

@@ -1,0 +1,34 @@
+import { Injectable, inject } from '@angular/core';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { AuthUserService, type SignInEnd } from '@core/session/auth-user.service';
+import { DataService } from '@core/session/data.service';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { SignInRecordService } from '@core/session/sign-in-record.service';
+import { SETTINGS } from '@core/settings';
+import type { UserName } from './user-name/user-name';
+
+/** Signs in with the user name and the password that were typed. */
+@Injectable({ providedIn: 'root' })
+export class PasswordSignInService {
+  private readonly authUser = inject(AuthUserService);
+  private readonly country = inject(SETTINGS).countryCode.toLowerCase();
+  private readonly dataService = inject(DataService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly record = inject(SignInRecordService);
+  private readonly tracking = inject(TrackingService);
+
+  /** `remembersDevice`: it may be known the next time. */
+  signIn(userName: UserName, password: string, remembersDevice = true): Promise<SignInEnd> {
+    const username = userName.sent;
+    this.dataService.typedUserName.set(userName.control.value);
+    this.record.setAuthenticationProvider(userName.isPhone ? 'phone' : 'email', 'norvoId');
+    this.tracking.segmentTrack('Login Attempted', [
+      ...fieldsOf({ email_anon_user: username }),
+      getJourneyForSegmentTrack('login'),
+    ]);
+    const device = remembersDevice ? { deviceId: this.device.getDeviceId() } : {};
+    return this.authUser.doUserLogin({ username, password, country: this.country, ...device }, 'EL', 'login');
+  }
+}

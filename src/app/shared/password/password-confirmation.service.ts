@@ -1,0 +1,45 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { RefusedInside } from '@core/api/refused-inside';
+import { returnErrorTextFromErrorResponse } from '@core/format/values';
+import type { SignInFlow } from '@core/session/auth-user.service';
+import { NewPasswordService } from '@core/session/new-password.service';
+import type { SetPasswordRequest } from '@core/session/set-password.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { CodeQuestionService, sixDigitCode } from '@shared/verify-code/code-question.service';
+
+/** Makes a full session of one without a password: the user gives theirs, and a code where one is asked for. */
+@Injectable({ providedIn: 'root' })
+export class PasswordConfirmationService {
+  private readonly codes = inject(CodeQuestionService);
+  private readonly loading = inject(LoadingService);
+  private readonly newPassword = inject(NewPasswordService);
+  private readonly translate = inject(TranslateService);
+
+  /**
+   * Whether the session is a full one now. It isn't without the code, or when it ended meanwhile; a refusal rejects.
+   * `phone` is where a code goes.
+   */
+  async confirm(request: SetPasswordRequest, flow: SignInFlow, phone: string): Promise<boolean> {
+    const needsCode = await this.loading.during('he-login-1', () => this.newPassword.needsCode(request));
+    if (needsCode === undefined) return false;
+    if (!needsCode) return this.loading.during('he-login-2', () => this.newPassword.set(request, flow));
+
+    const title = this.translate.instant('VERIFY_CODE.TITLE1', { msisdn: phone });
+    const given = await this.codes.ask({
+      template: sixDigitCode(title, 'VERIFY_CODE.SUBTITLE2'),
+      submit: (code) => this.newPassword.set(request, flow, code),
+      resend: () => this.sendAgain(request),
+      refusal: textOf('VERIFY_CODE.ERRORTEXT'),
+      resendRefusal: textOf('SALDO_TRANSFER.RE_SEND_FAIL'),
+    });
+    return given?.answer === true;
+  }
+
+  private async sendAgain(request: SetPasswordRequest): Promise<void> {
+    if ((await this.newPassword.needsCode(request)) === false) throw new RefusedInside({ success: false });
+  }
+}
+
+const textOf = (usual: string) => (failure: unknown) =>
+  returnErrorTextFromErrorResponse(failure) === 'SET-PASSWORD:ERR4' ? 'ERROR_MESSAGES.DEFAULT_ERROR_MSG' : usual;
