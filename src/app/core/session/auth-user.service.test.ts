@@ -7,6 +7,7 @@ import type { TrackField } from '../analytics/track-records';
 import { TrackingService } from '../analytics/tracking.service';
 import { IdentityApiService } from '../api/identity-api.service';
 import { ZendeskService } from '../help/zendesk.service';
+import { NetworkConsentService } from '../network/network-consent.service';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import type { Settings } from '../settings';
 import { idToken, refreshToken, rememberCheck, savedUsername } from '../storage/stored-keys';
@@ -38,6 +39,7 @@ function setUp({ settings = {}, page = 'correo-contraseña' }: { settings?: Part
       { provide: TrackingService, useValue: { segmentTrack: track, setIdentifyObject: () => undefined } },
       { provide: EngagementService, useValue: { initializeAppboy: () => undefined } },
       { provide: ZendeskService, useValue: { callZendeskScript: () => undefined } },
+      { provide: NetworkConsentService, useValue: {} },
       { provide: OtpLockService, useValue: { setIntervalForOTP: journal.note('lock') } },
       { provide: PageService, useValue: { getPageName: () => page } },
       {
