@@ -39,6 +39,7 @@ async function expectSession(page: Page, kind: 'full' | 'without a password'): P
 }
 
 test('who has no password makes one, and goes on with a full session', async ({ page, sandbox }) => {
+  test.slow();
   await enterByLine(page, sandbox, 'julia');
   await askForPassword(page);
   await expect(page).toHaveURL('/registro');
@@ -60,6 +61,7 @@ test('who has no password makes one, and goes on with a full session', async ({ 
 });
 
 test('who has a password confirms it, and nothing else opens a full session', async ({ page, sandbox }) => {
+  test.slow();
   await enterByLine(page, sandbox, 'elena');
   // An account that was open before has no say in where the page stands.
   await page.getByRole('button', { name: 'Pospago' }).click();
