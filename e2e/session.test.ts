@@ -1,19 +1,23 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './app';
 
-test('a token that expires under five requests is renewed once, and all of them succeed', async ({ page, sandbox }) => {
+/** That ask for a balance at once. */
+const cards = 6;
+
+test('a token that expires under many requests is renewed once, and all of them succeed', async ({ page, sandbox }) => {
   await signIn(page, 'ana@kelda.test', undefined, { remembered: true });
-  await expect.poll(() => sandbox.requests.to('/balance').length).toBe(5);
+  await expect.poll(() => sandbox.requests.to('/balance').length).toBe(cards);
   sandbox.requests.clear();
-  sandbox.faults.add({ path: '/balance', delay: 500, times: 5 });
+  sandbox.faults.add({ path: '/balance', delay: 500, times: cards });
   let underWay = 0;
   page.on('request', (request) => {
-    if (request.url().includes('/balance') && ++underWay === 5) sandbox.expireTokens();
+    if (request.url().includes('/balance') && ++underWay === cards) sandbox.expireTokens();
   });
   await page.reload();
 
   const answers = (path: string) => sandbox.requests.to(path).map(({ status }) => status);
-  await expect.poll(() => answers('/balance').sort()).toEqual([200, 200, 200, 200, 200, 401, 401, 401, 401, 401]);
+  const expected = [200, 401].flatMap((status) => Array<number>(cards).fill(status));
+  await expect.poll(() => answers('/balance').sort()).toEqual(expected);
   expect(answers('/auth/refresh-token')).toEqual([200]);
 });
 
