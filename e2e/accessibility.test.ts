@@ -128,7 +128,18 @@ const visits: Record<string, Visit> = {
       await signIn(page, 'elena@kelda.test');
       return page.locator('#openAccounts5');
     },
+    'one more home account': async (page) => {
+      await page.locator('#addServices').click();
+      await page.locator('#onFijoClickBtn').click();
+      return page.locator('#documentNumberAddService');
+    },
+    'the ways to find it': async (page) => {
+      await page.locator('#accountTypeDropdown button').click();
+      return page.getByText('Con mi número de contrato');
+    },
     'consumption, with a card that failed': async (page, sandbox) => {
+      await page.getByRole('button', { name: 'CANCELAR' }).click();
+      await page.locator('#onBackPressBtn, #backClickedBtn').locator('visible=true').click();
       sandbox.faults.add({ path: '/balance/voice', status: 500, times: 1 });
       await page.locator('#openAccounts2').click();
       await tab(page, 'Consumos');
@@ -148,6 +159,10 @@ const visits: Record<string, Visit> = {
     'the drawer of accounts': async (page) => {
       await page.locator('#openAccountsNoHeaderTitle:visible').click();
       return page.getByText('Agregar cuenta móvil');
+    },
+    'accounts to take off': async (page) => {
+      await page.locator('#editAccounts').click();
+      return page.locator('#deleteAccount');
     },
     'services at home': async (page) => {
       await page.locator('ion-modal').getByText('Hogar Triple').click();
