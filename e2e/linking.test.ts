@@ -30,11 +30,13 @@ const lines: Partial<Record<CountryCode, string>> = {
   CO: '3001234567',
 };
 
+const sizes = { PA: [], GT: '@phone', BO: '@desktop', CO: '@phone' };
 for (const country of ['PA', 'GT', 'BO', 'CO'] as const) {
+  const size = sizes[country];
   test.describe(country, () => {
     test.use({ country });
 
-    test('a home account and a line are linked, and open', async ({ page, sandbox }) => {
+    test('a home account and a line are linked, and open', { tag: size }, async ({ page, sandbox }) => {
       await openForm(page, 'Fijo');
       for (const [id, text] of Object.entries(homeData[country] ?? {})) {
         await page.locator(`#${id}`).pressSequentially(text);
@@ -95,7 +97,7 @@ test('what was typed stays after a refusal and a lost answer, and the way back l
 test.describe('in Bolivia', () => {
   test.use({ country: 'BO' });
 
-  test('an account that only a line can link leads to the form for lines @phone', async ({ page }) => {
+  test('an account that only a line can link leads to the form for lines', { tag: '@phone' }, async ({ page }) => {
     await openForm(page, 'Fijo');
     await page.locator('#documentNumberAddService').fill('2222222');
     await page.locator('#dobNotColumbiaNotCurrentCountry').pressSequentially('15031980');
@@ -142,68 +144,75 @@ test('another account and the open one are removed, whatever becomes of the answ
 test.describe('in Paraguay', () => {
   test.use({ country: 'PY' });
 
-  test('a line is known with its zero and without, and gets one code at a time @phone', async ({ page, sandbox }) => {
-    // There, the terms are accepted first.
-    await page.addLocatorHandler(page.getByRole('button', { name: 'Aceptar', exact: true }), (button) =>
-      button.click(),
-    );
-    await signIn(page, 'ana@kelda.test');
-    const openFromDrawer = async () => {
-      await page.locator('#openAccountsNoHeaderTitle:visible').click();
-      await page.locator('#addMobileOrHomeAccountMobile').click();
-    };
-    const askForCode = async (line: string) => {
-      await page.locator('#lineNumber').fill(line);
-      await page.locator('#addMobileAccountBtn').click();
-    };
-    await openFromDrawer();
-    await page.locator('#onBackPressBtn').click();
-    await expect(page).toHaveURL(/\/movil\//);
+  test(
+    'a line is known with its zero and without, and gets one code at a time',
+    { tag: '@phone' },
+    async ({ page, sandbox }) => {
+      // There, the terms are accepted first.
+      await page.addLocatorHandler(page.getByRole('button', { name: 'Aceptar', exact: true }), (button) =>
+        button.click(),
+      );
+      await signIn(page, 'ana@kelda.test');
+      const openFromDrawer = async () => {
+        await page.locator('#openAccountsNoHeaderTitle:visible').click();
+        await page.locator('#addMobileOrHomeAccountMobile').click();
+      };
+      const askForCode = async (line: string) => {
+        await page.locator('#lineNumber').fill(line);
+        await page.locator('#addMobileAccountBtn').click();
+      };
+      await openFromDrawer();
+      await page.locator('#onBackPressBtn').click();
+      await expect(page).toHaveURL(/\/movil\//);
 
-    await openFromDrawer();
-    await askForCode('0981234567');
-    await expect(page.locator('#codeDestination')).toContainText('595 981234567');
-    await page.goBack();
-    await expect(page.locator('#lineNumber')).toHaveValue('');
-    await askForCode('0981234567');
-    await page.getByText('La transacción está en curso').waitFor();
-    await page.getByRole('button', { name: 'OK' }).click();
-    expect(sandbox.requests.to('/users/me/accounts/mobile')).toHaveLength(1);
+      await openFromDrawer();
+      await askForCode('0981234567');
+      await expect(page.locator('#codeDestination')).toContainText('595 981234567');
+      await page.goBack();
+      await expect(page.locator('#lineNumber')).toHaveValue('');
+      await askForCode('0981234567');
+      await page.getByText('La transacción está en curso').waitFor();
+      await page.getByRole('button', { name: 'OK' }).click();
+      expect(sandbox.requests.to('/users/me/accounts/mobile')).toHaveLength(1);
 
-    await askForCode('982234567');
-    await page.locator('#codeDestination').waitFor();
-    await page.reload();
-    await expect(page).toHaveURL(/\/mis-servicios$|\/movil\//);
-  });
+      await askForCode('982234567');
+      await page.locator('#codeDestination').waitFor();
+      await page.reload();
+      await expect(page).toHaveURL(/\/mis-servicios$|\/movil\//);
+    },
+  );
 });
 
 test.describe('with a session of Auth0', () => {
   test.use({ auth0: true, country: 'SV' });
 
-  test('a removal stands, and the session goes on, though its tokens can’t be renewed @phone', async ({
-    page,
-    sandbox,
-  }) => {
-    await page.goto('/ingresar');
-    await page.locator('#goToLogin').click();
-    await page.getByLabel('Usuario').fill('elena@kelda.test');
-    await page.getByLabel('Contraseña').fill('Kelda123!');
-    await page.getByRole('button', { name: 'Continuar' }).click();
-    await openAccount(page, '75512501');
-    await page.locator('#openAccountsNoHeaderTitle:visible').click();
-    await page.locator('#editAccounts').click();
-    sandbox.faults.add({ path: '/oauth/token', status: 403, body: { error: 'invalid_grant' } });
-    const refused = page.waitForResponse((answer) => answer.url().includes('/oauth/token') && answer.status() === 403);
-    await page.locator('#deleteAccountHomeServices').click();
-    await page.getByRole('button', { name: 'ELIMINAR', exact: true }).click();
-    await expect(page.locator('#deleteAccountHomeServices')).toHaveCount(0);
-    await expect(page.locator('ion-loading, ion-alert')).toHaveCount(0);
-    await expect(page.locator('ion-modal')).toContainText('Control 10 GB');
-    await refused;
-  });
+  test(
+    'a removal stands, and the session goes on, though its tokens can’t be renewed',
+    { tag: '@phone' },
+    async ({ page, sandbox }) => {
+      await page.goto('/ingresar');
+      await page.locator('#goToLogin').click();
+      await page.getByLabel('Usuario').fill('elena@kelda.test');
+      await page.getByLabel('Contraseña').fill('Kelda123!');
+      await page.getByRole('button', { name: 'Continuar' }).click();
+      await openAccount(page, '75512501');
+      await page.locator('#openAccountsNoHeaderTitle:visible').click();
+      await page.locator('#editAccounts').click();
+      sandbox.faults.add({ path: '/oauth/token', status: 403, body: { error: 'invalid_grant' } });
+      const refused = page.waitForResponse(
+        (answer) => answer.url().includes('/oauth/token') && answer.status() === 403,
+      );
+      await page.locator('#deleteAccountHomeServices').click();
+      await page.getByRole('button', { name: 'ELIMINAR', exact: true }).click();
+      await expect(page.locator('#deleteAccountHomeServices')).toHaveCount(0);
+      await expect(page.locator('ion-loading, ion-alert')).toHaveCount(0);
+      await expect(page.locator('ion-modal')).toContainText('Control 10 GB');
+      await refused;
+    },
+  );
 });
 
-test('the last account is removed @phone', async ({ page, sandbox }) => {
+test('the last account is removed', { tag: '@phone' }, async ({ page, sandbox }) => {
   const { customers, freeHome } = sandbox.state;
   const hugo = customers.find(({ user }) => user === 'hugo');
   hugo?.lines.push(freeHome);
