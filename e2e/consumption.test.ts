@@ -42,7 +42,15 @@ test('widgets that this version does not know leave all others in place', async 
   const titles = figures(page).locator('h2');
   await expect
     .poll(async () => (await titles.allTextContents()).sort())
-    .toEqual(['Adelanto de saldo', 'Consumo de internet', 'Detalle de internet', 'Llamadas', 'Mensajes', 'Saldo']);
+    .toEqual([
+      'Adelanto de saldo',
+      'Consejos para ti',
+      'Consumo de internet',
+      'Detalle de internet',
+      'Llamadas',
+      'Mensajes',
+      'Saldo',
+    ]);
 });
 
 test('a failed card says so once and loads again when asked', async ({ page, sandbox }) => {
