@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Router, provideRouter } from '@angular/router';
+import { NavigationStart, Router, provideRouter } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { beforeEach, expect, test } from 'vitest';
 import { HandOver, NavigatorService } from './navigator.service';
@@ -38,6 +38,20 @@ test('a page receives what was handed to it, and nothing meant for another', asy
 
   await navigator.forward('/otra');
   expect(navigator.received(card)).toBeUndefined();
+});
+
+test('a page receives what was handed to it by who led there in place of another', async () => {
+  await navigator.forward('/a');
+  const router = TestBed.inject(Router);
+  const turned = new Promise((done) => {
+    const turning = router.events.subscribe((event) => {
+      if (!(event instanceof NavigationStart)) return;
+      turning.unsubscribe();
+      done(navigator.forward('/verificar', card.of({ cvv: '123' })));
+    });
+  });
+  await Promise.all([router.navigateByUrl('/b'), turned]);
+  expect([router.url, navigator.received(card)]).toEqual(['/verificar', { cvv: '123' }]);
 });
 
 test('a refused navigation leaves the shown page what it had', async () => {

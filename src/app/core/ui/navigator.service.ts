@@ -35,19 +35,22 @@ export class NavigatorService {
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
 
+  /** What the shown page was handed, and what goes to the one that is being opened. */
   private parcel: Parcel | undefined;
-  private beforeNavigation: Parcel | undefined;
+  private underway: { id: number; parcel?: Parcel } | undefined;
 
   constructor() {
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (event instanceof NavigationStart) {
-        this.beforeNavigation = this.parcel;
+        // One that gave way to another may be told of after it.
+        if (event.id < (this.underway?.id ?? 0)) return;
         const info = this.router.currentNavigation()?.extras.info;
-        this.parcel = info instanceof Parcel ? info : undefined;
+        this.underway = { id: event.id, parcel: info instanceof Parcel ? info : undefined };
       } else if (event instanceof NavigationCancel || event instanceof NavigationError) {
-        this.parcel = this.beforeNavigation;
+        if (event.id === this.underway?.id) this.underway = undefined;
       } else if (event instanceof NavigationEnd) {
-        this.beforeNavigation = undefined;
+        this.parcel = this.underway?.parcel;
+        this.underway = undefined;
       }
     });
   }
@@ -69,6 +72,7 @@ export class NavigatorService {
 
   /** What the navigation that opened the shown page handed over; nothing when it was something else. */
   received<T extends object>(kind: HandOver<T>): T | undefined {
-    return this.parcel?.kind === kind ? (this.parcel.value as T) : undefined;
+    const parcel = this.underway ? this.underway.parcel : this.parcel;
+    return parcel?.kind === kind ? (parcel.value as T) : undefined;
   }
 }
