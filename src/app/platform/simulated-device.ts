@@ -74,6 +74,11 @@ export class SimulatedDevice {
     document.dispatchEvent(new Event('resume'));
   }
 
+  /** The back key of Android devices. */
+  pressBackKey(): void {
+    document.dispatchEvent(new Event('backbutton'));
+  }
+
   note(facility: string, call: string, ...args: unknown[]): void {
     this.calls.push({ facility, call, args });
   }

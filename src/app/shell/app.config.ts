@@ -35,7 +35,8 @@ export async function appConfig({ settings, texts, answers }: StartData): Promis
         withDisabledInitialNavigation(),
       ),
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-      provideIonic(),
+      // The framework knows a device by itself, but not a simulated one.
+      provideIonic({ hardwareBackButton: settings.isBrowserBuild !== 'true' }),
       { provide: EARLY_ANSWERS, useValue: answers },
       provideHttpClient(withInterceptors([HttpTokenInterceptor, answerEarly])),
       { provide: COUNTRY_TEXTS, useValue: texts },

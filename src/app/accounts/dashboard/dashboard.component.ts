@@ -124,7 +124,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     const outcome = outcomeOf(handedOver);
     if (outcome) this.showAlert(outcome.type, this.translate.instant(outcome.text));
     else this.alert().hideAlert();
-    this.staysOnList = handedOver.isFromMoreOptions === true || outcome !== undefined;
+    // Who comes back to the list finds it as it was left.
+    this.staysOnList ||= handedOver.isFromMoreOptions === true || outcome !== undefined;
     void this.getAccounts('dashboard-5');
   }
 

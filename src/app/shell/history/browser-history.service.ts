@@ -3,21 +3,41 @@ import { Title } from '@angular/platform-browser';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { decodedPath } from '@core/names/routes';
+import { RouteNames, decodedPath } from '@core/names/routes';
 import { DataService } from '@core/session/data.service';
+import { SessionState } from '@core/session/session-state';
 import { type VisitedPage, browserForwardHistory, browserHistory } from '@core/storage/stored-keys';
 import { tabNumberName } from '@core/tabs/tab-names';
-import { tabPlaceOf } from '../tabs/tab-pages';
+import { TabsService } from '@core/tabs/tabs.service';
+import { dashboardHandOver } from '@core/ui/hand-overs';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { isOverTabs, tabPages, tabPlaceOf } from '../tabs/tab-pages';
 import { type Visits, move, visit } from './visited-pages';
 
-/** Keeps the pages visited, and decides by them where the browser's back and forward buttons lead. */
+const dashboard = `/${RouteNames.dashboard}`;
+/** Who comes back to the list wants it: a single account doesn't open again by itself. */
+const forList = dashboardHandOver.of({ isFromMoreOptions: true });
+
+/**
+ * Keeps the pages visited, and decides by them where the browser's back and forward buttons lead, and the back key
+ * of Android devices.
+ */
 @Injectable({ providedIn: 'root' })
 export class BrowserHistoryService {
   private readonly accounts = inject(AccountsService);
   private readonly data = inject(DataService);
   private readonly dataEvents = inject(DataEventsService);
+  private readonly navigator = inject(NavigatorService);
   private readonly router = inject(Router);
+  private readonly tabs = inject(TabsService);
   private readonly title = inject(Title);
+
+  /** Stored for a reload. It is read but once: other browser tabs write their pages over it. */
+  private visits: Visits = { past: browserHistory.get() ?? [], left: browserForwardHistory.get() ?? [] };
+
+  constructor() {
+    inject(SessionState).onEnd(() => (this.visits = { past: [], left: [] }));
+  }
 
   start(): void {
     this.router.events.subscribe((event) => {
@@ -26,25 +46,50 @@ export class BrowserHistoryService {
         if (event.navigationTrigger === 'popstate') this.onBrowserButton(event.url);
         else this.keepTitle();
       } else if (event instanceof NavigationEnd && this.isByApp()) {
-        this.store({ past: visit(this.stored().past, this.page(event.urlAfterRedirects)) });
+        this.store({ past: visit(this.visits.past, this.page(event.urlAfterRedirects)) });
       }
     });
+  }
+
+  /** The address of the page from which the shown one was opened. */
+  pageBefore(): string | undefined {
+    return this.visits.past.at(-2)?.url;
+  }
+
+  /** To the page from which the shown one was opened, or to the list of services. */
+  async goBack(): Promise<void> {
+    const page = this.openPages().at(-2)?.url ?? dashboard;
+    await this.navigator.backTo(page, page === dashboard ? forList : undefined);
   }
 
   private onBrowserButton(target: string): void {
     // A question that was asked on one page does not stay over the next.
     void [...document.querySelectorAll('ion-alert')].at(-1)?.dismiss();
 
-    const { instead, ...visits } = move(this.stored(), target, this.data.selectedAccount() !== undefined);
+    const pages = { past: this.openPages(), left: this.visits.left };
+    const { instead, ...visits } = move(pages, target, this.data.selectedAccount() !== undefined);
     this.store(visits);
     if (instead === undefined) return;
     const title = visits.past.at(-1)?.title;
-    void this.router.navigateByUrl(instead).then(() => title && this.title.setTitle(title.replaceAll('|', '-')));
+    const leads = this.router.navigateByUrl(instead, { info: instead === dashboard ? forList : undefined });
+    void leads.then(() => title && this.title.setTitle(title.replaceAll('|', '-')));
+  }
+
+  /** The shown page, and those before it without tabs that the open account doesn't have: another one was open there. */
+  private openPages(): readonly VisitedPage[] {
+    const { past } = this.visits;
+    const root = this.data.selectedAccount() && this.accounts.getAccountTypeRoute();
+    return past.filter((page) => {
+      const path = decodedPath(page.url);
+      const [, pageRoot] = path.split('/');
+      if (page === past.at(-1) || !Object.hasOwn(tabPages, pageRoot)) return true;
+      return pageRoot === root && (isOverTabs(path) || this.tabs.isTabPathExists(path));
+    });
   }
 
   /** A page sets its title some time after it was opened. */
   private keepTitle(): void {
-    const { past } = this.stored();
+    const { past } = this.visits;
     const shown = past.at(-1);
     if (shown && this.router.navigated) {
       this.store({ past: [...past.slice(0, -1), { ...shown, title: this.title.getTitle() }] });
@@ -68,12 +113,9 @@ export class BrowserHistoryService {
     return this.router.currentNavigation()?.trigger !== 'popstate';
   }
 
-  private stored(): Visits {
-    return { past: browserHistory.get() ?? [], left: browserForwardHistory.get() ?? [] };
-  }
-
-  private store({ past, left }: Partial<Visits>): void {
-    if (past) browserHistory.set(past);
-    if (left) browserForwardHistory.set(left);
+  private store(visits: Partial<Visits>): void {
+    this.visits = { ...this.visits, ...visits };
+    browserHistory.set(this.visits.past);
+    browserForwardHistory.set(this.visits.left);
   }
 }

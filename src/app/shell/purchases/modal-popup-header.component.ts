@@ -7,10 +7,11 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { BackNavigationRules } from '@core/names/flow-pages';
 import { decodedPath } from '@core/names/routes';
 import { AppStorageService } from '@core/storage/app-storage.service';
-import { browserHistory, isDeeplinkForCompras } from '@core/storage/stored-keys';
+import { isDeeplinkForCompras } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { BrowserHistoryService } from '../history/browser-history.service';
 import { TabChangeService } from '../tabs/tab-change.service';
 
 /** Stands in place of the account's header while the purchases lie over the tabs. */
@@ -23,6 +24,7 @@ import { TabChangeService } from '../tabs/tab-change.service';
 export class ModalPopupHeaderComponent {
   private readonly accounts = inject(AccountsService);
   private readonly dataEvents = inject(DataEventsService);
+  private readonly history = inject(BrowserHistoryService);
   private readonly layout = inject(LayoutService);
   private readonly navigator = inject(NavigatorService);
   private readonly storage = inject(AppStorageService);
@@ -58,7 +60,7 @@ export class ModalPopupHeaderComponent {
       isDeeplinkForCompras.remove();
       return firstTab;
     }
-    const before = browserHistory.get()?.at(-2)?.url;
+    const before = this.history.pageBefore();
     return before && this.canReturnTo(decodedPath(before)) ? before : firstTab;
   }
 

@@ -29,6 +29,7 @@ const home: UserAccount = { businessUnit: 'home', billingAccountId: '900', billi
 @Component({ template: '' })
 class Page {}
 
+const getPlatform = () => 'web';
 const pageView = vi.fn();
 const offers = { reload: vi.fn() };
 beforeEach(() => vi.clearAllMocks());
@@ -45,7 +46,7 @@ async function open(path: string, account: UserAccount, countryCode: CountryCode
       provideRouter([{ path: '**', component: Page }]),
       { provide: SETTINGS, useValue: { countryCode, isBrowserBuild: 'true' } },
       { provide: KeyValueStore, useValue: new MemoryStore() },
-      { provide: LayoutService, useValue: { isDesktop: () => false, isPlatformBrowser: () => true } },
+      { provide: LayoutService, useValue: { isDesktop: () => false, isPlatformBrowser: () => true, getPlatform } },
       { provide: EngagementService, useValue: { getUnviewedCardCount: vi.fn() } },
       { provide: SurveyService, useValue: { addQuorvelNPS_ScreenName: vi.fn(), removeScreenName: vi.fn() } },
       { provide: TrackingService, useValue: { setSegmentPageTracking: pageView } },

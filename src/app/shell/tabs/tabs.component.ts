@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, DestroyRef, computed, inject, linkedSignal, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -15,6 +15,7 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { TabheaderComponent } from '@shared/account-header/tabheader.component';
 import { WebIframeComponent, type WebViewData } from '@shared/web-iframe/web-iframe.component';
+import { BrowserHistoryService } from '../history/browser-history.service';
 import { ModalPopupHeaderComponent } from '../purchases/modal-popup-header.component';
 import { PurchasesTabService } from '../purchases/purchases-tab.service';
 import { TabBarComponent } from './tab-bar/tab-bar.component';
@@ -69,6 +70,12 @@ export class TabsComponent {
       merge(platform.keyboardDidShow.pipe(map(() => true)), platform.keyboardDidHide.pipe(map(() => false)))
         .pipe(takeUntilDestroyed())
         .subscribe((isUp) => this.hasKeyboard.set(isUp));
+    }
+    if (this.layout.getPlatform() === 'android') {
+      const history = inject(BrowserHistoryService);
+      // The framework knows no page beneath the tab that was opened first, and tabs of accounts that were left.
+      const backKey = platform.backButton.subscribeWithPriority(0, () => void history.goBack());
+      inject(DestroyRef).onDestroy(() => backKey.unsubscribe());
     }
 
     const events = inject(EventsService);
