@@ -1,5 +1,8 @@
 import { Component, effect, inject, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationStart, Router } from '@angular/router';
 import { IonMenu } from '@ionic/angular/ion-menu';
+import { filter } from 'rxjs';
 import { UserInfoService } from '@core/session/user-info.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { ProfileMenuService } from '@shared/header/profile-menu.service';
@@ -32,6 +35,12 @@ export class SideMenuComponent {
       drawer.disabled = false;
       void drawer.open();
     });
+    inject(Router)
+      .events.pipe(
+        filter((event) => event instanceof NavigationStart),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void this.drawer().close());
   }
 
   /** After the last button comes the first; the drawer's own trap would give the last one again. */
