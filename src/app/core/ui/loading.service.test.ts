@@ -85,6 +85,19 @@ describe('The loading overlay', () => {
     expect(states()).toEqual(['gone', 'shown']);
   });
 
+  test('makes room for what stands in place of the app, and comes back to work that goes on', async () => {
+    loading.showLoading();
+    await present();
+    loading.standAside(true);
+    loading.showLoading();
+    await settle();
+    expect([states(), loading.isLoading()]).toEqual([['gone'], true]);
+    loading.hideLoading();
+    loading.standAside(false);
+    await present();
+    expect(states()).toEqual(['gone', 'shown']);
+  });
+
   test('does not stand in the way of work when it can not be made', async () => {
     create.mockRejectedValue(new Error('offline'));
     await expect(loading.during('a-1', async () => 'done')).resolves.toBe('done');

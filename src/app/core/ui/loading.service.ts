@@ -9,6 +9,7 @@ import { OverlaysService } from './overlays.service';
 export class LoadingService {
   private readonly overlays = inject(OverlaysService);
   private readonly users = signal(0);
+  private isAside = false;
   private spinner?: Spinner;
 
   readonly isLoading = computed(() => this.users() > 0);
@@ -26,16 +27,28 @@ export class LoadingService {
   /** Every call needs its `hideLoading`; `during` sees to that. */
   showLoading(tag = ''): void {
     this.users.update((users) => users + 1);
-    // An effect that shows the overlay must not run again because of it.
-    if (untracked(this.users) > 1) return;
-    const cssClass = `${tag} generic-loader`.trim();
-    this.spinner = new Spinner(this.overlays.loading({ spinner: 'crescent', cssClass }));
+    this.update(tag);
   }
 
   hideLoading(): void {
     if (!untracked(this.isLoading)) return;
     this.users.update((users) => users - 1);
-    if (!untracked(this.isLoading)) this.spinner?.close();
+    this.update();
+  }
+
+  /** While something stands in place of the app: what its pages wait for must not cover that. */
+  standAside(isAside: boolean): void {
+    this.isAside = isAside;
+    this.update();
+  }
+
+  private update(tag = ''): void {
+    // An effect that shows the overlay must not run again because of it.
+    const isWanted = untracked(this.isLoading) && !this.isAside;
+    if (isWanted === (this.spinner !== undefined)) return;
+    this.spinner?.close();
+    const cssClass = `${tag} generic-loader`.trim();
+    this.spinner = isWanted ? new Spinner(this.overlays.loading({ spinner: 'crescent', cssClass })) : undefined;
   }
 }
 

@@ -4,7 +4,6 @@ import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import type { AppConfiguration } from '@core/records/app-configuration';
 import { showAppReview } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
-import { LoadingService } from '@core/ui/loading.service';
 import { expect, test, vi } from 'vitest';
 import { AppUnderMaintenanceComponent } from './app-under-maintenance.component';
 
@@ -14,7 +13,6 @@ async function draw(isInValidBrowser: boolean, checkAppUpdateVersion = vi.fn<() 
       provideTranslateService(),
       { provide: ConfigurationApiService, useValue: { checkAppUpdateVersion } },
       { provide: LayoutService, useValue: { isDesktop: () => false } },
-      { provide: LoadingService, useValue: { during: (_tag: string, work: () => unknown) => work() } },
     ],
   });
   const fixture = TestBed.createComponent(AppUnderMaintenanceComponent);

@@ -1,10 +1,10 @@
-import { Component, booleanAttribute, inject, input } from '@angular/core';
+import { Component, booleanAttribute, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { showAppReview } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
-import { LoadingService } from '@core/ui/loading.service';
 
 /**
  * In place of the app while its back end is under maintenance, or in a browser that can't run it.
@@ -12,23 +12,24 @@ import { LoadingService } from '@core/ui/loading.service';
  */
 @Component({
   selector: 'kelda-app-under-maintenance',
-  imports: [IonButton, TranslatePipe],
+  imports: [IonButton, IonSpinner, TranslatePipe],
   templateUrl: './app-under-maintenance.component.html',
   styleUrl: './app-under-maintenance.component.scss',
 })
 export class AppUnderMaintenanceComponent {
   private readonly configuration = inject(ConfigurationApiService);
-  private readonly loading = inject(LoadingService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   /** The message of the back end's configuration. */
   readonly text = input('');
   readonly isInValidBrowser = input(false, { transform: booleanAttribute });
+  protected readonly isTrying = signal(false);
 
   /** Reads the configuration anew; without an answer the screen stays for another try. */
   protected async retry(): Promise<void> {
-    const ask = () => this.configuration.checkAppUpdateVersion().catch(() => undefined);
-    const answer = await this.loading.during('maintenance-1', ask);
+    this.isTrying.set(true);
+    const answer = await this.configuration.checkAppUpdateVersion().catch(() => undefined);
+    this.isTrying.set(false);
     if (answer) showAppReview.set(answer.app_review?.enable === false ? 'false' : 'true');
   }
 }

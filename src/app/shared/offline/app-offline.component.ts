@@ -1,5 +1,6 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { SETTINGS } from '@core/settings';
@@ -7,7 +8,7 @@ import { SETTINGS } from '@core/settings';
 /** In place of the app while it can't reach its back end. */
 @Component({
   selector: 'kelda-app-offline',
-  imports: [IonButton, TranslatePipe],
+  imports: [IonButton, IonSpinner, TranslatePipe],
   templateUrl: './app-offline.component.html',
   styleUrl: './app-offline.component.scss',
 })
@@ -15,7 +16,8 @@ export class AppOfflineComponent {
   private readonly tracking = inject(TrackingService);
 
   /** Given by the opener, who also takes the screen away. */
-  readonly onTryAgain = input<() => void>();
+  readonly onTryAgain = input<() => unknown>();
+  protected readonly isTrying = signal(false);
 
   /** Numbers of the notes on what to check. Lines of Panama and Nicaragua need no settings by message. */
   protected readonly notes = ['PA', 'NI'].includes(inject(SETTINGS).countryCode) ? [1, 2, 3] : [1, 2, 3, 4];
@@ -25,8 +27,11 @@ export class AppOfflineComponent {
     this.tracking.segmentTrack('No Connection Notified');
   }
 
-  protected checkNetwork(): void {
-    this.onTryAgain()?.();
+  /** The button stays in use: a connection that is bad enough gives no answer at all. */
+  protected async checkNetwork(): Promise<void> {
+    this.isTrying.set(true);
+    await this.onTryAgain()?.();
+    this.isTrying.set(false);
   }
 
   protected onRecordClick(note: number): void {

@@ -31,5 +31,5 @@ import { AppCheckService } from '../start/app-check.service';
 export class OutageComponent {
   protected readonly check = inject(AppCheckService);
   protected readonly isWeb = inject(LayoutService).isPlatformBrowser();
-  protected readonly tryAgain = () => void this.check.tryAgain();
+  protected readonly tryAgain = () => this.check.check();
 }

@@ -49,6 +49,7 @@ export class AppCheckService {
       const text: string = inject(TranslateService).instant('MAINTENANCE_MESSAGE.INVALIDBRWSERTEXT1');
       this.trackMessage('Browser not supported', text);
     }
+    effect(() => this.loading.standAside(this.outage() !== undefined));
     effect(() => {
       const message = this.maintenance();
       untracked(() => this.rememberMaintenance(message));
@@ -72,10 +73,6 @@ export class AppCheckService {
       this.tracking.segmentTrack('No Connection Login Notified');
       return undefined;
     }
-  }
-
-  async tryAgain(): Promise<void> {
-    await this.loading.during('app-3', () => this.check());
   }
 
   private rememberMaintenance(message: string | undefined): void {
