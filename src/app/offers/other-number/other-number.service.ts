@@ -36,8 +36,11 @@ export class OtherNumberService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly translate = inject(TranslateService);
 
-  /** Leaves the page when the number was taken, else gives the text or key that says why not. */
-  async take(phoneNo: string, wish: NumberWish): Promise<string | undefined> {
+  /**
+   * Leaves the page when the number was taken, else gives the text or key that says why not.
+   * Who has left it meanwhile (`isLeft`) keeps their own line.
+   */
+  async take(phoneNo: string, wish: NumberWish, isLeft: () => boolean): Promise<string | undefined> {
     const number = this.country.prependCountryCode(phoneNo);
     let msisdnResponse: NumberCheck | undefined;
     try {
@@ -45,7 +48,7 @@ export class OtherNumberService {
     } catch {
       return REFUSED;
     }
-    if (!msisdnResponse) return undefined;
+    if (!msisdnResponse || isLeft()) return undefined;
     const result = msisdnResponse.data?.result;
     if (result?.value !== true) return result?.formattedValue || REFUSED;
 
@@ -53,6 +56,7 @@ export class OtherNumberService {
     if (isFromPacketsTopups) {
       const problem = await this.loading.during('third-party-recharge-4', () => this.showOffersOf(number));
       if (problem) return problem;
+      if (isLeft()) return this.showOwnOffers();
     }
     const requestFrom = wish.previousRoute;
     this.dataEvents.setDataEvent('phoneNoForRecharge', { phoneNo, msisdnResponse, requestFrom, isFromPacketsTopups });
@@ -87,11 +91,15 @@ export class OtherNumberService {
       await this.availableOffers.initilizeAvailableOffersData(subscriber);
       return undefined;
     } catch (failure) {
-      this.purchase.thirdPartyPaymentNumber.set(undefined);
-      this.accountOffers.reload();
+      this.showOwnOffers();
       return failure instanceof OffersFailure
         ? failure.errorMsg
         : this.translate.instant('ERROR_MESSAGES.AVAILABLE_OFFERS');
     }
+  }
+
+  private showOwnOffers(): undefined {
+    this.purchase.thirdPartyPaymentNumber.set(undefined);
+    this.accountOffers.reload();
   }
 }

@@ -72,6 +72,7 @@ async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName
   return {
     went,
     answer,
+    leave: () => fixture.componentInstance.ionViewWillLeave(),
     problem: () => page.querySelector('#msisdnDesc')?.textContent?.trim(),
     async send(typed: string) {
       const field = page.querySelector('input') as HTMLInputElement;
@@ -114,6 +115,17 @@ test('packages for another line open with its offers', async () => {
   await answer('/status', answerOf(true));
   expect((await answer('/availableoffers', { data: {} })).get('targetmsisdn')).toBe('50762220002');
   expect(went).toEqual(['firstTab']);
+});
+
+test('who leaves before the offers of another line have come keeps their own', async () => {
+  const { answer, leave, send, went } = await open('packetsTopups');
+  await send('62220002');
+  await answer('/status', answerOf(true));
+  leave();
+  await answer('/availableoffers', { data: {} });
+  expect(TestBed.inject(PurchaseStateService).thirdPartyPaymentNumber()).toBeUndefined();
+  expect((await answer('/availableoffers', { data: {} })).has('targetmsisdn')).toBe(false);
+  expect(went).toEqual([]);
 });
 
 test('when those offers fail, the own ones come back', async () => {

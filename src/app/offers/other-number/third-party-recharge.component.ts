@@ -1,6 +1,6 @@
 import { Component, afterNextRender, computed, inject, linkedSignal, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import type { ViewWillEnter } from '@ionic/angular/common';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -33,7 +33,7 @@ import { OtherNumberService } from './other-number.service';
   templateUrl: './third-party-recharge.component.html',
   styleUrl: './third-party-recharge.component.scss',
 })
-export class ThirdPartyRechargeComponent implements ViewWillEnter {
+export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(KeldaApiService);
   private readonly contacts = inject(ContactsPicker);
@@ -80,6 +80,8 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
     return length >= this.lengths().min && length <= this.lengths().max && !this.errorMessage();
   });
 
+  private isLeft = false;
+
   constructor() {
     // After a reload nobody waits for the number.
     if (this.wish) void this.load();
@@ -87,9 +89,14 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
   }
 
   ionViewWillEnter(): void {
+    this.isLeft = false;
     if (!this.wish) return;
     this.page.setPageTitle(PageTitles.thirdParty);
     this.header.showPageTitle(this.title, this.wish.previousRoute);
+  }
+
+  ionViewWillLeave(): void {
+    this.isLeft = true;
   }
 
   protected async load(): Promise<void> {
@@ -120,7 +127,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
         this.country.getCountry('recargas', 'recharges', 'recharges'),
       );
     }
-    this.errorMessage.set(await this.numbers.take(phoneNo, this.wish));
+    this.errorMessage.set(await this.numbers.take(phoneNo, this.wish, () => this.isLeft));
   }
 
   protected cancel(): void {

@@ -27,6 +27,9 @@ import { TopUpReports } from './top-up-reports.service';
 /** The value of the radio button for an amount of one's own. */
 const OTHER = '0';
 
+/** The texts come with the amounts. */
+const withoutAnswer = { msisdn: { show: true, label: 'Número' }, change: { show: true, label: 'Cambiar' } };
+
 /** Tops up a line: the own one, or another whose number was given. */
 @Component({
   selector: 'kelda-recargas',
@@ -58,6 +61,12 @@ export class RecargasComponent {
   protected readonly title = computed(() => (this.config()?.title?.show && this.config()?.title?.value) || '');
   protected readonly actions = computed(() => this.config()?.actions);
   protected readonly detail = computed(() => this.config()?.form?.rechargeDetail);
+  /** Without amounts the line can still be changed: they may be refused for this one alone. */
+  protected readonly receiver = computed(() => {
+    if (!this.amounts.answer()) return withoutAnswer;
+    const msisdn = this.detail()?.msisdn;
+    return msisdn && { msisdn, change: this.actions()?.changeMsisdn };
+  });
   protected readonly options = computed(() =>
     listOf(this.detail()?.rechargeAmounts?.options).filter(({ show }) => show),
   );
