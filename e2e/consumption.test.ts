@@ -26,6 +26,7 @@ test('after a switch every widget shows the new line, also when answers of the f
 
   await openLine(page, prepaid.account.displayId);
   await openLine(page, hybrid.account.displayId);
+  await page.waitForURL(/facturacion$/);
   await page.getByText('Consumos').locator('visible=true').click();
   await expect(showing(page, 'Internet del plan 10 GB')).toHaveCount(1);
   await expect

@@ -9,7 +9,6 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
 import { DataService } from '@core/session/data.service';
 import { SETTINGS } from '@core/settings';
-import { isAsyncPaymentFlow } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';
 import { BillFilesService } from './bill-files.service';
 import { BillingCardComponent } from './billing-card.component';
@@ -125,18 +124,9 @@ test('order details that come after the user has gone elsewhere open nothing', a
 test('a bill that can not be loaded anew leaves no button to pay the old one', async () => {
   const { answer, card } = await show();
   await answer('/balance', bill);
-  TestBed.inject(DataEventsService).setDataEvent('update_billing_card', 'BillingCardComponent');
+  TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('12'));
   await answer('/balance', {}, 500);
   expect(card.querySelector('#payBill')).toBeNull();
-});
-
-test('a payment on a processor’s page does not reload the card on the web', async () => {
-  const { answer, http, settle } = await show();
-  await answer('/balance', bill);
-  isAsyncPaymentFlow.set('true');
-  TestBed.inject(DataEventsService).setDataEvent('update_billing_card', 'BillingCardComponent');
-  await settle();
-  http.expectNone(() => true);
 });
 
 test('a link pays within the limits, also when the card is open already', async () => {

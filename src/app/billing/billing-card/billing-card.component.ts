@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { filter, skip } from 'rxjs';
+import { filter } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { failureText } from '@core/api/failure-text';
@@ -11,16 +11,13 @@ import { PaymentsApiService } from '@core/api/payments-api.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import type { CountryCode } from '@core/names/countries';
-import { ComponentName } from '@core/names/components';
 import type { PaymentMethodCode } from '@core/names/payments';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
 import type { BackendAction } from '@core/records/backend';
 import type { CurrentBill } from '@core/records/billing';
 import { AppUtilsService } from '@core/session/app-utils.service';
 import { SETTINGS } from '@core/settings';
-import { isAsyncPaymentFlow } from '@core/storage/stored-keys';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
-import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.component';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
@@ -51,7 +48,6 @@ export class BillingCardComponent {
   private readonly dataEvents = inject(DataEventsService);
   private readonly eventEmit = inject(EventEmitService);
   private readonly files = inject(BillFilesService);
-  private readonly layout = inject(LayoutService);
   private readonly loading = inject(LoadingService);
   private readonly orders = inject(PaymentsApiService);
   private readonly payments = inject(PaymentStartService);
@@ -64,7 +60,6 @@ export class BillingCardComponent {
   private readonly account = this.accounts.selectedAccountNumber();
 
   protected readonly loader = widgetLoader({
-    name: ComponentName.BillingCardComp,
     request: () => this.getCurrentBillDetails(),
     noData: (answer) => (noDataOf(answer)?.type === 'hide' ? 'hide' : undefined),
     onAnswer: (answer) => this.report(answer),
@@ -120,16 +115,6 @@ export class BillingCardComponent {
   private readonly link = signal<(PaymentLink & { page: string }) | undefined>(undefined);
 
   constructor() {
-    this.dataEvents
-      .getDataEvent('update_billing_card')
-      // This card has just begun to load.
-      .pipe(
-        skip(1),
-        filter((name) => name === ComponentName.BillingCardComp),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.reloadAfterPayment());
-
     this.dataEvents
       .getDataEvent('DEEPLINK_BILL_PAYMENT')
       .pipe(
@@ -211,13 +196,6 @@ export class BillingCardComponent {
     const noData = noDataOf(answer);
     if (noData) this.reports.noData(noData);
     else this.reports.bill('Billing Loaded', answer);
-  }
-
-  /** In the web build a payment on a processor's page loads the whole app anew. */
-  private reloadAfterPayment(): void {
-    this.dataEvents.setDataEvent('update_billing_card', null);
-    if (this.layout.isPlatformBrowser() && isAsyncPaymentFlow.get()) return;
-    void this.loader.load();
   }
 
   private processDeeplinkEvent(state: unknown): void {

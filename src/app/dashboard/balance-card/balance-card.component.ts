@@ -7,7 +7,6 @@ import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { getLabel, listOf } from '@core/format/values';
-import { ComponentName } from '@core/names/components';
 import type { CountryCode } from '@core/names/countries';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { LendingBalance } from '@core/records/consumption';
@@ -36,7 +35,6 @@ export class BalanceCardComponent {
 
   protected readonly canBorrow = canBorrow(inject(AccountsService).accountKindFlags(), this.country);
   protected readonly loans = widgetLoader({
-    name: ComponentName.DebtBalanceComp,
     request: () => (this.canBorrow ? this.api.getUnaraDebtLoan() : EMPTY),
     noData: ({ data }) => (data?.totalDebt?.show || data?.creditAvailable?.show ? undefined : 'hide'),
     failureText: () => FAILED,

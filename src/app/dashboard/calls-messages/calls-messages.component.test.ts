@@ -1,6 +1,4 @@
-import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
-import { DataEventsService } from '@core/events/data-events.service';
 import type { CountryCode } from '@core/names/countries';
 import { testWidget } from '../testing/test-widget';
 import { CallsMessagesComponent } from './calls-messages.component';
@@ -40,21 +38,21 @@ test('a web component takes the place of the details link', async () => {
   expect(went).toHaveBeenCalledWith('component', 'usage');
 });
 
-test.each<[CountryCode, object, string, string]>([
-  ['CO', calls, 'minutos', 'minutes-sms'],
-  ['PA', calls, 'roaming', 'roaming'],
-  ['PA', messages, 'minutes-sms', 'minutes-sms'],
-  ['GT', messages, 'minutos', 'minutos'],
-])('in %s %o sells "%s", and "%s" when there is nothing to list', async (country, inputs, section, ofEmpty) => {
+const empty = { noData: { value: 'empty' } };
+test.each<[CountryCode, object, object, string]>([
+  ['CO', calls, {}, 'minutos'],
+  ['CO', calls, empty, 'minutes-sms'],
+  ['PA', calls, {}, 'roaming'],
+  ['PA', calls, empty, 'roaming'],
+  ['PA', messages, {}, 'minutes-sms'],
+  ['PA', messages, empty, 'minutes-sms'],
+  ['GT', messages, {}, 'minutos'],
+  ['GT', messages, empty, 'minutos'],
+])('in %s %o with %o sells "%s"', async (country, inputs, data, section) => {
   const { answer, press, went } = await testWidget(CallsMessagesComponent, { country, inputs: { ...inputs } });
-  await answer({ data: {}, config: { actions: { purchase } } });
+  await answer({ data, config: { actions: { purchase } } });
   await press('#comprarBtn');
   expect(went).toHaveBeenLastCalledWith('purchases', section);
-
-  TestBed.inject(DataEventsService).setDataEvent('update_cards_data', 'CallsMessagesComponent');
-  await answer({ data: { noData: { value: 'empty' } }, config: { actions: { purchase } } });
-  await press('#comprarBtn');
-  expect(went).toHaveBeenLastCalledWith('purchases', ofEmpty);
 });
 
 test('"hide" takes the card away, and is reported', async () => {

@@ -4,7 +4,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { getLabel, listOf } from '@core/format/values';
-import { ComponentName } from '@core/names/components';
 import { countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
@@ -55,8 +54,6 @@ export class CallsMessagesComponent {
   private readonly kind = computed(() => kinds[this.isFor()]);
 
   protected readonly usage = widgetLoader({
-    name: ComponentName.CallMsgComp,
-    reloadKey: () => this.isFor(),
     request: () => this.api.getMinutesAndMessagesData(this.isFor()),
     failureText: () => this.kind().failure,
     noData: (answer) => (answer.data?.noData?.value === 'hide' ? 'hide' : this.noDataCard(answer)),

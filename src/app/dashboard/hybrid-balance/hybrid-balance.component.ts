@@ -7,7 +7,6 @@ import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { KeldaApiService } from '@core/api/kelda-api.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { getLabel, listOf } from '@core/format/values';
-import { ComponentName } from '@core/names/components';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { BackendAction } from '@core/records/backend';
 import type { CoreBalances } from '@core/records/consumption';
@@ -45,7 +44,6 @@ export class HybridBalanceComponent implements OnInit {
   readonly refreshCard = input<number>();
 
   protected readonly balance = widgetLoader({
-    name: ComponentName.BalanceComp,
     request: () => this.api.getCoreBlanceForUnaraCountry(),
     failureText: () => 'En este momento no podemos obtener tu saldo, intente de nuevo más tarde.',
     onAnswer: (answer) => this.trackBalance(answer),

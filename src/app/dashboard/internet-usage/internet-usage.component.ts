@@ -3,7 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { getLabel } from '@core/format/values';
-import { ComponentName } from '@core/names/components';
 import { RouteNames } from '@core/names/routes';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { InternetUsage } from '@core/records/consumption';
@@ -33,7 +32,6 @@ export class InternetUsageComponent {
   private readonly webComponents = inject(WebComponentDetailsService);
 
   protected readonly usage = widgetLoader({
-    name: ComponentName.InternetUsageComp,
     request: () => this.api.getInternetUsageForUnara(),
     noData: (answer) => this.noDataCard(answer),
     onAnswer: (answer) => trackNoData(this.tracking, answer),

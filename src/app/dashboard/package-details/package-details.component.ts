@@ -3,7 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { KeldaApiService } from '@core/api/kelda-api.service';
 import { getLabel, listOf } from '@core/format/values';
-import { ComponentName } from '@core/names/components';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
@@ -24,7 +23,6 @@ export class PackageDetailsComponent {
   private readonly paymentRoutes = inject(PaymentRoutesService);
 
   protected readonly packages = widgetLoader({
-    name: ComponentName.PackageDetailComp,
     request: () => this.api.getCoreBlanceDetailForUnara(),
     noData: ({ data }) => (data?.noData?.value === 'hide' ? 'hide' : undefined),
     onFailure: (failure) => this.client.getSegmentObject(failure, 'datadetail_failed', endpoint),

@@ -1,3 +1,4 @@
+import { TestBed } from '@angular/core/testing';
 import { Unpaid } from '@core/api/paying-request';
 import { expect, test, vi } from 'vitest';
 import { PayOnceService } from './pay-once.service';
@@ -5,7 +6,7 @@ import { PayOnceService } from './pay-once.service';
 const payment = { selectedAccountNumber: '1' };
 
 test('two presses charge once, and so does a third after the first has come through', async () => {
-  const once = new PayOnceService();
+  const once = TestBed.inject(PayOnceService);
   const charge = vi.fn(async () => 'success');
   expect(await Promise.all([once.payOnce(payment, charge), once.payOnce(payment, charge)])).toEqual([
     'success',
@@ -20,7 +21,7 @@ test.each([
   ['that met a fault of the app’s own', () => Promise.reject(new TypeError()), 1],
   ['that is certain to be unpaid', () => Promise.reject(new Unpaid()), 2],
 ])('a payment %s is sent %3$s time(s) by two presses', async (_, end, times) => {
-  const once = new PayOnceService();
+  const once = TestBed.inject(PayOnceService);
   const pay = vi.fn<() => Promise<unknown>>(end);
   await once.payOnce(payment, pay).catch(() => undefined);
   await once.payOnce(payment, pay).catch(() => undefined);

@@ -1,5 +1,6 @@
-import { Injectable, signal } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { Unpaid } from '@core/api/paying-request';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
 
 /**
  * One press, one payment. What was sent is never sent again, by any screen, unless the work threw `Unpaid`: any other
@@ -7,6 +8,7 @@ import { Unpaid } from '@core/api/paying-request';
  */
 @Injectable({ providedIn: 'root' })
 export class PayOnceService {
+  private readonly purchase = inject(PurchaseStateService);
   private readonly sent = new WeakSet<object>();
 
   /** A payment is out: pay buttons are off. */
@@ -28,6 +30,7 @@ export class PayOnceService {
       if (failure instanceof Unpaid) this.sent.delete(payment);
       throw failure;
     } finally {
+      if (this.wasSent(payment)) this.purchase.paidAt.set(Date.now());
       this.isPaying.set(false);
     }
   }

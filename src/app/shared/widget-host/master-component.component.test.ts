@@ -5,6 +5,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DataEventsService } from '@core/events/data-events.service';
 import type { TabTemplate } from '@core/records/account';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { MasterComponentComponent } from './master-component.component';
 import { WIDGETS, type WidgetTable } from './widgets';
@@ -99,6 +100,19 @@ test('a refresh creates the widgets anew and tells them; its end does not', asyn
   expect(await shown()).toEqual(['A7']);
   bind('refreshCard', '');
   expect(await shown()).toEqual(['A7']);
+  expect(created).toHaveLength(2);
+});
+
+test('a payment makes what was loaded before it old: when the page is drawn again, the widgets are new', async () => {
+  const { publish, bind, shown } = page();
+  bind('account', '1');
+  bind('refreshCard', 5);
+  publish(templateOf('A'));
+  await shown();
+  TestBed.inject(PurchaseStateService).paidAt.set(7);
+  expect(await shown()).toEqual(['A']);
+  bind('refreshCard', '');
+  await shown();
   expect(created).toHaveLength(2);
 });
 

@@ -5,6 +5,7 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { DESKTOP_WIDTH } from '@core/names/limits';
 import { pageNameOf } from '@core/names/page-name';
 import type { TabTemplate } from '@core/records/account';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { itemsOfPage } from './template-page';
 import { type CreatedWidget, WidgetSlotComponent } from './widget-slot.component';
@@ -14,7 +15,8 @@ const oneColumnPages = ['mas', 'compras'];
 
 /**
  * Fills a page with the widgets that the account's template lists for it. All of them are created anew when the
- * account, its template or the refresh stamp changes.
+ * account, its template or the refresh stamp changes, and after a payment: a page that is covered then does so when
+ * it is drawn again, by whatever way the user comes back to it.
  */
 @Component({
   selector: 'kelda-master-component',
@@ -43,6 +45,7 @@ const oneColumnPages = ['mas', 'compras'];
 export class MasterComponentComponent {
   private readonly widgets = inject(WIDGETS);
   private readonly appVersion = inject(SETTINGS).appVersion;
+  private readonly paidAt = inject(PurchaseStateService).paidAt;
   private readonly pageName = pageNameOf(inject(Router).url);
   private renderings = 0;
   private readonly template = toSignal(inject(DataEventsService).getDataEvent('templates_api_data'));
@@ -53,12 +56,17 @@ export class MasterComponentComponent {
   readonly refreshCard = input<number | ''>('');
 
   protected readonly columns = linkedSignal<Wish, CreatedWidget[][]>({
-    source: () => ({ account: this.account(), template: this.template(), stamp: this.refreshCard() }),
-    computation: (wish, previous) => {
-      const { account, template, stamp } = wish;
+    source: () => ({
+      account: this.account(),
+      template: this.template(),
+      stamp: this.refreshCard(),
+      paidAt: this.paidAt(),
+    }),
+    computation: ({ account, template, stamp, paidAt }, previous) => {
       const isShown = previous?.source.account === account && previous.source.template === template;
-      if (isShown && (!stamp || stamp === previous.source.stamp)) return previous.value;
-      return account && template ? this.createColumns(template, (isShown && stamp) || undefined) : [];
+      const refreshedAt = (isShown && stamp !== previous.source.stamp && stamp) || undefined;
+      if (isShown && !refreshedAt && paidAt === previous.source.paidAt) return previous.value;
+      return account && template ? this.createColumns(template, refreshedAt) : [];
     },
   });
 
@@ -81,4 +89,5 @@ interface Wish {
   account: string;
   template: TabTemplate | null | undefined;
   stamp: number | '';
+  paidAt: number | undefined;
 }

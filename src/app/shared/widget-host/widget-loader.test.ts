@@ -2,10 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { DataEventsService } from '@core/events/data-events.service';
 import { type EmittedEvent, EventEmitService } from '@core/events/event-emit.service';
 import { DataService } from '@core/session/data.service';
-import { WidgetRegistryService } from '@core/session/widget-registry.service';
 import { SETTINGS } from '@core/settings';
 import { type LoadedWidget, widgetLoader } from './widget-loader';
 
@@ -19,14 +17,11 @@ let router: { url: string };
 
 const selectLine = (msisdn: string) =>
   TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn });
-const askFor = (name: 'CallsMessagesComponent' | 'HybridBalanceComponent') =>
-  TestBed.inject(DataEventsService).setDataEvent('update_cards_data', name);
 const settled = () => new Promise((done) => setTimeout(done));
 
 async function widget(options: Partial<LoadedWidget<string>> = {}) {
   const loader = TestBed.runInInjectionContext(() =>
     widgetLoader<string>({
-      name: 'CallsMessagesComponent',
       request: () => new Promise((answer, fail) => requests.push({ answer, fail })),
       ...options,
     }),
@@ -62,25 +57,11 @@ test('a widget shows nothing that comes after a switch to another line, and asks
   const loader = await widget({ onAnswer });
   selectLine('2');
   requests[0].answer('of line 1');
-  askFor('CallsMessagesComponent');
+  void loader.load();
   await settled();
   expect(loader.answer()).toBeUndefined();
   expect(onAnswer).not.toHaveBeenCalled();
   expect(requests).toHaveLength(1);
-});
-
-test('a purchase reloads each widget of the name once, and not one that was made after it', async () => {
-  askFor('CallsMessagesComponent');
-  await widget({ reloadKey: () => 'callData' });
-  await widget({ reloadKey: () => 'messageData' });
-  expect(requests).toHaveLength(2);
-  askFor('HybridBalanceComponent');
-  askFor('CallsMessagesComponent');
-  askFor('CallsMessagesComponent');
-  expect(requests).toHaveLength(4);
-  TestBed.inject(WidgetRegistryService).resetUpdateCallArray();
-  askFor('CallsMessagesComponent');
-  expect(requests).toHaveLength(6);
 });
 
 test.each([

@@ -32,13 +32,15 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly purchase = inject(PurchaseStateService);
   private readonly title = inject(Title);
   private readonly tracking = inject(TrackingService);
+  /** The payment after which the balance was loaded. */
+  private loadedAfter = this.purchase.paidAt();
 
   ionViewWillEnter(): void {
     this.header.setHeaderProperties({ shouldShowBackButton: false, showModalPopupHeader: true });
     this.title.setTitle(PageTitles.mobileTab4);
     this.tracking.productListViewSegment();
     // Steps of a purchase lead back here: only one that was paid has changed the balance.
-    if (this.purchase.firstTimeFlagForCompras() || this.purchase.isPaymentTransactionDone()) void this.loadBalance();
+    if (this.purchase.firstTimeFlagForCompras() || this.purchase.paidAt() !== this.loadedAfter) void this.loadBalance();
   }
 
   /** The next opening would show the last failure again. */
@@ -49,6 +51,7 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
   /** The header shows it. Without an answer it keeps what it has. */
   private async loadBalance(): Promise<void> {
     this.purchase.firstTimeFlagForCompras.set(false);
+    this.loadedAfter = this.purchase.paidAt();
     if (!['prepaid', 'hybrid'].includes(this.accounts.acountTypeForWebviews())) return;
     const balance = this.country.isCurrentCountry()
       ? answerOf(this.api.getCoreBlanceForUnaraCountry(true))

@@ -1,0 +1,163 @@
+import { expect, signIn, test } from './app';
+import type {} from '@platform/simulated-device';
+import { chooseCard, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
+
+const shownTab = 'kelda-tab-bar:visible [aria-current=page]';
+const services = '#openAccounts0:visible';
+
+test.describe('on an Android device', { tag: '@phone' }, () => {
+  test.use({ device: 'android' });
+
+  test('the back key leads from tab to tab, to the services, and out', async ({ page }) => {
+    const pressBackKey = () => page.evaluate(() => window.keldaDevice?.pressBackKey());
+    const isLeft = () => page.evaluate(() => window.keldaDevice?.calls.some(({ call }) => call === 'exitApp'));
+    await signIn(page, 'ana@kelda.test');
+    await expect(page.locator(shownTab)).toHaveText('Consumos');
+    await page.getByRole('button', { name: 'Más' }).click();
+    await expect(page.locator(shownTab)).toHaveText('Más');
+    await pressBackKey();
+    await expect(page.locator(shownTab)).toHaveText('Consumos');
+    await pressBackKey();
+    await expect(page.locator(services)).toBeVisible();
+    expect(await isLeft()).toBe(false);
+    await pressBackKey();
+    expect(await isLeft()).toBe(true);
+    await expect(page).toHaveURL('/mis-servicios');
+  });
+
+  test('the back key opens no tab of the account that was left for another', async ({ page }) => {
+    await signIn(page, 'elena@kelda.test');
+    await page.getByRole('button', { name: 'Prepago' }).click();
+    await page.getByRole('button', { name: 'Más' }).click();
+    await page.locator('#openAccountsNoHeaderTitle:visible').click();
+    await page.locator('#itemClicked').first().click();
+    await expect(page.locator(shownTab)).toHaveText('Facturación');
+    await page.evaluate(() => window.keldaDevice?.pressBackKey());
+    await expect(page.locator(services)).toBeVisible();
+  });
+});
+
+test('the browser leads back from the first tab to the services, and leaves a single account there', async ({
+  page,
+}) => {
+  await signIn(page, 'ana@kelda.test');
+  await expect(page.locator(shownTab)).toHaveText('Consumos');
+  await page.goBack();
+  await expect(page.locator(services)).toBeVisible();
+  await page.locator(services).click();
+  await expect(page.locator(shownTab)).toHaveText('Consumos');
+});
+
+test('what one browser tab opens is no way back for another', { tag: '@desktop' }, async ({ page, context }) => {
+  await signIn(page, 'elena@kelda.test');
+  await expect(page.locator(services)).toBeVisible();
+  const other = await context.newPage();
+  await other.goto('/mis-servicios');
+  await other.getByRole('button', { name: 'Prepago' }).click();
+  await other.getByRole('button', { name: 'Más' }).click();
+  await other.locator('#navigateToDashboard').click();
+  await expect(other.locator(services)).toBeVisible();
+
+  await page.getByRole('button', { name: 'Hogar' }).first().click();
+  await page.getByRole('button', { name: 'Más' }).click();
+  await expect(page).toHaveURL('/residencial/mas');
+  await other.goBack();
+  await expect(other).toHaveURL('/mis-servicios');
+  await expect(other.locator(services)).toBeVisible();
+});
+
+test('the browser’s back button closes the side menu', { tag: '@phone' }, async ({ page }) => {
+  await signIn(page, 'bruno@kelda.test');
+  await openTab(page, 'Consumos');
+  await page.locator('kelda-profile-button:visible').click();
+  await expect(page.locator('ion-menu.show-menu')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Modificar perfil' })).toBeInViewport({ ratio: 1 });
+  await page.goBack();
+  await expect(page.locator('ion-menu.show-menu')).toHaveCount(0);
+  await expect(page.locator(shownTab)).toHaveText('Facturación');
+});
+
+test('two quick taps on the ✕ of the purchases close them, and no more', { tag: '@phone' }, async ({ page }) => {
+  await signIn(page, 'ana@kelda.test');
+  await page.getByRole('button', { name: 'Más' }).click();
+  await openTab(page, 'Compras');
+  await page.locator('kelda-modal-popup-header button').evaluate(async (button: HTMLElement) => {
+    const { x, y } = button.getBoundingClientRect();
+    button.click();
+    await new Promise((done) => setTimeout(done, 150));
+    document
+      .elementFromPoint(x + 10, y + 10)
+      ?.closest('button')
+      ?.click();
+  });
+  await expect(page.locator(shownTab)).toHaveText('Más');
+  await expect(page.locator('#openAccountsNoHeaderTitle:visible')).toHaveAttribute('aria-expanded', 'false');
+});
+
+test('what a page waits for doesn’t cover the screen of a lost connection', async ({ page, sandbox }) => {
+  await signIn(page, 'bruno@kelda.test');
+  sandbox.faults.add({ path: '/orderdetails', delay: 60_000 });
+  await inView(page, '#payBill').click();
+  await expect(page.locator('ion-loading')).toBeVisible();
+  sandbox.faults.add({ path: '/app/configuration', drop: true });
+  await page.evaluate(() => document.dispatchEvent(new Event('resume')));
+  await expect(page.getByText('No tienes conexión a internet')).toBeVisible();
+  sandbox.faults.clear();
+  await page.getByRole('button', { name: 'INTENTAR DE NUEVO' }).click();
+  await expect(page.getByText('No tienes conexión a internet')).toHaveCount(0);
+});
+
+test('who leaves the page for another number while it is checked keeps their own', async ({ page, sandbox }) => {
+  const [own, other] = ['ana', 'carla'].map((name) => sandbox.state.customer(name)?.lines[0].account.displayId ?? '');
+  await signIn(page, 'ana@kelda.test');
+  await openTopUps(page);
+  await inView(page, '#thirdPartyRecharge').click();
+  await inView(page, '#phoneNo').fill(other);
+  sandbox.faults.add({ path: '/status?type=recharge', delay: 1500 });
+  const checked = page.waitForResponse(/status\?type=recharge/);
+  await inView(page, '#thirdPartyContinueBtn').click();
+  await expect(page.locator('ion-loading')).toBeVisible();
+  await page.goBack();
+  await checked;
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await expect(inView(page, '#labelPhoneNumber')).toHaveText(own);
+});
+
+test('a line without amounts can still be changed after a reload', { tag: '@phone' }, async ({ page, sandbox }) => {
+  const own = sandbox.state.customer('ana')?.lines[0].account.displayId ?? '';
+  await signIn(page, 'ana@kelda.test');
+  await openTopUps(page);
+  await expect(inView(page, '#labelPhoneNumber')).toHaveText(own);
+  sandbox.faults.add({ path: '/rechargeamounts', status: 500 });
+  await page.reload();
+  await expect(inView(page, '#labelPhoneNumber')).toHaveText(own);
+  await inView(page, '#thirdPartyRecharge').filter({ hasText: 'Cambiar' }).click();
+  await expect(inView(page, '#phoneNo')).toBeVisible();
+});
+
+test('after a payment the bill is new on every tab that shows it, also by the browser’s way back', async ({ page }) => {
+  // The operator decides where a card stands.
+  await page.route('**/templates?*', async (route) => {
+    const response = await route.fetch();
+    const template = await response.json();
+    const [billing, consumption] = template.data;
+    consumption.items = billing.items;
+    await route.fulfill({ response, json: template });
+  });
+  await signIn(page, 'bruno@kelda.test');
+  await expect(inView(page, '#payBill')).toBeVisible();
+  await openTab(page, 'Consumos');
+  await expect(page).toHaveURL(/consumos$/);
+  await inView(page, '#payBill').click();
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  await pay(page);
+  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+
+  await page.goBack();
+  await expect(page).toHaveURL(/consumos$/);
+  await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
+  await openTab(page, 'Facturación');
+  await expect(page).toHaveURL(/facturacion$/);
+  await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
+});
