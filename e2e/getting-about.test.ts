@@ -13,7 +13,7 @@ test.describe('on an Android device', { tag: '@phone' }, () => {
     const isLeft = () => page.evaluate(() => window.keldaDevice?.calls.some(({ call }) => call === 'exitApp'));
     await signIn(page, 'ana@kelda.test');
     await expect(page.locator(shownTab)).toHaveText('Consumos');
-    await page.getByRole('button', { name: 'Más' }).click();
+    await openTab(page, 'Más');
     await expect(page.locator(shownTab)).toHaveText('Más');
     await pressBackKey();
     await expect(page.locator(shownTab)).toHaveText('Consumos');
@@ -28,7 +28,7 @@ test.describe('on an Android device', { tag: '@phone' }, () => {
   test('the back key opens no tab of the account that was left for another', async ({ page }) => {
     await signIn(page, 'elena@kelda.test');
     await page.getByRole('button', { name: 'Prepago' }).click();
-    await page.getByRole('button', { name: 'Más' }).click();
+    await openTab(page, 'Más');
     await page.locator('#openAccountsNoHeaderTitle:visible').click();
     await page.locator('#itemClicked').first().click();
     await expect(page.locator(shownTab)).toHaveText('Facturación');
@@ -54,12 +54,12 @@ test('what one browser tab opens is no way back for another', { tag: '@desktop' 
   const other = await context.newPage();
   await other.goto('/mis-servicios');
   await other.getByRole('button', { name: 'Prepago' }).click();
-  await other.getByRole('button', { name: 'Más' }).click();
+  await openTab(other, 'Más');
   await other.locator('#navigateToDashboard').click();
   await expect(other.locator(services)).toBeVisible();
 
   await page.getByRole('button', { name: 'Hogar' }).first().click();
-  await page.getByRole('button', { name: 'Más' }).click();
+  await openTab(page, 'Más');
   await expect(page).toHaveURL('/residencial/mas');
   await other.goBack();
   await expect(other).toHaveURL('/mis-servicios');
@@ -79,7 +79,7 @@ test('the browser’s back button closes the side menu', { tag: '@phone' }, asyn
 
 test('two quick taps on the ✕ of the purchases close them, and no more', { tag: '@phone' }, async ({ page }) => {
   await signIn(page, 'ana@kelda.test');
-  await page.getByRole('button', { name: 'Más' }).click();
+  await openTab(page, 'Más');
   await openTab(page, 'Compras');
   await page.locator('kelda-modal-popup-header button').evaluate(async (button: HTMLElement) => {
     const { x, y } = button.getBoundingClientRect();

@@ -1,4 +1,5 @@
 import { expect, signIn, test } from './app';
+import { openTab } from './purchases';
 
 const shownTab = 'kelda-tab-bar:visible [aria-current=page]';
 
@@ -18,7 +19,7 @@ test('the browser leads back through the tabs, and never forward', async ({ page
   await signIn(page, 'bruno@kelda.test');
   await page.getByRole('button', { name: 'Consumos' }).click();
   await expect(page).toHaveURL(/consumos$/);
-  await page.getByRole('button', { name: 'Más' }).click();
+  await openTab(page, 'Más');
   await expect(page).toHaveURL(/mas$/);
   await page.goBack();
   await expect(page.locator(shownTab)).toHaveText('Consumos');
