@@ -133,3 +133,24 @@ test('the sign-in pages stay open to who signs in anew there', { tag: '@phone' }
     await expect(page).toHaveURL(address);
   }
 });
+
+test(
+  'what another tab shows makes no new customer of who makes a password',
+  { tag: '@phone' },
+  async ({ page, context, sandbox }) => {
+    await enterByLine(page, sandbox, 'julia');
+    await askForPassword(page);
+    await page.locator('#firstNameSignUp').fill('Julia');
+    await page.locator('#lastNameSignUp').fill('Vega');
+    await page.locator('#passwordSignUp').fill(password);
+    const other = await context.newPage();
+    await other.goto('/mis-servicios');
+    await expectSession(other, 'without a password');
+
+    await page.locator('#submitBtnSignUp').click();
+    await page.locator('#otpInput').fill('123456');
+    await page.locator('#onVerifyBtn').click();
+    await expectSession(page, 'full');
+    expect(sandbox.state.customer('julia')?.password).toBe(password);
+  },
+);

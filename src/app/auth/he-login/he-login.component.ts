@@ -147,8 +147,11 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
     if (!this.isValid() || this.isSending) return;
     this.isSending = true;
     this.alert().hideAlert();
-    await (this.isExpired() ? this.initiateEmailPhoneLoginFlow() : this.initiateSetPasswordFlow());
-    this.isSending = false;
+    try {
+      await (this.isExpired() ? this.initiateEmailPhoneLoginFlow() : this.initiateSetPasswordFlow());
+    } finally {
+      this.isSending = false;
+    }
   }
 
   protected forgotPassword(): Promise<void> {
