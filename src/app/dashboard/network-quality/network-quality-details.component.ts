@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslateService } from '@ngx-translate/core';
@@ -8,16 +8,19 @@ import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
-import { HeaderService } from '@core/events/header.service';
 import { NetworkConsentService } from '@core/network/network-consent.service';
 import { NetworkTestsService } from '@core/network/network-tests.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { pageAlerts } from '@shared/alert/page-alerts';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { detailPage } from '../detail-page';
 import { shown } from '../shown';
 import { networkQualityHandOver } from './network-quality-hand-over';
 import { speedReport, speedTestFailure, writtenTime } from './speed-report';
@@ -25,7 +28,7 @@ import { speedReport, speedTestFailure, writtenTime } from './speed-report';
 /** Measures the connection, each time the page is entered. */
 @Component({
   selector: 'kelda-network-quality-details',
-  imports: [IonContent, NavigateWebBackComponent, WidgetCardComponent],
+  imports: [AlertComponent, IonContent, NavigateWebBackComponent, WidgetCardComponent],
   templateUrl: './network-quality-details.component.html',
   styleUrl: './network-quality-details.component.scss',
 })
@@ -33,7 +36,7 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
   private readonly alerts = inject(AlertsService);
   private readonly browser = inject(BrowserService);
   private readonly consent = inject(NetworkConsentService);
-  private readonly header = inject(HeaderService);
+  private readonly alert = viewChild.required(AlertComponent);
   private readonly navigator = inject(NavigatorService);
   private readonly networkTests = inject(NetworkTestsService);
   private readonly page = inject(PageService);
@@ -70,14 +73,11 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
   private test?: Subscription;
 
   constructor() {
-    effect(() => {
-      const title = this.title();
-      untracked(() => this.header.showPageTitle(title));
-    });
+    pageAlerts(this.alert);
+    detailPage(PageTitles.network_quality_details, this.title);
   }
 
   ionViewWillEnter(): void {
-    this.header.showPageTitle(this.title());
     this.startSpeedTest();
   }
 
