@@ -41,3 +41,17 @@ test('maintenance stands in for the app, which comes back by one tap without a r
   await expect(page.locator(shownTab)).toHaveText('Consumos');
   await expect(page.locator('body')).toHaveAttribute('data-same-page', '');
 });
+
+test(
+  'a tab for which the template lists nothing says so, and can be asked for again',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    const template = { data: [{ pageType: 'consumos', title: 'Consumos', items: null }] };
+    sandbox.faults.add({ path: '/templates', body: template, times: 1 });
+    await signIn(page, 'ana@kelda.test');
+    await expect(page.locator(shownTab)).toHaveText('Consumos');
+    await page.getByRole('button', { name: 'REINTENTAR' }).click();
+    await expect(page.getByText('Consumo de internet')).toBeVisible();
+    await expect(page.getByRole('button', { name: 'REINTENTAR' })).toHaveCount(0);
+  },
+);

@@ -129,6 +129,17 @@ test('a bill that can not be loaded anew leaves no button to pay the old one', a
   expect(card.querySelector('#payBill')).toBeNull();
 });
 
+test.each([{}, { data: null, config: null }, { ...bill, data: null }])(
+  'an answer without a bill (%j) is a failure with a way to ask again',
+  async (empty) => {
+    const { answer, card, choose } = await show();
+    await answer('/balance', empty);
+    await choose('button');
+    await answer('/balance', bill);
+    expect(card.querySelector('#billAmount')?.textContent).toBe('B/. 30.00');
+  },
+);
+
 test('a link pays within the limits, also when the card is open already', async () => {
   const { answer } = await show();
   await answer('/balance', bill);

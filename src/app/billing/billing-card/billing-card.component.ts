@@ -10,6 +10,7 @@ import { failureText } from '@core/api/failure-text';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
+import { getFormattedValue, getLabel } from '@core/format/values';
 import type { CountryCode } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
@@ -72,10 +73,8 @@ export class BillingCardComponent {
     const alert = this.bill()?.data?.alert;
     return alert?.show && alert.class ? alert : undefined;
   });
-  protected readonly heading = computed(() => {
-    const title = this.bill()?.config?.title;
-    return title?.show ? title.value : undefined;
-  });
+  protected readonly heading = computed(() => getLabel(this.bill()?.config?.title, 'Tu factura'));
+  protected readonly billAmount = computed(() => getFormattedValue(this.bill()?.data, 'dueAmount'));
   protected readonly rows = computed(() => rowsOf(this.bill()));
   protected readonly actions = computed(() => this.bill()?.config?.actions);
   protected readonly webComponent = computed(() => {
@@ -87,8 +86,8 @@ export class BillingCardComponent {
   protected readonly total = computed(() => optionFor(this.bill(), 'total'));
   protected readonly partial = computed(() => optionFor(this.bill(), 'partial'));
   protected readonly totalLabel = computed(() => {
-    const amount = namesTotal.includes(this.country) ? this.bill()?.data?.dueAmount?.formattedValue : '';
-    return [this.total()?.label, amount].filter(Boolean).join(' ');
+    const amount = namesTotal.includes(this.country) ? this.billAmount() : '';
+    return [this.total()?.label || 'Pagar el total', amount].filter(Boolean).join(' ');
   });
   /** Each answer starts with the total, unless the bill can only be paid in part. */
   protected readonly part = linkedSignal<CurrentBill | undefined, BillPart>({
@@ -186,8 +185,9 @@ export class BillingCardComponent {
   private async getCurrentBillDetails(): Promise<CurrentBill | undefined> {
     const type = this.accounts.getCurrentAccountType() ?? 'home';
     const answer = await this.api.getDebtConsultationInvoice(type, this.accounts.getSubscriberId(this.account));
-    if (!answer || noDataOf(answer) || !(answer.error || answer.error_code)) return answer;
+    if (!answer || noDataOf(answer)) return answer;
     // The back end fails inside a 200.
+    if (answer.data && !answer.error && !answer.error_code) return answer;
     this.reports.billFailed(answer);
     throw Object.assign(new Error('No bill'), { error: answer.error });
   }

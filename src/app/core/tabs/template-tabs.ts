@@ -10,7 +10,9 @@ export interface AccountTab extends TemplateTab {
 
 /** The tabs of a template. One without a route word has no address. */
 export function tabsOf(template: TabTemplate | undefined): AccountTab[] {
-  return listOf(template?.data).flatMap((tab) =>
-    tab.pageType ? { ...tab, pageType: tab.pageType.toLowerCase(), items: listOf(tab.items) } : [],
-  );
+  return listOf(template?.data).flatMap(({ pageType, ...tab }) => {
+    if (!pageType) return [];
+    const displayLabel = tab.displayLabel || tab.title || pageType;
+    return { ...tab, displayLabel, pageType: pageType.toLowerCase(), items: listOf(tab.items) };
+  });
 }

@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { BrowserService } from '@core/browser/browser.service';
-import { getLabel, listOf } from '@core/format/values';
+import { getFormattedValue, getLabel, listOf } from '@core/format/values';
 import type { BackendAction } from '@core/records/backend';
 import { SETTINGS } from '@core/settings';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
@@ -47,7 +47,7 @@ export class MyPlanHomeComponent {
       const details = config?.actions?.detailButton?.[id];
       const diagnostic = config?.actions?.diagnosticButton?.[id];
       return {
-        name: product.productName?.formattedValue,
+        name: getFormattedValue(product, 'productName') || 'Producto',
         icon: productIcon(product),
         canOpen: canOpen(product, this.country),
         hasOfferings: hasOfferings(product),

@@ -1,5 +1,5 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
-import { listOf } from '@core/format/values';
+import { getPriceValue, listOf } from '@core/format/values';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { EventsService } from '@core/events/events.service';
@@ -28,6 +28,7 @@ export class FloatingTabCardComponent {
   private readonly purchase = inject(PurchaseStateService);
   private readonly reports = inject(OfferReports);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
+  protected readonly getPriceValue = getPriceValue;
 
   readonly group = input.required<OfferGroup>();
   readonly hasHeader = input(true);

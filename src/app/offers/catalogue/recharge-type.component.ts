@@ -52,7 +52,7 @@ export class RechargeTypeComponent {
   private readonly offers = this.purchase.availableOffersData;
   protected readonly isLoading = computed(() => !this.offers());
   /** They are asked for again only when the customer wants it. */
-  protected readonly hasFailed = computed(() => isFailure(this.offers()));
+  private readonly hasFailed = computed(() => isFailure(this.offers()));
   private readonly answer = computed(() => {
     const offers = this.offers();
     return isFailure(offers) ? undefined : offers;

@@ -28,7 +28,7 @@ export function shownSections(offers: AvailableOffers): ShownSection[] {
     .map(({ categories, label, ...section }) => ({
       class: section.class ?? '',
       banner: section.banner,
-      label: label ?? '',
+      label: label || section.class || '',
       categories: listOf(categories)
         .map((category) => ({
           ...groupOf(category),

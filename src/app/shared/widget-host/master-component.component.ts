@@ -1,4 +1,4 @@
-import { Component, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { DataEventsService } from '@core/events/data-events.service';
@@ -69,6 +69,9 @@ export class MasterComponentComponent {
       return account && template ? this.createColumns(template, refreshedAt) : [];
     },
   });
+
+  /** The template has come, and nothing in it is for this page. */
+  readonly isEmpty = computed(() => Boolean(this.account() && this.template()) && !this.columns().flat().length);
 
   private createColumns(template: TabTemplate, refreshedAt?: number): CreatedWidget[][] {
     const { pageName } = this;

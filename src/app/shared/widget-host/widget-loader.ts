@@ -62,6 +62,8 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
     try {
       const received = await lastValueFrom(from(widget.request()), { defaultValue: undefined });
       if (isOvertaken()) return undefined;
+      // A record without a single value tells as little as an empty body.
+      if (received && !Object.values(received).some(Boolean)) throw new Error('The answer holds nothing to show');
       answer.set(received);
       // What was told of the failure is over, too.
       if (hasFailed()) eventEmit.hideAlert();

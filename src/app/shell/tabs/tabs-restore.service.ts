@@ -31,18 +31,23 @@ export class TabsRestoreService {
 
   /** Does nothing when the tabs are there. */
   async restore(): Promise<void> {
+    if (!this.tabs.templateApiData()) await this.load();
+  }
+
+  async load(): Promise<void> {
     const account = this.data.selectedAccount();
-    const isMissing = () => this.data.selectedAccount() === account && !this.tabs.templateApiData();
-    if (!account || !isMissing()) return;
+    const former = this.tabs.templateApiData();
+    const isWanted = () => this.data.selectedAccount() === account && this.tabs.templateApiData() === former;
+    if (!account) return;
     try {
       const template = await this.loading.during('tabs-1', () =>
         answerOf(this.configuration.getAccountTemplatesDataFromApi()),
       );
-      if (!template || !isMissing()) return;
+      if (!template || !isWanted()) return;
       await this.tabs.setTabListFromTemplateApi(template, 'isFromAuthClass');
       await this.leaveForeignTab();
     } catch (failure) {
-      if (isMissing()) this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
+      if (isWanted()) this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
     }
   }
 

@@ -23,6 +23,11 @@ import { TabsRestoreService } from '../tabs-restore.service';
   selector: 'kelda-tab-page',
   templateUrl: './tab-page.component.html',
   styles: `
+    .nothing {
+      margin: var(--space-6) 0 0;
+      text-align: center;
+    }
+
     .retry {
       display: block;
       width: fit-content;
