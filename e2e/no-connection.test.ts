@@ -10,7 +10,9 @@ test.describe('with the service worker', { tag: '@phone' }, () => {
     await page.goto('/');
     const isKept = async () => {
       const loaded = performance.getEntriesByType('resource').map(({ name }) => name);
-      const needed = ['/index.html', ...loaded.filter((name) => /\.(js|css|json)$/.test(name))];
+      // The scripts of outside services do without.
+      const own = loaded.filter((name) => /\.(js|css|json)$/.test(name) && !name.includes('/backend/'));
+      const needed = ['/index.html', ...own];
       return (await Promise.all(needed.map((address) => caches.match(address)))).every(Boolean);
     };
     await expect.poll(() => page.evaluate(isKept), { timeout: 0 }).toBe(true);

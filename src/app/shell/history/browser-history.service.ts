@@ -116,6 +116,7 @@ export class BrowserHistoryService {
   private store(visits: Partial<Visits>): void {
     this.visits = { ...this.visits, ...visits };
     browserHistory.set(this.visits.past);
-    browserForwardHistory.set(this.visits.left);
+    const { left } = this.visits;
+    browserForwardHistory.set(left.length ? left : undefined);
   }
 }
