@@ -3,6 +3,8 @@ import { expect, test } from './app';
 import { inView } from './purchases';
 
 const password = 'Nueva123!';
+/** A customer with one line goes on to its first tab by themselves. */
+const inside = /mis-servicios|movil/;
 
 async function signUp(page: Page, userName: string): Promise<void> {
   await page.goto('/registro');
@@ -22,7 +24,7 @@ test.describe('a new customer', () => {
     await expect(page.getByText('No pudimos verificar el código').locator('visible=true')).toHaveCount(1);
     await page.locator('#codeInput').fill('123456');
     await page.locator('#verifyCodeSubmit').click();
-    await expect(page).toHaveURL(/mis-servicios/);
+    await expect(page).toHaveURL(inside);
     expect(sandbox.requests.to('/users').filter(({ method }) => method === 'POST')).toHaveLength(1);
   });
 
@@ -31,7 +33,7 @@ test.describe('a new customer', () => {
     await page.getByRole('button', { name: 'Cerrar' }).click();
     await page.locator('#otpInput').fill('123456');
     await page.locator('#onVerifyBtn').click();
-    await expect(page).toHaveURL(/mis-servicios/);
+    await expect(page).toHaveURL(inside);
   });
 
   test('signs up by e-mail, and gets in once the mail is confirmed', async ({ page }) => {
@@ -46,6 +48,6 @@ test.describe('a new customer', () => {
     await inView(page, '#enterEmailPassButton').click();
     await inView(page, '#password-input-field').fill(password);
     await inView(page, '#enterOk').click();
-    await expect(page).toHaveURL(/mis-servicios/);
+    await expect(page).toHaveURL(inside);
   });
 });
