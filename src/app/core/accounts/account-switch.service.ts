@@ -14,7 +14,6 @@ import { AccountOffersService } from '../offers/account-offers.service';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../session/data.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
-import { WidgetRegistryService } from '../session/widget-registry.service';
 import { AppStorageService } from '../storage/app-storage.service';
 import { tabsOf } from '../tabs/template-tabs';
 import { TabsService } from '../tabs/tabs.service';
@@ -43,7 +42,6 @@ export class AccountSwitchService {
   private readonly tabs = inject(TabsService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
-  private readonly widgets = inject(WidgetRegistryService);
 
   constructor() {
     this.dataEvents.getDataEvent('changes_account_based_on_data').subscribe((request) => {
@@ -94,7 +92,6 @@ export class AccountSwitchService {
     this.purchase.setMultiplePaymentFlowFalse();
     this.purchase.resetAutoPackRecurrentData();
     this.purchase.thirdPartyPaymentNumber.set(undefined);
-    this.widgets.reset();
     this.tabs.setTemplate(undefined);
     this.offers.reset();
 

@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { BehaviorSubject, Observable } from 'rxjs';
-import type { ComponentName } from '../names/components';
 import type { TabTemplate, UserAccount } from '../records/account';
 import type { NumberCheck } from '../records/offers';
 import { SessionState } from '../session/session-state';
@@ -24,7 +23,6 @@ export interface DataEvents {
   changes_account_based_on_data: [account: UserAccount | null, flag: boolean];
 
   // Tabs and layout
-  call_tab_apis: string;
   tab_reload: string;
   browser_resized: boolean;
   disable_header: boolean;
@@ -48,8 +46,6 @@ export interface DataEvents {
   FILE_SAVE_ALERT_ACCOUNT: { alertType: 'success' | 'error' };
 
   // Widgets
-  update_cards_data: ComponentName;
-  update_billing_card: ComponentName;
   /** The consent to the measurement was changed elsewhere. */
   UPDATE_NETWORK_CARD: boolean;
 

@@ -14,12 +14,3 @@ export const ComponentName = {
   AddTokenizeBodyComp: 'AddTokenizeBodyComponent',
 } as const;
 export type ComponentName = (typeof ComponentName)[keyof typeof ComponentName];
-
-/** Widgets that reload after a purchase or payment. */
-export const ConsumptionComponents = [
-  ComponentName.PackageDetailComp,
-  ComponentName.InternetUsageComp,
-  ComponentName.CallMsgComp,
-] as const;
-export const BillingComponents = [ComponentName.BillingCardComp, ComponentName.AccountSatementComp] as const;
-export const BalanceComponents = [ComponentName.BalanceComp, ComponentName.DebtBalanceComp] as const;

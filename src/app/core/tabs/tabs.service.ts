@@ -112,12 +112,6 @@ export class TabsService {
     return this.currentTab().some((tab) => words.includes(tab.pageType));
   }
 
-  getComponentNamesByPageType(pageType: string): string[] {
-    return this.currentTab()
-      .filter((tab) => tab.pageType === pageType)
-      .flatMap((tab) => componentsOf(tab));
-  }
-
   /** The route word of the tab that holds a remote component, else the dashboard's. */
   getPageNameBySlug(slug: string): string {
     const holds = (tab: AccountTab) => tab.items.some((item) => item.data?.slug === slug);

@@ -11,7 +11,6 @@ import type { TemplateTab } from '@core/records/account';
 import { DataService } from '@core/session/data.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { TokensService } from '@core/session/tokens.service';
-import { WidgetRegistryService } from '@core/session/widget-registry.service';
 import { SETTINGS } from '@core/settings';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -19,7 +18,6 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import type { PaymentSummary } from '../order/summary.service';
 import { ReturnToTabsService } from './return-to-tabs.service';
 
-const loaded = ['InternetUsageComponent', 'HybridBalanceComponent', 'BillingCardComponent', 'AutopacksComponent'];
 const tab = (pageType: string, ...components: string[]): TemplateTab => ({
   pageType,
   items: components.map((component) => ({ componentType: 'NativeComponent', data: { component } })),
@@ -50,13 +48,9 @@ beforeEach(() => {
   TestBed.inject(TabsService).templateApiData.set({
     data: [tab('consumos', 'InternetUsageComponent'), tab('servicios', 'AutopacksComponent'), tab('saldos')],
   });
-  const registry = TestBed.inject(WidgetRegistryService);
-  for (const name of loaded) registry.componentLoadedInInit(name);
 
   const dataEvents = TestBed.inject(DataEventsService);
-  for (const key of ['call_tab_apis', 'update_cards_data', 'update_billing_card', 'add_card'] as const) {
-    dataEvents.getDataEvent(key).subscribe((value) => value && log.push(`${key} ${value}`));
-  }
+  dataEvents.getDataEvent('add_card').subscribe((value) => value && log.push(`add_card ${value}`));
   dataEvents
     .getDataEvent('add_card_for_auto_payment')
     .subscribe((event) => event && log.push(`enrolled ${event.message}`));
@@ -67,52 +61,35 @@ const home = (action: object) => ({
 });
 
 test.each<[string, object, string[]]>([
-  ['a paid bill', { flow: 'factura' }, ['/movil/consumos', 'update_billing_card BillingCardComponent']],
-  [
-    'a bill under way',
-    { flow: 'factura', orderStatus: 'warning', facturaEnableEnrollment: true },
-    ['/movil/consumos', 'update_billing_card BillingCardComponent'],
-  ],
+  ['a paid bill', { flow: 'factura' }, ['/movil/consumos']],
+  ['a bill under way', { flow: 'factura', orderStatus: 'warning', facturaEnableEnrollment: true }, ['/movil/consumos']],
   ['a refused bill', { flow: 'factura', orderStatus: 'failed' }, ['/movil/consumos']],
   [
     'a bill whose card pays from now on, and was stored',
     { flow: 'factura', facturaEnableEnrollment: true, selectedCard: { createPaymentToken: true } },
-    ['add_card add_card', '/movil/consumos', 'enrolled ', 'update_billing_card BillingCardComponent'],
+    ['add_card add_card', '/movil/consumos', 'enrolled '],
   ],
   [
     'an enrolment',
     { flow: 'autopayment', response: { config: { message: { title: 'Activado' } } } },
     ['/movil/consumos', 'enrolled Activado'],
   ],
-  [
-    'a top-up',
-    { flow: 'recargas' },
-    ['/movil/consumos', 'update_cards_data InternetUsageComponent', 'update_cards_data HybridBalanceComponent'],
-  ],
-  [
-    'a package, whose tab loads anew as a whole',
-    { flow: 'compras' },
-    ['call_tab_apis consumos', '/movil/consumos', 'update_cards_data HybridBalanceComponent'],
-  ],
+  ['a top-up', { flow: 'recargas' }, ['/movil/consumos']],
+  ['a package', { flow: 'compras' }, ['/movil/consumos']],
   [
     'a package that names its tab',
     { flow: 'compras', ...home({ type: 'button', tabClass: 'saldos' }) },
-    [
-      'call_tab_apis saldos',
-      '/movil/saldos',
-      'update_cards_data InternetUsageComponent',
-      'update_cards_data HybridBalanceComponent',
-    ],
+    ['/movil/saldos'],
   ],
   [
     'a package that names a tab which the account does not have',
     { flow: 'compras', orderStatus: 'failed', ...home({ type: 'button', tabClass: 'premios' }) },
-    ['call_tab_apis consumos', '/movil/consumos'],
+    ['/movil/consumos'],
   ],
   [
     'a package with a page outside the app',
     { flow: 'compras', orderStatus: 'failed', ...home({ type: 'link', externalUrl: 'https://x' }) },
-    ['https://x', 'call_tab_apis consumos', '/movil/consumos'],
+    ['https://x', '/movil/consumos'],
   ],
   ['a payment that a bank has yet to tell of', { flow: 'factura', method: 'Async_PSE' }, ['/movil/consumos']],
 ])('the way back from %s', async (_, { flow, ...summary }: { flow?: string }, expected) => {
@@ -133,10 +110,6 @@ test('a renewed package leads to the packages that renew themselves', async () =
     orderStatus: 'success',
     method: 'creditCard',
   });
-  expect(log).toEqual([
-    '/movil/servicios',
-    'update_cards_data AutopacksComponent',
-    'update_cards_data InternetUsageComponent',
-  ]);
+  expect(log).toEqual(['/movil/servicios']);
   expect(TestBed.inject(PurchaseStateService).isAutoPacksRecurrent()).toBe(false);
 });

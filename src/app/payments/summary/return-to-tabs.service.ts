@@ -5,21 +5,19 @@ import { BrowserService } from '@core/browser/browser.service';
 import { CardProcessorService } from '@core/browser/card-processor.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
-import { BalanceComponents, BillingComponents, ComponentName, ConsumptionComponents } from '@core/names/components';
+import { ComponentName } from '@core/names/components';
 import { RouteNames } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { DataService } from '@core/session/data.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { TokensService } from '@core/session/tokens.service';
-import { WidgetRegistryService } from '@core/session/widget-registry.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import type { PaymentSummary } from '../order/summary.service';
-import { RefreshTabsComponentsService } from './refresh-tabs-components.service';
 import { actionsOf, mayBePaid } from './summary-facts';
 
-/** Leads from the summary back to the account's tabs, and has them show what the payment changed. */
+/** Leads from the summary back to the account's tabs. Their widgets know by themselves that something was paid. */
 @Injectable({ providedIn: 'root' })
 export class ReturnToTabsService {
   private readonly accounts = inject(AccountsService);
@@ -32,11 +30,9 @@ export class ReturnToTabsService {
   private readonly offers = inject(AccountOffersService);
   private readonly processor = inject(CardProcessorService);
   private readonly purchase = inject(PurchaseStateService);
-  private readonly registry = inject(WidgetRegistryService);
   private readonly survey = inject(SurveyService);
   private readonly tabs = inject(TabsService);
   private readonly tokens = inject(TokensService);
-  private readonly widgets = inject(RefreshTabsComponentsService);
 
   async redirectToFactura(summary: PaymentSummary): Promise<void> {
     this.purchase.isOneClickPaymentSelected.set(false);
@@ -45,22 +41,13 @@ export class ReturnToTabsService {
 
     const isPackage = summary.payment.paymentFlowName === 'compras';
     const index = isPackage ? this.tabAfterPackage(summary) : this.tabAfterPayment(summary);
-    const { pageType } = this.tabs.currentTab()[index] ?? {};
-    // That tab loads anew as a whole.
-    const reloaded = isPackage && pageType ? this.tabs.getComponentNamesByPageType(pageType) : [];
-    if (isPackage && pageType) {
-      this.dataEvents.setDataEvent('call_tab_apis', pageType);
-      // A tab that is yet to be made loads by itself.
-      this.dataEvents.setDataEvent('call_tab_apis', null);
-    }
-
     await this.loading.during('summary-1', () => {
       this.tabs.selectedTabRoute.set(this.tabs.getTabRoute(index));
       this.dataService.isModalPopUpOpen.set(false);
       return this.navigator.backTo(this.tabs.pathUnderTab());
     });
     this.purchase.isJourneyThirdPurchases.set(false);
-    if (isSettled(summary)) this.updateBalance(summary, reloaded);
+    if (isSettled(summary)) this.tellOfChanges(summary);
     this.survey.setMedaliaFormData();
     this.purchase.resetAutoPackRecurrentData();
   }
@@ -83,10 +70,9 @@ export class ReturnToTabsService {
     return Math.max(0, this.tabs.getTabIndexBasedOnComponentName(component));
   }
 
-  private updateBalance(summary: PaymentSummary, reloaded: readonly string[]): void {
+  private tellOfChanges(summary: PaymentSummary): void {
     const { payment, orderStatus, facturaEnableEnrollment, response } = summary;
     if (!mayBePaid(summary)) return;
-    const isRenewal = this.purchase.isAutoPacksRecurrent();
     const flow = payment.paymentFlowName;
     const isEnrolled = orderStatus === 'success' && (flow === 'autopayment' || facturaEnableEnrollment);
     if (isEnrolled) {
@@ -94,16 +80,6 @@ export class ReturnToTabsService {
       const told = response?.config?.message ?? response?.config?.description;
       const message = (flow === 'autopayment' && told?.title) || '';
       this.dataEvents.setDataEvent('add_card_for_auto_payment', { type: 'add_card_for_auto_payment', message });
-    }
-    if (flow === 'factura') {
-      this.widgets.refreshByComponentName('update_billing_card', BillingComponents);
-    } else if (flow !== 'autopayment') {
-      this.registry.resetUpdateCallArray();
-      const names = changedWidgets(Boolean(actionsOf(summary).home?.setupFavorite), isRenewal);
-      this.widgets.refreshByComponentName(
-        'update_cards_data',
-        names.filter((name) => !reloaded.includes(name)),
-      );
     }
     this.updateAvaiableOffers();
   }
@@ -127,10 +103,4 @@ export class ReturnToTabsService {
 function isSettled({ method, isAsyncNequiNative }: PaymentSummary): boolean {
   if (!method?.includes('Async')) return true;
   return method === 'Async_Daviplata' || method === 'Async_Bancolombia' || isAsyncNequiNative === true;
-}
-
-function changedWidgets(isForFavorites: boolean, isRenewal: boolean): ComponentName[] {
-  if (isForFavorites) return [ComponentName.FavNumberComp, ...ConsumptionComponents, ...BalanceComponents];
-  if (isRenewal) return [ComponentName.AutopacksComp, ...ConsumptionComponents];
-  return [ComponentName.ActiveSubscriptionComp, ...ConsumptionComponents, ...BalanceComponents];
 }

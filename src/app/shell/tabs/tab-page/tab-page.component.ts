@@ -1,6 +1,6 @@
 import { Component, inject, linkedSignal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute } from '@angular/router';
 import type { ViewWillEnter } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -10,7 +10,6 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { filter, firstValueFrom, skip } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { pageNameOf } from '@core/names/page-name';
 import { DataService } from '@core/session/data.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
@@ -62,17 +61,6 @@ export class TabPageComponent implements ViewWillEnter {
   constructor() {
     pageAlerts(this.alert);
 
-    const pageName = pageNameOf(inject(Router).url);
-    this.dataEvents
-      .getDataEvent('call_tab_apis')
-      .pipe(
-        filter((name) => name === pageName),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => {
-        this.dataEvents.setDataEvent('call_tab_apis', null);
-        this.refresh();
-      });
     this.dataEvents
       .getDataEvent('browser_resized')
       // A page that is made later fits the window already.
