@@ -6,6 +6,7 @@ import { moneyText } from './countries';
 import { invoiceForm } from './invoice-data';
 import { validityOf } from './offers';
 import { billRows, productRows } from './order-details';
+import { paidTogether } from './several-bills';
 import type { Order } from './orders';
 import { productOf } from './purchases';
 import { button, shown } from './values';
@@ -16,7 +17,7 @@ export function orderAnswer({ id, purchase, method }: Order, world: World): Purc
   const { country } = world;
   const { kind, customer, line } = purchase;
   const isBill = kind === 'invoices';
-  const asksToEnroll = isBill && line.account.businessUnit === 'home' && !line.paysAutomatically;
+  const asksToEnroll = isBill && !purchase.bills && line.account.businessUnit === 'home' && !line.paysAutomatically;
   const card =
     method === 'bancard'
       ? { newBancardForm: registration(world, customer) }
@@ -28,7 +29,7 @@ export function orderAnswer({ id, purchase, method }: Order, world: World): Purc
   // The line has another name here than in the order's details.
   const { msisdn, ...rows } = productRows(purchase);
   return {
-    data: isBill ? billRows(line, purchase.amount) : { ...rows, accountNumber: msisdn },
+    data: isBill ? billRows(purchase) : { ...rows, accountNumber: msisdn },
     config: {
       params: { purchaseorderId: id },
       ...(isUnified ? { tokenizedCards } : { cards: { tokenizedCards } }),
@@ -59,7 +60,7 @@ const states = {
 
 /** How the order stands, and what was paid. */
 export function statusAnswer({ id, purchase, state, card, reason }: Order): OrderStatus {
-  const { kind, line, receiver, amount, offer } = purchase;
+  const { kind, line, receiver, amount, offer, bills } = purchase;
   const isBill = kind === 'invoices';
   const reference = id.slice(0, 8).toUpperCase();
   return {
@@ -70,7 +71,7 @@ export function statusAnswer({ id, purchase, state, card, reason }: Order): Orde
         transactionId: shown(`T-${reference}`, 'Transacción:'),
         numberReference: shown(`R-${reference}`, 'Referencia:'),
         product: shown(productOf(purchase), 'Producto:'),
-        ...(isBill && { accountId: shown(line.account.displayId ?? '', 'Cuenta:') }),
+        ...(isBill && (bills ? paidTogether(bills) : { accountId: shown(line.account.displayId ?? '', 'Cuenta:') })),
         ...(!isBill && { accountNumber: shown(receiver.account.displayId ?? '', 'Número de línea:') }),
         ...(offer && { validity: validityOf(offer) }),
         amount: { label: 'Monto:', value: amount, formattedValue: moneyText(line.country, amount), show: true },

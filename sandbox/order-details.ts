@@ -47,7 +47,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
       const amount = billAmount(line, call.query['dueamount'], isPart);
       const purchase: Purchase = { kind: 'invoices', customer: call.customer, line, receiver: line, amount };
       return {
-        data: billRows(line, amount),
+        data: billRows(purchase),
         config: { actions: { paymentMethods: [methodsFor(purchase, world)] } },
       };
     },
@@ -120,9 +120,20 @@ export function productRows(purchase: Purchase) {
   };
 }
 
-export function billRows({ account, country, bill }: Line, amount: number) {
+export function billRows(purchase: Purchase) {
+  const { line, amount, bills } = purchase;
+  const { account, country, bill } = line;
+  const productType = shown(productOf(purchase), 'Tipo de producto:');
+  if (bills) {
+    const invoices = bills.map(({ line }) => line.bill?.invoiceId).join(', ');
+    return {
+      productType,
+      dueAmount: shownMoney(country, amount, 'Monto a pagar:'),
+      invoiceId: shown(invoices, 'Facturas:'),
+    };
+  }
   return {
-    productType: shown('Pago de factura', 'Tipo de producto:'),
+    productType,
     accountId: shown(account.displayId ?? '', 'Cuenta:'),
     dueAmount: shownMoney(country, amount, 'Monto a pagar:'),
     invoiceAmount: shownMoney(country, owed(bill), 'Total de la factura:'),

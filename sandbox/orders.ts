@@ -9,9 +9,10 @@ import { refuse, Refusal } from './endpoints';
 import { requireInvoiceData } from './invoice-data';
 import type { Line } from './lines';
 import { orderAnswer, statusAnswer } from './order-answers';
-import { isPartOf, payingLine } from './order-details';
+import { payingLine } from './order-details';
 import { cardOfferId } from './payment-methods';
-import { billAmount, complete, numberOf, receiverOf, topUpAmount, type Purchase, type PurchaseKind } from './purchases';
+import { complete, numberOf, receiverOf, topUpAmount, type Purchase, type PurchaseKind } from './purchases';
+import { billPurchase } from './several-bills';
 import { shown } from './values';
 
 /** A purchase that a card pays. It is charged once, however often it is confirmed. */
@@ -64,8 +65,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   app.post(`${bills}?_format=json`, (call) => {
     const line = payingLine(call);
     requireAccount(call, line);
-    const amount = billAmount(line, call.body['amount'], isPartOf(call.body['isPartialPayment']));
-    return open(call, { kind: 'invoices', customer: call.customer, line, receiver: line, amount });
+    return open(call, billPurchase(call, line));
   });
 
   /** The customer's order, which the address must describe as it is. */

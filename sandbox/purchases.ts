@@ -20,11 +20,18 @@ export interface Purchase {
   amount: number;
   /** What a package order buys. */
   offer?: Offer;
+  /** Bills of several accounts, paid together. The amount is their sum. */
+  bills?: readonly PaidBill[];
+}
+
+export interface PaidBill {
+  line: Line;
+  amount: number;
 }
 
 /** One movement of money. */
 export interface Charge {
-  /** The purchase order, or the transaction of a purchase without one. */
+  /** The purchase order, or the transaction of a purchase without one. One that pays several bills is here for each. */
   order: string;
   customer: string;
   kind: PurchaseKind;
@@ -41,32 +48,44 @@ type Means = 'balance' | 'bill' | Card;
 
 /** Delivers and charges; false, and neither, when there is too little money or nothing is owed any more. */
 export function complete(world: World, purchase: Purchase, means: Means, order: string = randomUUID()): boolean {
-  const { kind, customer, line, receiver, amount } = purchase;
+  const { kind, customer, line, amount } = purchase;
   if (means === 'balance' && !spend(line, amount)) return false;
   if (means === 'bill' && !chargeToBill(line, amount)) return false;
   if (!deliver(purchase)) return false;
-  world.charges.push({
-    order,
-    customer: customer.email ?? customer.user,
-    kind,
-    product: productOf(purchase),
-    receiver: numberOf(receiver),
-    amount,
-    currency: factsOf(world.country).money.currencyId,
-    paidWith: typeof means === 'string' ? means : `${brandOf(means.number).name} ${masked(means)}`,
-  });
+  for (const part of partsOf(purchase)) {
+    world.charges.push({
+      order,
+      customer: customer.email ?? customer.user,
+      kind,
+      product: productOf(purchase),
+      receiver: numberOf(part.line),
+      amount: part.amount,
+      currency: factsOf(world.country).money.currencyId,
+      paidWith: typeof means === 'string' ? means : `${brandOf(means.number).name} ${masked(means)}`,
+    });
+  }
   return true;
 }
 
-function deliver({ kind, receiver, amount, offer }: Purchase): boolean {
-  if (kind === 'invoices') return payBill(receiver, amount);
+const partsOf = ({ bills, receiver, amount }: Purchase): readonly PaidBill[] => bills ?? [{ line: receiver, amount }];
+
+function deliver(purchase: Purchase): boolean {
+  const { kind, receiver, amount, offer } = purchase;
+  if (kind === 'invoices') {
+    const bills = partsOf(purchase);
+    // All of them, or none.
+    return (
+      bills.every(({ line, amount }) => amount <= owed(line.bill)) &&
+      bills.every(({ line, amount }) => payBill(line, amount))
+    );
+  }
   if (offer) for (const contents of offer.contents) addPackage(receiver, { ...contents, days: offer.days });
   else topUp(receiver, amount);
   return true;
 }
 
-export function productOf({ kind, offer }: Purchase): string {
-  if (kind === 'invoices') return 'Pago de factura';
+export function productOf({ kind, offer, bills }: Purchase): string {
+  if (kind === 'invoices') return bills ? 'Pago de varias facturas' : 'Pago de factura';
   return offer?.name ?? 'Recarga';
 }
 

@@ -31,6 +31,7 @@ import { pageRoutes } from './pages';
 import { passwordRoutes } from './passwords';
 import { remoteComponentRoutes, remoteComponentSettings } from './remote-components';
 import { RequestLog } from './request-log';
+import { severalBillsRoutes } from './several-bills';
 import { signInLinkRoutes } from './sign-in-links';
 import { signInRoutes } from './sign-in';
 import { signUpRoutes } from './sign-up';
@@ -62,6 +63,7 @@ const subsystems: readonly Routes[] = [
   enrollmentRoutes,
   balancePurchaseRoutes,
   billingRoutes,
+  severalBillsRoutes,
   pageRoutes,
   remoteComponentRoutes,
   linkCardRoutes,

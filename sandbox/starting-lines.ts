@@ -109,6 +109,7 @@ export function startingLine(
       account: { ...home, businessUnit: 'convergent', displayId: local, ...named('Todo en Uno Hogar') },
       products: productsOf(country, ending),
       bill: bill(ending, money(70), 15),
+      paysAutomatically: true,
     }),
   };
   return { country, balance: 0, promotions: [], packages: [], products: [], ...kinds[kind]() };

@@ -24,6 +24,7 @@ const internet = widget('InternetUsageComponent');
 const packages = widget('PackageDetailsComponent');
 const balance = widget('HybridBalanceComponent');
 const bill = widget('BillingCardComponent');
+const severalBills = widget('MultipleAccountPaymentComponent');
 const offers = widget('RechargeTypeComponent');
 const products = widget('MyPlanHomeComponent');
 const networkQuality = widget('NetworkQualityComponent');
@@ -106,8 +107,10 @@ export function templateOf(account: UserAccount, switches: Switches, origin: str
   const prepaid = ['BO', 'PY'].includes(account.country ?? '') ? balanceFirst : tabsOf.prepaid;
   const tabs = plan === 'prepaid' ? (prepaidElsewhere ? elsewhere : prepaid) : tabsOf[plan];
   const { tips, shaky, foreign } = remoteItems(origin);
+  const isColombia = account.country === 'CO';
   const added: Record<string, TemplateItem[]> = {
-    consumos: account.country === 'CO' ? [tips, networkQuality] : [tips],
+    facturacion: isColombia ? [severalBills] : [],
+    consumos: isColombia ? [tips, networkQuality] : [tips],
     servicios: [tips],
     mas: [tips, link(origin), ...(strangeWidgets ? [shaky, foreign] : [])],
   };

@@ -1,5 +1,6 @@
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
 import type { BackendResponse, BackendValue } from '../records/backend';
+import type { PaidTogether } from '../records/billing';
 import type { OfferProduct } from '../records/offers';
 import type { InvoiceOrderDetails, PaymentMethodMap, PaymentMethodOption } from '../records/orders';
 
@@ -25,6 +26,8 @@ export interface BillPayment extends Payer {
   readonly isPartialPayment: boolean;
   /** The whole bill. */
   readonly segmentInvoiceAmount: number;
+  /** Bills of several accounts are paid at once, and the amounts are their sum. Every order must name them. */
+  readonly invoices?: PaidTogether;
   readonly purchaseOrderDetail: InvoiceOrderDetails['data'];
   readonly config: InvoiceOrderDetails['config'];
 }

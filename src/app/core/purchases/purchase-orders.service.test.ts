@@ -50,6 +50,19 @@ test.each<[CountryCode, PaymentMethodCode, OrderedPayment, object, string]>([
     { amount: 20, accountNumber: '50588001122', isPartialPayment: true, paymentMethod: 'qrPayment' },
     '/purchaseordersasync?',
   ],
+  [
+    'CO',
+    'creditCard',
+    { ...bill, isPartialPayment: false, invoices: { home: ['F1'], mobile: ['F2'] } },
+    {
+      amount: 20,
+      accountNumber: '50588001122',
+      isPartialPayment: false,
+      invoices: { home: ['F1'], mobile: ['F2'] },
+      paymentMethod: 'creditCard',
+    },
+    '/purchaseorders?',
+  ],
   ['BO', 'qrPayment', offer, { offerId: 'P1', paymentMethod: 'qrPayment' }, '/qr/purchaseorders?'],
 ])('%s: %s orders in its own way (%#)', (countryCode, method, payment, body, door) => {
   TestBed.configureTestingModule({ providers: [{ provide: KeyValueStore, useValue: {} }] });

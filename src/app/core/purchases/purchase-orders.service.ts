@@ -97,6 +97,7 @@ export class PurchaseOrdersService {
           amount: payment.enteredAmount,
           accountNumber: payment.selectedAccountNumber,
           isPartialPayment: payment.isPartialPayment,
+          invoices: payment.invoices,
         };
       case 'recargas':
         return { amount: payment.enteredAmount, accountNumber: payment.selectedAccountNumber };

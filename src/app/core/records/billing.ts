@@ -1,4 +1,4 @@
-import type { BackendAction, BackendValue, ListOf } from './backend';
+import type { BackendAction, BackendResponse, BackendValue, ListOf } from './backend';
 import type { CardConfig, NoData } from './consumption';
 
 /** The rows of the current bill, in display order; the named ones are also read by themselves. */
@@ -44,4 +44,47 @@ export interface CurrentBill {
     actions?: { convergent?: BackendAction | null } | null;
   } | null;
   error_code?: string | number | null;
+}
+
+/** The card that invites to pay the bills of several accounts at once. */
+export type SeveralBillsCard = BackendResponse<
+  { noData?: NoData | null },
+  {
+    title?: BackendValue<string> | null;
+    /** A badge beside the title. */
+    bannerTitle?: BackendValue<string> | null;
+    description?: BackendValue<string> | null;
+    action?: BackendValue<string> | null;
+  }
+>;
+
+interface OpenBill {
+  /** Orders name the bill by its `formattedValue`. */
+  invoiceId?: BackendValue | null;
+  /** `value`: it can be paid with the others; `show`: the customer may leave it out. */
+  selected?: BackendValue<boolean> | null;
+  dueAmount?: BackendValue<number | string> | null;
+  dueDate?: BackendValue<string> | null;
+}
+
+/** The open bills of all accounts of the user. */
+export type OpenBills = BackendResponse<
+  {
+    home?: ListOf<OpenBill & { address?: BackendValue<string> | null; billingAccountId?: BackendValue | null }>;
+    mobile?: ListOf<OpenBill & { billingType?: BackendValue<string> | null; targetMsisdn?: BackendValue | null }>;
+  },
+  {
+    title?: BackendValue<string> | null;
+    description?: string | null;
+    homeTitle?: BackendValue<string> | null;
+    mobileTitle?: BackendValue<string> | null;
+    totalTitle?: BackendValue<string> | null;
+    actions?: { payment?: BackendAction | null } | null;
+  }
+>;
+
+/** Bills that are paid together, by their ids. */
+export interface PaidTogether {
+  readonly home: readonly string[];
+  readonly mobile: readonly string[];
 }

@@ -1,5 +1,6 @@
 import type { PaymentMethodCode } from '../names/payments';
 import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from './backend';
+import type { PaidTogether } from './billing';
 import type { BillingDataForm, CardForms, StoredCard, TermsLine } from './cards';
 import type { Price } from './offers';
 
@@ -144,6 +145,8 @@ export interface PurchaseOrderRequest {
   amount?: number | string;
   accountNumber?: string;
   isPartialPayment?: boolean;
+  /** Bills of several accounts, whose sum is the amount. */
+  invoices?: PaidTogether;
   offerId?: string | number;
   /** The method; some countries and methods have it under the second name. */
   paymentMethod?: PaymentMethodCode;
