@@ -1,5 +1,6 @@
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
 import type { PaymentStep } from '../names/payment-steps';
+import type { BackendResponse } from '../records/backend';
 import type { OrderDetailsConfig, PaymentMethodMap } from '../records/orders';
 
 /** How a payment stands when it is left: "warning" means that it is still under way. */
@@ -82,5 +83,24 @@ export const factsOfMethod = (method: PaymentMethodCode): MethodRow => paymentMe
 /** The methods that an answer offers, by their keys. A notice may stand in their place. */
 export function methodMapOf(methods: OfferedMethods): PaymentMethodMap {
   return (Array.isArray(methods) && methods[0]) || {};
+}
+
+/** What the back end says in place of any method. */
+export function noticeOf(methods: OfferedMethods): string | undefined {
+  if (!methods || typeof methods === 'string' || !('show' in methods) || !methods.show) return undefined;
+  return methods.label || methods.value || undefined;
+}
+
+/**
+ * Has the details of a payment fail when they don't say what is paid, or neither offer a method nor say why there is
+ * none: nobody could go on with them.
+ */
+export function assertPayable({ data, config }: BackendResponse<object, OfferingConfig>): void {
+  const methods = config?.actions?.paymentMethods;
+  const isOffered = Object.values(methodMapOf(methods)).some((method) => method?.show);
+  if (!data || !(isOffered || noticeOf(methods))) throw new Error('The details offer no way to pay');
+}
+interface OfferingConfig {
+  actions?: { paymentMethods?: OfferedMethods } | null;
 }
 type OfferedMethods = NonNullable<OrderDetailsConfig['actions']>['paymentMethods'];

@@ -61,7 +61,7 @@ test('a bill is paid below its tab, though the purchases page was open', async (
     isPartialPayment: false,
     segmentInvoiceAmount: 5,
     purchaseOrderDetail: {},
-    config: {},
+    config: { actions: { paymentMethods: [{ creditCard: { show: true } }] } },
   });
   expect(isModalPopUpOpen()).toBe(false);
 });

@@ -4,6 +4,7 @@ import { PurchaseStateService } from '../session/purchase-state.service';
 import { SessionState } from '../session/session-state';
 import { NavigatorService } from '../ui/navigator.service';
 import type { PaymentOf, PaymentStart } from './payment';
+import { assertPayable } from './payment-facts';
 import { PaymentRoutesService } from './payment-routes.service';
 
 /** The flows that begin with the choice of a payment method. */
@@ -23,11 +24,16 @@ export class PaymentStartService {
   private readonly purchase = inject(PurchaseStateService);
   private readonly dataService = inject(DataService);
 
+  /** Fails, and opens nothing, when a bill's details leave no way to pay it: its card tells so and can ask again. */
   async start(
     payment: PaymentOf<ChoiceFlow>,
     selectedPaymentMethodName?: PaymentStart['selectedPaymentMethodName'],
   ): Promise<void> {
     const flow = payment.paymentFlowName;
+    // Purchases are asked for their methods later, where that can be repeated.
+    if (payment.paymentFlowName === 'factura') {
+      assertPayable({ data: payment.purchaseOrderDetail, config: payment.config });
+    }
     this.purchase.setPaymentFlow(flow);
     this.purchase.resetAutoPackRecurrentData();
     this.purchase.isAutoPacksRecurrent.set(

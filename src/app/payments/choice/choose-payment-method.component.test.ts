@@ -275,8 +275,16 @@ test('another line gets the purchase: it is shown, asked for and handed on; the 
   expect(getOrderDetails.mock.lastCall?.[0].thirdPartyNumber).toBeUndefined();
 });
 
-test('what it costs can be asked for again after a failure', async () => {
-  getOrderDetails.mockRejectedValueOnce({ status: 0 });
+test.each<[string, () => unknown]>([
+  ['a failure', () => Promise.reject(new Error('offline'))],
+  ['an empty answer', () => Promise.resolve([])],
+  [
+    'an answer without methods',
+    () => Promise.resolve({ ...detailsOf(''), config: { actions: { paymentMethods: '' } } }),
+  ],
+  ['an answer without what is paid', () => Promise.resolve({ ...detailsOf(''), data: null })],
+])('the details can be asked for again after %s', async (_, answer) => {
+  getOrderDetails.mockImplementationOnce(answer);
   await open(offer('A'));
   expect(message()).toBe('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
   await press('OFFLINE_SCREEN.BUTTON');
@@ -284,7 +292,7 @@ test('what it costs can be asked for again after a failure', async () => {
   expect(page.textContent).toContain('B/. 9.00');
 });
 
-test('a bill shows what is paid now; without its details nothing can be paid', async () => {
+test('a bill shows what is paid now; one without its details does not open', async () => {
   const bill: PaymentOf<'factura'> = {
     paymentFlowName: 'factura',
     selectedAccountNumber: '1',
@@ -299,10 +307,9 @@ test('a bill shows what is paid now; without its details nothing can be paid', a
   };
   await open(bill, 'factura');
   expect(page.textContent).toContain('B/. 5.00');
-  await start({ ...bill, purchaseOrderDetail: undefined });
-  await settled();
-  expect(message()).toBe('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
-  expect(page.querySelectorAll('li')).toHaveLength(0);
+  await expect(start({ ...bill, purchaseOrderDetail: undefined })).rejects.toThrow();
+  await expect(start({ ...bill, config: {} })).rejects.toThrow();
+  expect(forward).not.toHaveBeenCalled();
 });
 
 test.each(['a reload', 'a payment that was sent'])('the page gives way after %s', async (cause) => {

@@ -5,6 +5,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import { type PackagePurchase, type PaymentOf, type TopUp, isPurchase } from '@core/purchases/payment';
+import { assertPayable, noticeOf } from '@core/purchases/payment-facts';
 import { type ChoiceFlow, PaymentStartService } from '@core/purchases/payment-start.service';
 import type { OrderDetails } from '@core/records/orders';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
@@ -16,7 +17,6 @@ import {
   type OfferedMethods,
   frequenciesOf,
   methodsOf,
-  noticeOf,
   preselectedFrequency,
 } from './payment-methods-offered';
 
@@ -62,7 +62,7 @@ export class PaymentChoiceService {
 
   private readonly config = computed((): OfferedMethods | null | undefined => {
     const payment = this.payment();
-    if (payment?.paymentFlowName === 'factura') return payment.purchaseOrderDetail && payment.config;
+    if (payment?.paymentFlowName === 'factura') return payment.config;
     return payment?.paymentFlowName === 'autopayment' ? payment.enrollmentDetail.config : this.details()?.config;
   });
   readonly rows = computed(() => {
@@ -81,14 +81,10 @@ export class PaymentChoiceService {
   readonly problem = computed((): string | undefined => {
     const payment = this.payment();
     if (this.hasFailed()) return this.translate.instant(failureText(this.answer()?.failure));
-    // What it costs is unknown then.
-    if (payment?.paymentFlowName === 'factura' && !payment.purchaseOrderDetail) {
-      return this.translate.instant(failureText(undefined));
-    }
     if (payment?.paymentFlowName === 'autopayment' && payment.enrollmentDetail.error) {
       return payment.enrollmentDetail.message;
     }
-    return noticeOf(this.config());
+    return noticeOf(this.config()?.actions?.paymentMethods);
   });
 
   /** Asks what a package or top-up costs; bills and enrolments bring that with them. */
@@ -125,6 +121,7 @@ export class PaymentChoiceService {
   private async ask(payment: PackagePurchase | TopUp): Promise<Answer> {
     try {
       const details = await this.api.getOrderDetails(payment, this.start()?.selectedPaymentMethodName);
+      if (details) assertPayable(details);
       return { payment, details };
     } catch (failure) {
       return { payment, failure };

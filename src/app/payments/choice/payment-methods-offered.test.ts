@@ -1,6 +1,7 @@
 import type { PaymentMethodMap } from '@core/records/orders';
+import { noticeOf } from '@core/purchases/payment-facts';
 import { expect, test } from 'vitest';
-import { frequenciesOf, methodsOf, noticeOf, preselectedFrequency } from './payment-methods-offered';
+import { frequenciesOf, methodsOf, preselectedFrequency } from './payment-methods-offered';
 
 const methods: PaymentMethodMap = {
   Async_Wompi: { paymentMethodName: 'Async_Wompi', show: true, isRecurrent: true },
@@ -17,7 +18,7 @@ test.each([
 ])('who buys %s chooses among the methods that can pay it, in the order given', (_, renews, expected) => {
   const config = { actions: { paymentMethods: [methods] } };
   expect(methodsOf(config, renews).map((option) => option.paymentMethodName)).toEqual(expected);
-  expect(noticeOf(config)).toBeUndefined();
+  expect(noticeOf(config.actions.paymentMethods)).toBeUndefined();
 });
 
 test.each([
@@ -26,7 +27,7 @@ test.each([
   [{ show: false, label: 'Hoy no hay pagos' }, undefined],
   [undefined, undefined],
 ])('a notice stands in place of the methods: %o', (paymentMethods, text) => {
-  expect(noticeOf({ actions: { paymentMethods } })).toBe(text);
+  expect(noticeOf(paymentMethods)).toBe(text);
   expect(methodsOf({ actions: { paymentMethods } })).toEqual([]);
 });
 

@@ -28,13 +28,6 @@ export function methodsOf(config: Config, renews = false): OfferedMethod[] {
   });
 }
 
-/** What the back end says in place of any method. */
-export function noticeOf(config: Config): string | undefined {
-  const notice = config?.actions?.paymentMethods;
-  if (!notice || typeof notice === 'string' || !('show' in notice) || !notice.show) return undefined;
-  return notice.label || notice.value || undefined;
-}
-
 export function frequenciesOf(config: Config): { code: Frequency; label?: string | null }[] {
   const options = config?.actions?.purchaseFrecuency?.options;
   return (['once', 'recurrent'] as const).flatMap((code) =>
