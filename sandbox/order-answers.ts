@@ -10,10 +10,11 @@ import { paidTogether } from './several-bills';
 import type { Order } from './orders';
 import { productOf } from './purchases';
 import { button, shown } from './values';
+import type { SignIn } from './tokens';
 import type { World } from './world';
 
-/** The order with the ways to pay it by card. */
-export function orderAnswer({ id, purchase, method }: Order, world: World): PurchaseOrder {
+/** The order with the ways to pay it by card. Stored cards are for who gave their password. */
+export function orderAnswer({ id, purchase, method }: Order, world: World, { secure }: SignIn): PurchaseOrder {
   const { country } = world;
   const { kind, customer, line } = purchase;
   const isBill = kind === 'invoices';
@@ -23,7 +24,7 @@ export function orderAnswer({ id, purchase, method }: Order, world: World): Purc
       ? { newBancardForm: registration(world, customer) }
       : { newCardForm: newCardForm(country, asksToEnroll) };
   const invoice = isBill ? undefined : invoiceForm(country, customer);
-  const tokenizedCards = customer.cards.map(storedCard);
+  const tokenizedCards = secure ? customer.cards.map(storedCard) : [];
   // The older back ends shape their answer in their own way.
   const isUnified = country !== 'CO' && country !== 'GT';
   // The line has another name here than in the order's details.

@@ -43,7 +43,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
       throw refuse(501, `The sandbox takes no order for "${method}"`);
     const order: Order = { id: randomUUID(), purchase, method, state: 'open' };
     world.orders.set(order.id, order);
-    return orderAnswer(order, world);
+    return orderAnswer(order, world, call.signIn);
   };
 
   app.post(`${purchaseTab}?targetMsisdn&_format=json`, (call) => {
@@ -82,8 +82,8 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   };
 
   // Read again when a card was registered at the processor.
-  content.get(`${purchaseTab}/:order?_format=json`, (call) => orderAnswer(orderOf(call), world));
-  content.get(`${bills}/:order?_format=json`, (call) => orderAnswer(orderOf(call), world));
+  content.get(`${purchaseTab}/:order?_format=json`, (call) => orderAnswer(orderOf(call), world, call.signIn));
+  content.get(`${bills}/:order?_format=json`, (call) => orderAnswer(orderOf(call), world, call.signIn));
 
   const confirm = (call: CustomerCall) => {
     const order = orderOf(call);
@@ -101,7 +101,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
     else if (verdict === 'refused') end(order, 'Tu banco no autorizó el pago.');
     else order.state = verdict;
     if (order.state === 'refused') return;
-    if (keep) call.customer.cards.push(card);
+    if (keep && call.signIn.secure) call.customer.cards.push(card);
     if (call.body['enrollMe'] === true) order.purchase.line.paysAutomatically = true;
   };
 

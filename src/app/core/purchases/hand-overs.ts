@@ -15,8 +15,15 @@ interface Step {
   readonly method: PaymentMethodCode;
 }
 
-/** To the step that chooses a card. Of an enrolment, the order holds its cards and forms, and has no id. */
-export const cardStepHandOver = new HandOver<Step & { order: OpenOrder; methodLabel: string }>();
+export interface CardStep extends Step {
+  readonly methodLabel: string;
+  /** Of an enrolment it holds the cards and forms, and has no id. */
+  readonly order: OpenOrder;
+  /** What the choice of the method showed of a package or top-up. */
+  readonly details?: OrderDetails;
+}
+/** To the step that chooses a card. */
+export const cardStepHandOver = new HandOver<CardStep>();
 
 /** A card as the check of the data shows it and the payment sends it. */
 interface AnyCard {

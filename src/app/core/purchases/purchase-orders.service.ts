@@ -12,7 +12,7 @@ import { SETTINGS } from '../settings';
 import { paymentTypeForDeeplink, secureLogin } from '../storage/stored-keys';
 import { LoadingService } from '../ui/loading.service';
 import { NavigatorService } from '../ui/navigator.service';
-import { cardStepHandOver, subscriptionHandOver } from './hand-overs';
+import { type CardStep, cardStepHandOver, subscriptionHandOver } from './hand-overs';
 import { type OpenOrder, openOrderOf } from './open-order';
 import type { OfferedMethod, OrderedPayment } from './payment';
 import { factsOfMethod, methodMapOf } from './payment-facts';
@@ -46,6 +46,14 @@ export class PurchaseOrdersService {
     return answer && this.payable(openOrderOf(answer, this.country, details));
   }
 
+  /** The order of the card step anew, for the session is another one by now. */
+  async orderAgain({ payment, method, details }: CardStep): Promise<OpenOrder | undefined> {
+    if (payment.paymentFlowName === 'autoPacks') return this.renewal(payment.selectedAccountNumber, payment.offerId);
+    if (payment.paymentFlowName !== 'autopayment') return this.handlePurchaseOrder(payment, method, details);
+    const form = await this.api.getEnrollmentForm(payment);
+    return form && openOrderOf(form, this.country);
+  }
+
   /** Buys a package that renews itself once more, and opens the choice of its card. */
   continueRenewAutoPack(method: PaymentMethodCode, methodLabel: string, offerId: string | number): Promise<void> {
     return this.loading.during('payment-handle-1', async () => {
@@ -54,10 +62,8 @@ export class PurchaseOrdersService {
         this.tracking.getPurchasesTypeJourneyObject(true),
       ]);
       const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
-      const deviceId = this.device.getDeviceId();
-      const answer = await this.api.renewAutoPack(selectedAccountNumber, { offerId, deviceId });
-      if (!answer) return;
-      const order = this.payable(openOrderOf(answer, this.country));
+      const order = await this.renewal(selectedAccountNumber, offerId);
+      if (!order) return;
       this.purchase.isAutoPacksRecurrent.set(true);
       this.purchase.autoPackEnrolledId.set(String(offerId));
       const payment = { paymentFlowName: 'autoPacks', selectedAccountNumber, offerId } as const;
@@ -82,6 +88,11 @@ export class PurchaseOrdersService {
         subscriptionHandOver.of({ method, methodLabel: label ?? '', nequiForm, wompiSubscriptionCount }),
       );
     });
+  }
+
+  private async renewal(accountNumber: string, offerId: string | number): Promise<OpenOrder | undefined> {
+    const answer = await this.api.renewAutoPack(accountNumber, { offerId, deviceId: this.device.getDeviceId() });
+    return answer && this.payable(openOrderOf(answer, this.country));
   }
 
   /** What has no id can't be paid; a message in its place tells what has to be done first. */

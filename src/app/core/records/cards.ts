@@ -73,6 +73,19 @@ export interface CardForms {
   billingDataForm?: BillingDataForm | null;
 }
 
+/** Whether an account is to be kept, and the password which that takes from who has none. */
+export interface SignUpForm {
+  showForm?: boolean | null;
+  title?:
+    | (BackendValue & {
+        options?:
+          (Partial<Record<'yes' | 'no' | 'default', BackendValue<string> | null>> & { show?: boolean | null }) | null;
+      })
+    | null;
+  information?: BackendValue | null;
+  password?: BackendField | null;
+}
+
 export interface TermsLine {
   show?: boolean | null;
   prefix?: string | null;

@@ -21,6 +21,8 @@ export class PurchaseStateService {
   readonly isOneClickPaymentSelected = this.session.value(false);
   readonly isOneClickPaymentMethodName = this.session.value<string>();
   readonly isPaymentTransactionDone = this.session.value(false);
+  /** A password was given on the way to a payment, so that what pays is kept. */
+  readonly isRedirectedAfterOTP = this.session.value(false);
   /** When money last moved, in milliseconds, or may have: widgets that were loaded before load again. */
   readonly paidAt = this.session.value<number>();
   /** The journey of a package bought from a remote web component. */

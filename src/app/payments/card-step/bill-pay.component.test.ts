@@ -9,6 +9,7 @@ import { cardStepHandOver, verificationHandOver } from '@core/purchases/hand-ove
 import { openOrderOf } from '@core/purchases/open-order';
 import type { BillPayment, Payment } from '@core/purchases/payment';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
 import type { StoredCard } from '@core/records/cards';
 import type { PurchaseOrderConfig } from '@core/records/orders';
 import { MemoryStore } from '@core/session/testing/test-session';
@@ -27,6 +28,8 @@ import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.componen
 import { CardTermsService } from '../new-card/card-terms.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { BillPayComponent } from './bill-pay.component';
+import { KeptMethodsService } from '../password/kept-methods.service';
+import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
 import { CardRegistrationService } from './card-registration.service';
 import { StoredCardsComponent } from './stored-cards.component';
 
@@ -53,6 +56,9 @@ const forms = { newCardForm: { numberCard: { show: true }, enrollMe: { show: tru
 const forward = vi.fn();
 const backTo = vi.fn();
 const ask = vi.fn();
+const isHEOTPUserLoggedIn = vi.fn();
+const givePassword = vi.fn();
+const orderAgain = vi.fn();
 const register = vi.fn();
 const refreshed = vi.fn();
 let fixture: ComponentFixture<BillPayComponent>;
@@ -72,12 +78,19 @@ interface Given {
 }
 
 async function open({ payment = bill, method = 'creditCard', config, country = 'PA', hasPassword = true }: Given) {
+  isHEOTPUserLoggedIn.mockReturnValue(!hasPassword);
   const order = openOrderOf({ config: { actions: { submit: shown, cancel: shown }, forms, ...config } }, country);
   const given = { payment, method, methodLabel: 'Tarjeta', order };
   const received = (kind: unknown) => (kind === cardStepHandOver ? given : undefined);
   TestBed.overrideComponent(BillPayComponent, {
     set: {
-      imports: [AddTokenizeBodyComponent, AlertComponent, StoredCardsComponent, TranslatePipe],
+      imports: [
+        AddTokenizeBodyComponent,
+        AlertComponent,
+        PasswordRegistrationHeComponent,
+        StoredCardsComponent,
+        TranslatePipe,
+      ],
       schemas: [CUSTOM_ELEMENTS_SCHEMA],
     },
   });
@@ -89,12 +102,14 @@ async function open({ payment = bill, method = 'creditCard', config, country = '
       { provide: LayoutService, useValue: { isDesktop: signal(false) } },
       { provide: PageService, useValue: { setPageTitle: vi.fn() } },
       { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },
-      { provide: TokensService, useValue: { isHEOTPUserLoggedIn: () => !hasPassword } },
+      { provide: TokensService, useValue: { isHEOTPUserLoggedIn } },
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
       { provide: NavigatorService, useValue: { received, forward, backTo } },
       { provide: PaymentRoutesService, useValue: { getPaymentRoute: (...words: string[]) => words.join('-') } },
       { provide: AutoPaymentQuestionService, useValue: { ask } },
       { provide: CardTermsService, useValue: {} },
+      { provide: KeptMethodsService, useValue: { ownNumber: () => '60000101', givePassword } },
+      { provide: PurchaseOrdersService, useValue: { orderAgain } },
       { provide: CardRegistrationService, useValue: { register, refreshed } },
     ],
   });
@@ -190,6 +205,30 @@ test('without stored cards the form of a new one is there, whose ticked box answ
   expect(ask).not.toHaveBeenCalled();
   const newCard = { numberCard: '4111111111111111', email: 'own@kelda.test', createPaymentToken: false };
   expect(handed()).toEqual([expect.objectContaining({ enrollMe: true, card: expect.objectContaining(newCard) })]);
+});
+
+test('a card that is kept waits for the password, and the way back finds the cards of the new session', async () => {
+  const order = await open({ payment: topUp, hasPassword: false });
+  await type('cardNumber', '4111111111111111');
+  await type('passwordHe', 'Nueva123!');
+  const send = async () => {
+    page.querySelector('form')?.dispatchEvent(new Event('submit'));
+    await settled();
+  };
+  givePassword.mockResolvedValue(false);
+  await send();
+  expect(handed()).toEqual([]);
+  givePassword.mockResolvedValue(true);
+  await send();
+  expect(handed()).toEqual([expect.objectContaining({ card: expect.objectContaining({ createPaymentToken: true }) })]);
+
+  isHEOTPUserLoggedIn.mockReturnValue(false);
+  orderAgain.mockResolvedValue({ ...order, cards: [card('a')] });
+  fixture.componentInstance.ionViewDidLeave();
+  fixture.componentInstance.ionViewWillEnter();
+  await settled();
+  await press('continueToPayBill');
+  expect(handed()[1]).toEqual(expect.objectContaining({ card: expect.objectContaining({ idcard: 'a' }) }));
 });
 
 test('an order without a form for cards says so, and leaves a way out', async () => {

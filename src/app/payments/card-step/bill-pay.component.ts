@@ -8,13 +8,14 @@ import type { Subscription } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
-import { type ChosenCard, cardStepHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { type CardStep, type ChosenCard, cardStepHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
-import { currentUser } from '@core/storage/stored-keys';
+import { currentUser, hasPassword } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -29,6 +30,8 @@ import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.componen
 import type { TypedCard } from '../new-card/new-card-form';
 import { handedOver } from '../order/handed-over';
 import { PayOnceService } from '../order/pay-once.service';
+import { KeptMethodsService } from '../password/kept-methods.service';
+import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
 import { CardRegistrationService, type Registration } from './card-registration.service';
 import { CardStepReportsService } from './card-step-reports.service';
 import {
@@ -54,6 +57,7 @@ import { StoredCardsComponent } from './stored-cards.component';
     NavigateBackComponent,
     NavigateWebBackComponent,
     NgTemplateOutlet,
+    PasswordRegistrationHeComponent,
     StoredCardsComponent,
     TranslatePipe,
   ],
@@ -66,8 +70,10 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
   private readonly loading = inject(LoadingService);
+  private readonly kept = inject(KeptMethodsService);
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
+  private readonly orders = inject(PurchaseOrdersService);
   private readonly page = inject(PageService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly question = inject(AutoPaymentQuestionService);
@@ -79,6 +85,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
+  /** Asks for a password when a new card is to be kept for who has none. */
+  protected readonly newPassword = viewChild(PasswordRegistrationHeComponent);
   private registration?: Subscription;
   private isGoingOn = false;
 
@@ -97,11 +105,23 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly cancel = computed(() => cancelAction(this.actions()));
   protected readonly continueLabel = computed(() => continueLabel(this.actions()));
   protected readonly newCardLabel = computed(() => newCardLabel(this.actions(), this.isEnrollment));
+  /** Who came in by their line alone may give a password on the way. */
+  protected readonly isByLine = signal(this.tokens.isHEOTPUserLoggedIn());
   /** Only who pays a bill, and signed in with a password, can have later ones paid automatically. */
-  private readonly canEnroll = this.flow === 'factura' && !this.tokens.isHEOTPUserLoggedIn();
+  private readonly canEnroll = computed(() => this.flow === 'factura' && !this.isByLine());
+  /** What is paid needs the card again. */
+  protected readonly keepsCard = this.isEnrollment || this.purchase.isAutoPacksRecurrent();
+  protected readonly asksForPassword = computed(() => this.isByLine() && hasPassword.get() !== true);
   protected readonly newCardForm = computed(() => {
     const form = this.order()?.newCardForm;
-    return form && !this.canEnroll ? { ...form, enrollMe: undefined } : form;
+    if (!form) return undefined;
+    const { enrollMe, rememberCard, ...fields } = form;
+    return {
+      ...fields,
+      ...(this.canEnroll() && { enrollMe }),
+      // Whoever is asked for a password says with it whether the card is kept.
+      ...(!this.asksForPassword() && { rememberCard }),
+    };
   });
 
   protected readonly chosen = signal<CardChoice>(undefined);
@@ -137,8 +157,9 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
       return;
     }
-    this.chooseFirst();
     this.events.publish('toggle_tabbar', 'hide');
+    if (this.isByLine() && !this.tokens.isHEOTPUserLoggedIn()) void this.orderAgain(given);
+    else this.chooseFirst();
     this.page.setPageTitle(getPaymentPageTitle(given.payment.paymentFlowName));
     this.header.showPageTitle(this.title);
   }
@@ -157,11 +178,15 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   }
 
   protected payWithNewCard(typed: TypedCard): void {
-    const keeps = this.isEnrollment || this.purchase.isAutoPacksRecurrent();
+    const keeps = this.keepsCard || this.newPassword()?.keeps() === true;
     // There a paid bill is confirmed to the address that the user signed in with.
-    const isOwnEmail = this.canEnroll && (this.country === 'CO' || this.country === 'GT');
+    const isOwnEmail = this.canEnroll() && (this.country === 'CO' || this.country === 'GT');
     const email = isOwnEmail ? currentUser.get() : undefined;
     void this.goOn(chosenNewCard(typed, keeps, email), typed.enrollMe);
+  }
+
+  protected useSavedCard(): void {
+    if (this.given) void this.kept.useSavedCard(this.given.payment.paymentFlowName);
   }
 
   protected registerCard(): void {
@@ -177,6 +202,18 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
 
   private chooseFirst(): void {
     this.chosen.set(this.order()?.cards[0] ?? (this.usesProcessor ? undefined : 'addNewCard'));
+  }
+
+  /** A full session has cards that the one before it didn't show. */
+  private async orderAgain(given: CardStep): Promise<void> {
+    this.isByLine.set(false);
+    this.order.set(undefined);
+    try {
+      this.order.set(await this.loading.during('bill-pay-3', () => this.orders.orderAgain(given)));
+      this.chooseFirst();
+    } catch (failure) {
+      this.alert().show('error', this.translate.instant(failureText(failure)));
+    }
   }
 
   private async showCards({ isAdded, message }: Registration): Promise<void> {
@@ -200,8 +237,10 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     const { popupEnrollment } = order.config;
     this.isGoingOn = true;
     try {
+      const fullName = 'name' in card ? card.name : undefined;
+      if ((await this.newPassword()?.register(fullName)) === false) return;
       let enrollMe = enrolls;
-      if (this.canEnroll && !enrolls && canAsk(popupEnrollment)) {
+      if (this.canEnroll() && !enrolls && canAsk(popupEnrollment)) {
         enrollMe = await this.question.ask(popupEnrollment);
         if (enrollMe === undefined) return;
       }

@@ -16,7 +16,7 @@ import { type TextFieldName, type TypedCard, cardFormOf, rowOf, textFieldNames, 
 
 /**
  * The form for a new card. The back end says what it asks; whoever shows it decides what becomes of the card. A way
- * out of the form goes between its tags:
+ * out of the form goes between its tags, and so does the block that asks for a new password:
  *
  *     <kelda-add-tokenize-body [config]="form" submitLabel="CONTINUAR" (submitted)="pay($event)">
  *       <kelda-navigate-back />
@@ -38,13 +38,15 @@ export class AddTokenizeBodyComponent {
   readonly terms = input<TermsLine | null>();
   /** Without one there is no button. */
   readonly submitLabel = input<string>();
+  /** False while something between its tags is missing. */
+  readonly isComplete = input(true);
   readonly submitted = output<TypedCard>();
 
   protected readonly mainForm = computed(() => cardFormOf(this.config(), this.allowedCards()));
   private readonly change = toSignal(toObservable(this.mainForm).pipe(switchMap(({ events }) => events)));
   protected readonly isValid = computed(() => {
     this.change();
-    return this.mainForm().valid;
+    return this.mainForm().valid && this.isComplete();
   });
   protected readonly brandIcon = computed(() => {
     this.change();
@@ -83,6 +85,6 @@ export class AddTokenizeBodyComponent {
 
   protected showVerifySection(): void {
     const form = this.mainForm();
-    if (form.valid) this.submitted.emit(typedCardOf(form, this.config()));
+    if (form.valid && this.isComplete()) this.submitted.emit(typedCardOf(form, this.config()));
   }
 }

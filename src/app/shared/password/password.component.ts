@@ -16,6 +16,7 @@ export class PasswordComponent {
   readonly placeholder = input('');
   /** What is wrong with it. */
   readonly problem = input<string>();
+  readonly isRequired = input(true);
   /** A new password is never filled in from those that the browser has stored. */
   readonly isNew = input(false, { transform: booleanAttribute });
 

@@ -1,0 +1,72 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { CountryService } from '@core/accounts/country.service';
+import { type SteppedFlow, stepsOfFlow } from '@core/names/payment-steps';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { endPasswordFlow } from '@core/session/password-flow';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { SessionEndService } from '@core/session/session-end.service';
+import { SetPasswordService } from '@core/session/set-password.service';
+import { hasPassword, isFromHeOTP, userPhone } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { expressSignInHandOver } from '@core/ui/hand-overs';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PasswordConfirmationService } from '@shared/password/password-confirmation.service';
+
+/** Cards and accounts are kept for who has a password: this is how who came in by their line alone gets to them. */
+@Injectable({ providedIn: 'root' })
+export class KeptMethodsService {
+  private readonly accounts = inject(AccountsService);
+  private readonly alerts = inject(AlertsService);
+  private readonly confirmation = inject(PasswordConfirmationService);
+  private readonly country = inject(CountryService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly setPassword = inject(SetPasswordService);
+  private readonly translate = inject(TranslateService);
+
+  /** With which the user signs in, once they have a password. */
+  ownNumber(): string {
+    return this.country.getClippedAccountNum(userPhone.get() ?? this.accounts.getCurrentAccountNumber());
+  }
+
+  /** Whether the session is a full one now, and the payment can go on. A refusal rejects. */
+  async givePassword(userPassword: string, userFullName: string): Promise<boolean> {
+    const deviceId = this.device.getDeviceId();
+    const request = this.setPassword.createBodyForSetPassword({ userPassword, userFullName, deviceId });
+    // The new session neither offers biometrics in the middle of a payment, nor leaves the former user's details.
+    isFromHeOTP.set('true');
+    try {
+      const isGiven = await this.confirmation.confirm(request, 'no-redirection', this.ownNumber());
+      if (isGiven) this.purchase.isRedirectedAfterOTP.set(true);
+      return isGiven;
+    } finally {
+      endPasswordFlow();
+    }
+  }
+
+  /** Who has a password gives it and comes back; all others can only sign in anew. */
+  async useSavedCard(flow: SteppedFlow): Promise<void> {
+    if (hasPassword.get() !== true) return this.popConfirmAlert();
+    const page = this.routes.getPaymentRoute(stepsOfFlow[flow].includes('he_login') ? flow : 'factura', 'he_login');
+    await this.navigator.forward(page, expressSignInHandOver.of({ isRedirectionReq: true }));
+  }
+
+  private async popConfirmAlert(): Promise<void> {
+    const text = (key: string): string => this.translate.instant(key);
+    const question = await this.alerts.presentCustomAlert(
+      text('LOGOUT.TITLE'),
+      text('HE_LOGIN_PAGE.SESSION_TERMINATE'),
+      [
+        { text: text('LOGOUT.CANCEL'), role: 'cancel' },
+        { text: text('LOGOUT.OK'), role: 'confirm' },
+      ],
+    );
+    if ((await question.onDidDismiss()).role === 'confirm') await this.sessionEnd.clearSession();
+  }
+}

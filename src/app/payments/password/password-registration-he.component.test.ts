@@ -1,0 +1,97 @@
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import type { SignUpForm } from '@core/records/cards';
+import { AlertsService } from '@core/ui/alerts.service';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { KeptMethodsService } from './kept-methods.service';
+import { PasswordRegistrationHeComponent } from './password-registration-he.component';
+
+const good = 'Nueva123!';
+const givePassword = vi.fn();
+let fixture: ComponentFixture<PasswordRegistrationHeComponent>;
+let block: PasswordRegistrationHeComponent;
+let page: HTMLElement;
+
+beforeEach(() => vi.resetAllMocks());
+
+async function open(signUpForm?: SignUpForm) {
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: AlertsService, useValue: {} },
+      { provide: KeptMethodsService, useValue: { ownNumber: () => '60000101', givePassword } },
+    ],
+  });
+  fixture = TestBed.createComponent(PasswordRegistrationHeComponent);
+  fixture.componentRef.setInput('signUpForm', signUpForm);
+  block = fixture.componentInstance;
+  page = fixture.nativeElement;
+  await fixture.whenStable();
+}
+
+async function type(password: string) {
+  const field = page.querySelector<HTMLInputElement>('#passwordHe');
+  if (!field) throw new Error('No password is asked for');
+  field.value = password;
+  field.dispatchEvent(new Event('input'));
+  await fixture.whenStable();
+}
+
+async function choose(answer: 'Yes' | 'No') {
+  page.querySelector<HTMLInputElement>(`#saveCard${answer}`)?.click();
+  await fixture.whenStable();
+}
+
+test('what is kept takes a strong password, and what is not kept takes none', async () => {
+  await open();
+  expect(block.isValid()).toBe(false);
+  await type('nueva123');
+  expect(block.isValid()).toBe(false);
+  expect(page.textContent).toContain('SETPASSWORD.PASSWORD_CRITERIA_TEXT');
+
+  await choose('No');
+  expect(block.isValid()).toBe(true);
+  expect(await block.register('Julia Vega')).toBe(true);
+  expect(givePassword).not.toHaveBeenCalled();
+
+  await choose('Yes');
+  expect(block.isValid()).toBe(false);
+});
+
+test('after a refusal the next password is tried, and the one that was set is not set again', async () => {
+  await open();
+  await type(good);
+  givePassword.mockRejectedValueOnce(new Error('Refused'));
+  expect(await block.register('Julia Vega')).toBe(false);
+  await fixture.whenStable();
+  expect(page.textContent).toContain('AUTH.LOGIN_ERROR');
+
+  await type(`${good}?`);
+  expect(page.textContent).not.toContain('AUTH.LOGIN_ERROR');
+  // The code was not given.
+  givePassword.mockResolvedValueOnce(false);
+  expect(await block.register('Julia Vega')).toBe(false);
+  givePassword.mockResolvedValueOnce(true);
+  expect(await block.register('Julia Vega')).toBe(true);
+  expect(givePassword).toHaveBeenLastCalledWith(`${good}?`, 'Julia Vega');
+
+  // The payment that followed was refused, and is sent again.
+  await fixture.whenStable();
+  expect(page.querySelector('#passwordHe')).toBeNull();
+  expect(await block.register('Julia Vega')).toBe(true);
+  expect(givePassword).toHaveBeenCalledTimes(3);
+});
+
+test.each<[string, SignUpForm, { keeps: boolean; isValid: boolean }]>([
+  [
+    'a first choice of "no"',
+    { title: { options: { show: true, default: { value: 'no' } } }, password: { show: true } },
+    { keeps: false, isValid: true },
+  ],
+  ['a password that is not required', { password: { show: true } }, { keeps: true, isValid: true }],
+  ['one that is', { password: { show: true, validations: { required: true } } }, { keeps: true, isValid: false }],
+  ['none to type', { password: { show: false, validations: { required: true } } }, { keeps: true, isValid: true }],
+])('the back end can ask for %s', async (_, form, expected) => {
+  await open(form);
+  expect({ keeps: block.keeps(), isValid: block.isValid() }).toEqual(expected);
+});

@@ -1,0 +1,90 @@
+import { Component, booleanAttribute, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { switchMap, tap } from 'rxjs';
+import type { SignUpForm } from '@core/records/cards';
+import { AlertsService } from '@core/ui/alerts.service';
+import { PasswordComponent } from '@shared/password/password.component';
+import { KeptMethodsService } from './kept-methods.service';
+import { cardLayout, configuredLayout } from './password-layout';
+
+/**
+ * Asks who came in by their line alone whether to keep the card or account, and for the password which that takes.
+ * The page around it can be sent while `isValid`, and has the password set before it goes on:
+ *
+ *     <kelda-password-registration-he />
+ *
+ *     if (await this.newPassword().register(fullName)) this.pay();
+ */
+@Component({
+  selector: 'kelda-password-registration-he',
+  imports: [PasswordComponent, TranslatePipe],
+  templateUrl: './password-registration-he.component.html',
+  styleUrl: './password-registration-he.component.scss',
+})
+export class PasswordRegistrationHeComponent {
+  private readonly alerts = inject(AlertsService);
+  private readonly kept = inject(KeptMethodsService);
+  private readonly translate = inject(TranslateService);
+
+  /** Texts and rules of the back end; without them it is about a card. */
+  readonly signUpForm = input<SignUpForm | null>();
+  /** The card is kept in any case. */
+  readonly isMandatory = input(false, { transform: booleanAttribute });
+
+  protected readonly layout = computed(() => {
+    const form = this.signUpForm();
+    return form ? configuredLayout(form) : cardLayout(this.isMandatory());
+  });
+  protected readonly number = this.kept.ownNumber();
+  protected readonly password = computed(() => {
+    const { password } = this.layout();
+    return new FormControl('', { nonNullable: true, validators: password?.validators });
+  });
+  private readonly change = toSignal(
+    toObservable(this.password).pipe(
+      switchMap(({ valueChanges }) => valueChanges),
+      tap(() => this.setPasswordError.set(false)),
+    ),
+  );
+
+  /** The user wants it kept. */
+  readonly keeps = linkedSignal(() => this.layout().keeps);
+  /** The session is a full one by now. */
+  protected readonly isGiven = signal(false);
+  private readonly setPasswordError = signal(false);
+  private readonly asks = computed(() => this.keeps() && !this.isGiven() && this.layout().password !== undefined);
+
+  readonly isValid = computed(() => {
+    this.change();
+    return !this.asks() || this.password().valid;
+  });
+  protected readonly problem = computed(() => {
+    this.change();
+    if (this.setPasswordError()) return 'AUTH.LOGIN_ERROR';
+    return this.password().dirty && this.password().invalid ? 'SETPASSWORD.PASSWORD_CRITERIA_TEXT' : undefined;
+  });
+
+  /**
+   * Whether the page may go on: the password is set, or none was wanted. It may not when the user gives no code, and
+   * after a refusal, which shows here.
+   */
+  async register(fullName = ''): Promise<boolean> {
+    const { value: password, valid } = this.password();
+    if (!this.asks() || (valid && !password)) return true;
+    if (!valid) return false;
+    try {
+      this.isGiven.set(await this.kept.givePassword(password, fullName));
+    } catch {
+      this.setPasswordError.set(true);
+    }
+    return this.isGiven();
+  }
+
+  protected showInfoMsg(): void {
+    const text = (key: string): string => this.translate.instant(`SETPASSWORD.${key}`);
+    const close = { text: 'CERRAR', role: 'cancel' };
+    void this.alerts.presentCustomAlert(text('HE_SAVECARD_TITLE'), text('SAVECARD_MESSAGE'), [close]);
+  }
+}
