@@ -3,15 +3,25 @@ import type { Routes } from '@angular/router';
 import type { PaymentFlowName } from '@core/names/payments';
 import { type PaymentStep, type SteppedFlow, paymentStepRoute, stepsOfFlow } from '@core/names/payment-steps';
 
-const summary = () => import('./summary/payment-summary.component').then((m) => m.PaymentSummaryComponent);
+type Page = () => Promise<Type<unknown>>;
+
+const summary: Page = () => import('./summary/payment-summary.component').then((m) => m.PaymentSummaryComponent);
+
+/** For a page that pays: the summary must open whatever becomes of the connection meanwhile. */
+const withSummary =
+  (page: Page): Page =>
+  () =>
+    Promise.all([page(), summary()]).then(([component]) => component);
 
 /** The page of each step; every flow that has the step opens it. A step without a row has no page yet. */
-const pages: Partial<Record<PaymentStep, () => Promise<Type<unknown>>>> = {
-  choosePayment: () => import('./choice/choose-payment-method.component').then((m) => m.ChoosePaymentMethodComponent),
+const pages: Partial<Record<PaymentStep, Page>> = {
+  choosePayment: withSummary(() =>
+    import('./choice/choose-payment-method.component').then((m) => m.ChoosePaymentMethodComponent),
+  ),
   billPay: () => import('./card-step/bill-pay.component').then((m) => m.BillPayComponent),
-  // A page that pays comes together with the summary, which must open whatever becomes of the connection meanwhile.
-  verifyDetail: () =>
-    Promise.all([import('./verification/verify-detail.component'), summary()]).then(([m]) => m.VerifyDetailComponent),
+  verifyDetail: withSummary(() =>
+    import('./verification/verify-detail.component').then((m) => m.VerifyDetailComponent),
+  ),
   invoiceDetail: () => import('./invoice-data/invoice-details.component').then((m) => m.InvoiceDetailsComponent),
   summary,
 };

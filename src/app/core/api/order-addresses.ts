@@ -1,4 +1,6 @@
 import type { AccountType } from '../names/accounts';
+import type { PaymentMethodCode } from '../names/payments';
+import { factsOfMethod } from '../purchases/payment-facts';
 import { address, withQuery } from './address';
 
 /** An order as addresses describe it. */
@@ -38,6 +40,8 @@ const purchase = ({ accountType, kind, subscriber, orderId }: OrderPlace) =>
   payment + address`/${accountType}/${kind}/subscribers/${subscriber}/purchaseorders/${orderId}`;
 const bill = ({ accountType, kind, subscriptionType, subscriber, orderId }: OrderPlace) =>
   payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}/purchaseorders/${orderId}`;
+
+const bitcoins = (method: PaymentMethodCode) => (method === 'Async_bitcoins' ? 'bitcoins/' : '');
 
 const unlessBill = ({ kind, target }: OrderPlace) => (kind === 'invoices' ? undefined : target);
 
@@ -116,9 +120,19 @@ export const orderAddresses = {
   /** With the cards that the customer has by now. */
   readAgain: (order: OrderPlace) => withQuery(asyncOrders(order) + address`/purchaseorders/${order.orderId}`, json),
 
-  // Confirmed by an account at a bank or wallet
-  confirmAsync: (order: OrderPlace) =>
-    withQuery(asyncOrders(order) + address`/purchaseordersasync/${order.orderId}`, {
+  // Paid by an account, a bank or a wallet
+  createAsync: (order: OrderPlace, method: PaymentMethodCode) => {
+    const { accountType, kind, subscriptionType, subscriber } = order;
+    const path = payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}`;
+    const targetMsisdn = unlessBill(order);
+    if (factsOfMethod(method).group === 'wallet') {
+      return withQuery(`${path}/norvomoney/purchaseorders`, { targetMsisdn, ...json });
+    }
+    const query = method === 'Async_bitcoins' && targetMsisdn !== undefined ? {} : json;
+    return withQuery(`${path}/${bitcoins(method)}purchaseordersasync`, { ...query, targetMsisdn });
+  },
+  confirmAsync: (order: OrderPlace, method: PaymentMethodCode) =>
+    withQuery(`${asyncOrders(order)}/${bitcoins(method)}purchaseordersasync` + address`/${order.orderId}`, {
       ...json,
       targetMsisdn: unlessBill(order),
     }),

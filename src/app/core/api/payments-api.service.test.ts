@@ -1,11 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test } from 'vitest';
 import type { CountryCode } from '../names/countries';
+import type { PaymentMethodCode } from '../names/payments';
 import type { Enrollment, OrderedPayment, PackageRenewal, Payment } from '../purchases/payment';
 import type { UserAccount } from '../records/account';
 import { PurchaseStateService } from '../session/purchase-state.service';
 import { deviceID, lastSelectedPaymentMethod, userUUID } from '../storage/stored-keys';
 import { ORDER_TIME_LIMIT } from './paying-request';
+import { AsyncOrdersApiService } from './async-orders-api.service';
 import { PaymentsApiService } from './payments-api.service';
 import { homeAccount, mobileLine, temporaryAccount, testApi } from './testing/test-api';
 
@@ -30,13 +32,16 @@ const bill = {
 const renewal: PackageRenewal = { ...line, paymentFlowName: 'autoPacks', offerId: 'P1' };
 
 const api = () => TestBed.inject(PaymentsApiService);
+const asyncApi = () => TestBed.inject(AsyncOrdersApiService);
+const makeAsync = (payment: OrderedPayment, method: PaymentMethodCode) => () =>
+  asyncApi().create(payment, method, { deviceId: '' });
 const pay = (payment: OrderedPayment) => () => api().payOrder(payment, 'PO-1', {});
 const ask =
   (payment: OrderedPayment, attempt: number, force = false) =>
   () =>
     api().cardOrderStatus(payment, 'PO-1', { attempt, force }).subscribe();
 const askAccount = (payment: Exclude<Payment, Enrollment>) => () =>
-  api().asyncOrderStatus(payment, 'PO-1', 'Async_Nequi', { attempt: 5, force: true }).subscribe();
+  asyncApi().status(payment, 'PO-1', 'Async_Nequi', { attempt: 5, force: true }).subscribe();
 const renewing = (call: () => unknown) => () => {
   TestBed.inject(PurchaseStateService).isAutoPacksRecurrent.set(true);
   return call();
@@ -144,10 +149,38 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
   ],
 
   [
+    'an order that a bank pays',
+    'NI',
+    mobileLine,
+    makeAsync(topUp, 'Async_PSE'),
+    'POST unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/purchaseordersasync?_format=json&targetMsisdn=50577001122',
+  ],
+  [
+    'an order in bitcoins',
+    'NI',
+    mobileLine,
+    makeAsync(topUp, 'Async_bitcoins'),
+    'POST unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/bitcoins/purchaseordersasync?targetMsisdn=50577001122',
+  ],
+  [
+    'an order that the wallet pays',
+    'NI',
+    mobileLine,
+    makeAsync(topUp, 'norvoMoney'),
+    'POST unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/norvomoney/purchaseorders?targetMsisdn=50577001122&_format=json',
+  ],
+  [
+    'a bill that the wallet pays',
+    'NI',
+    homeAccount,
+    makeAsync(bill, 'norvoMoney_Inv'),
+    'POST unara/api/v2.0/payment/home/invoices/billingaccounts/900100/norvomoney/purchaseorders?_format=json',
+  ],
+  [
     'an account confirms a bill',
     'GT',
     homeAccount,
-    () => api().confirmAsyncOrder(bill, 'PO-1', { paymentMethod: 'Async_Nequi' }),
+    () => asyncApi().confirm(bill, 'PO-1', { paymentMethod: 'Async_Nequi' }),
     'PUT legacy/api/v2.0/payment/home/invoices/billingaccounts/900100/purchaseordersasync/PO-1?_format=json',
   ],
   [

@@ -1,8 +1,9 @@
 import type { PaymentMethodCode } from '../names/payments';
+import type { BackendAction, BackendValue } from '../records/backend';
 import type { AsyncOrderAnswer, OrderDetails } from '../records/orders';
 import { HandOver } from '../ui/navigator.service';
 import type { OpenOrder } from './open-order';
-import type { OfferedMethod, PackagePurchase, Payment, TopUp } from './payment';
+import type { OfferedMethod, OrderedPayment, PackagePurchase, Payment, TopUp } from './payment';
 
 /*
  * What the steps of a payment hand to each other: in memory alone, for cards and codes are among it. A page takes
@@ -77,12 +78,38 @@ export type Verification = CardVerification | DirectVerification | ScratchCardVe
 /** To the check of the data, from which money moves. */
 export const verificationHandOver = new HandOver<Verification>();
 
-/** To the page that subscribes an account at a bank or wallet, so that it can pay bills. */
-export const subscriptionHandOver = new HandOver<{
-  method: PaymentMethodCode;
-  methodLabel: string;
-  nequiForm: AsyncOrderAnswer;
-  wompiSubscriptionCount?: number;
+interface AccountMethod {
+  readonly method: PaymentMethodCode;
+  readonly methodLabel: string;
+  /** The order, or the subscription, with the customer's accounts and the form of a new one. */
+  readonly nequiForm: AsyncOrderAnswer;
+}
+/** To the page on which an account at a bank or wallet is chosen or entered: to pay, or to be stored for later bills. */
+export const accountStepHandOver = new HandOver<
+  AccountMethod &
+    (
+      | { readonly payment: OrderedPayment; readonly option: OfferedMethod }
+      | { readonly payment?: undefined; readonly wompiSubscriptionCount?: number }
+    )
+>();
+
+/** To the form that a bank or wallet wants filled in before it takes the payment. */
+export const bankFormHandOver = new HandOver<{
+  readonly payment: OrderedPayment;
+  readonly option: OfferedMethod;
+  readonly order: AsyncOrderAnswer;
+}>();
+
+/** To the page that follows a payment made elsewhere: on a bank's page, in a wallet's app. */
+export const transactionProgressHandOver = new HandOver<{
+  readonly payment: OrderedPayment;
+  readonly method: PaymentMethodCode;
+  readonly purchaseOrderId: string;
+  /** What the user is told to do meanwhile. */
+  readonly nequiFormResponse?: AsyncOrderAnswer;
+  readonly redirectUrl?: BackendValue<string> | BackendAction;
+  /** The app has asked as often as it was told, and the order is still pending. */
+  readonly isTokenBoxBanColumbiaTokenisedCardPay?: boolean;
 }>();
 
 /** To the page on which another number is typed. */

@@ -2,7 +2,7 @@ import { getAllowedCards } from '../format/cards';
 import { listOf } from '../format/values';
 import type { CountryCode } from '../names/countries';
 import type { BillingDataForm, CardForms, NewCardForm, ProcessorCardForm, StoredCard } from '../records/cards';
-import type { OrderDetails, PurchaseOrder, PurchaseOrderConfig } from '../records/orders';
+import type { AsyncOrderAnswer, OrderDetails, PurchaseOrder, PurchaseOrderConfig } from '../records/orders';
 
 /** An order that waits to be paid: one form for what each back end answers in its own. */
 export interface OpenOrder {
@@ -27,13 +27,19 @@ export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details
   const forms = formsOf(config);
   const allowedCards = forms.newCardForm?.numberCard?.validations?.allowedCreditCards;
   return {
-    id: config.params?.purchaseorderId ?? '',
+    id: orderIdOf(answer),
     cards: listOf([config.tokenizedCards, config.cards?.tokenizedCards].find(Array.isArray)),
     allowedCards: Array.isArray(allowedCards) ? listOf(allowedCards) : getAllowedCards(country),
     ...forms,
     data: details ? { ...data, detail: data['description'] ?? details.data?.detail } : data,
     config,
   };
+}
+
+/** Where each back end has its own place for it. */
+export function orderIdOf({ data, config }: PurchaseOrder | AsyncOrderAnswer): string {
+  const { purchaseOrderId, purchaseorderId }: NonNullable<PurchaseOrder['data']> = data ?? {};
+  return String(purchaseOrderId?.value || purchaseorderId?.value || config?.params?.purchaseorderId || '');
 }
 
 /** The forms stand in one record or in a list of records; a new card's fields also stand there directly. */

@@ -1,5 +1,4 @@
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
-import type { PaymentStep } from '../names/payment-steps';
 import type { BackendResponse } from '../records/backend';
 import type { OrderDetailsConfig, PaymentMethodMap } from '../records/orders';
 
@@ -37,12 +36,14 @@ export const paymentFlows: Readonly<Record<PaymentFlowName, FlowRow>> = {
   packetsTopups: { orderKind: 'packets', transactionType: 'unknown', texts: texts('') },
 };
 
+/** Methods of a group are chosen and paid in the same way. */
+export type MethodGroup =
+  'card' | 'balance' | 'loan' | 'bill' | 'free' | 'wallet' | 'account' | 'bank' | 'qr' | 'paypal';
+
 interface MethodRow {
-  group: 'card' | 'balance' | 'loan' | 'bill' | 'free' | 'wallet' | 'account' | 'bank' | 'qr' | 'paypal';
-  /** What choosing it opens. None while the app has no screens for it: choosing it does nothing then. */
-  next?: Extract<PaymentStep, 'billPay' | 'verifyDetail'>;
-  /** What the check of the data does when the user pays. */
-  pays?: 'order' | 'atOnce' | 'withCode';
+  group: MethodGroup;
+  /** A purchase that is made at once needs a code. */
+  pays?: 'withCode';
   /** New cards are registered in the processor's own window. */
   usesProcessor?: true;
   /** Which details the summary lists: of an order, or of a purchase that was made at once. */
@@ -51,12 +52,12 @@ interface MethodRow {
 
 /** A method is a row; what sets it apart from the others stands here and nowhere else. */
 export const paymentMethods = {
-  creditCard: { group: 'card', next: 'billPay', pays: 'order', details: 'order' },
-  bancard: { group: 'card', next: 'billPay', pays: 'order', usesProcessor: true, details: 'order' },
+  creditCard: { group: 'card', details: 'order' },
+  bancard: { group: 'card', usesProcessor: true, details: 'order' },
   bancardAsync: { group: 'card', usesProcessor: true, details: 'order' },
-  coreBalance: { group: 'balance', next: 'verifyDetail', pays: 'atOnce', details: 'balance' },
-  invoiceCharge: { group: 'bill', next: 'verifyDetail', pays: 'atOnce', details: 'balance' },
-  invoiceChargeSecurity: { group: 'bill', next: 'verifyDetail', pays: 'withCode', details: 'balance' },
+  coreBalance: { group: 'balance', details: 'balance' },
+  invoiceCharge: { group: 'bill', details: 'balance' },
+  invoiceChargeSecurity: { group: 'bill', pays: 'withCode', details: 'balance' },
   freePacket: { group: 'free', details: 'balance' },
   Loan_Packets: { group: 'loan', details: 'balance' },
   Loan_Balance: { group: 'loan', details: 'balance' },

@@ -7,7 +7,7 @@ import type { PaymentMethodCode } from '../names/payments';
 import { deviceID, secureLogin } from '../storage/stored-keys';
 import { LoadingService } from '../ui/loading.service';
 import { NavigatorService } from '../ui/navigator.service';
-import { cardStepHandOver, subscriptionHandOver } from './hand-overs';
+import { cardStepHandOver, accountStepHandOver } from './hand-overs';
 import type { OrderedPayment } from './payment';
 import { PaymentRoutesService } from './payment-routes.service';
 import { PurchaseOrdersService } from './purchase-orders.service';
@@ -93,7 +93,7 @@ test.each([
     '/me/subscription/newsubscription?',
     { paymentMethod: 'Async_Nequi', deviceId: 'd' },
     'factura nequiPay',
-    subscriptionHandOver,
+    accountStepHandOver,
     { method: 'Async_Nequi', methodLabel: 'Nequi', nequiForm: form, wompiSubscriptionCount: 2 },
   ],
 ])('what is begun elsewhere leads on: %s', async (_, begin, address, body, page, kind, parcel) => {

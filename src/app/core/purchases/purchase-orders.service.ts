@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '../accounts/accounts.service';
 import { TrackingService } from '../analytics/tracking.service';
+import { AsyncOrdersApiService } from '../api/async-orders-api.service';
 import type { OrderDoor } from '../api/order-addresses';
 import { PaymentsApiService } from '../api/payments-api.service';
 import type { PaymentMethodCode } from '../names/payments';
@@ -12,7 +13,7 @@ import { SETTINGS } from '../settings';
 import { paymentTypeForDeeplink, secureLogin } from '../storage/stored-keys';
 import { LoadingService } from '../ui/loading.service';
 import { NavigatorService } from '../ui/navigator.service';
-import { type CardStep, cardStepHandOver, subscriptionHandOver } from './hand-overs';
+import { type CardStep, accountStepHandOver, cardStepHandOver } from './hand-overs';
 import { type OpenOrder, openOrderOf } from './open-order';
 import type { OfferedMethod, OrderedPayment } from './payment';
 import { factsOfMethod, methodMapOf } from './payment-facts';
@@ -22,6 +23,7 @@ import { PaymentRoutesService } from './payment-routes.service';
 @Injectable({ providedIn: 'root' })
 export class PurchaseOrdersService {
   private readonly api = inject(PaymentsApiService);
+  private readonly asyncOrders = inject(AsyncOrdersApiService);
   private readonly accounts = inject(AccountsService);
   private readonly country = inject(SETTINGS).countryCode;
   private readonly device = inject(DeviceIdentityService);
@@ -81,11 +83,11 @@ export class PurchaseOrdersService {
   ): Promise<void> {
     return this.loading.during('payment-handle-3', async () => {
       paymentTypeForDeeplink.set(method);
-      const nequiForm = await this.api.subscribeMethod(method, this.device.getDeviceId());
+      const nequiForm = await this.asyncOrders.subscribe(method, this.device.getDeviceId());
       if (!nequiForm) return;
       await this.navigator.forward(
         this.routes.getPaymentRoute('factura', 'nequiPay'),
-        subscriptionHandOver.of({ method, methodLabel: label ?? '', nequiForm, wompiSubscriptionCount }),
+        accountStepHandOver.of({ method, methodLabel: label ?? '', nequiForm, wompiSubscriptionCount }),
       );
     });
   }

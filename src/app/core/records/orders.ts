@@ -202,6 +202,20 @@ export interface CardPaymentRequest {
 
 // Confirmed by an account at a bank or wallet
 
+/** The order of a bill or top-up has an amount, that of a package its offer. */
+export interface AsyncOrderRequest {
+  amount?: number | string;
+  isPartialPayment?: boolean;
+  offerId?: string | number;
+  /** The method; wallets have it under the second name. */
+  paymentMethod?: PaymentMethodCode;
+  paymentMethodName?: PaymentMethodCode;
+  deviceId: string;
+  /** The wallet that pays a bill, with its dialling prefix. */
+  payerAccount?: string;
+  isNative?: boolean;
+}
+
 export interface AsyncOrderUpdate {
   paymentMethod: PaymentMethodCode;
   deviceId?: string;

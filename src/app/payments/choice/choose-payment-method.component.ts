@@ -5,6 +5,7 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
+import type { Unpaid } from '@core/api/paying-request';
 import { DataEventsService, type NumberChange } from '@core/events/data-events.service';
 import { HeaderService } from '@core/events/header.service';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
@@ -21,11 +22,14 @@ import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent, type LabelValueClick } from '@shared/label-value/common-label-value.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { CheckoutService, type PayingWork } from '../order/checkout.service';
 import { PayOnceService } from '../order/pay-once.service';
+import type { PaidOrder } from '../order/summary.service';
 import { BeforePayingService } from './before-paying.service';
 import { CHANGE_NUMBER } from './choice-rows';
 import { DeviceFingerprintComponent } from './device-fingerprint.component';
-import { MethodStepsService, type NextStep } from './method-steps.service';
+import { MethodStepsService } from './method-steps.service';
+import type { NextStep } from './methods/method-steps';
 import { PaymentChoiceService } from './payment-choice.service';
 
 /** The first step of every payment: what is paid, and with what. */
@@ -41,10 +45,11 @@ import { PaymentChoiceService } from './payment-choice.service';
     NavigateWebBackComponent,
     TranslatePipe,
   ],
-  providers: [PaymentChoiceService],
+  providers: [CheckoutService, PaymentChoiceService],
 })
 export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeave {
   private readonly before = inject(BeforePayingService);
+  private readonly checkout = inject(CheckoutService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly header = inject(HeaderService);
   private readonly navigator = inject(NavigatorService);
@@ -180,8 +185,18 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     if ('first' in next) return next.first === 'topUp' ? this.offerTopUp(next.text) : this.offerSignIn(next.text);
     const flow = this.choice.payment()?.paymentFlowName;
     if (!flow) return;
-    if (next.step === 'billPay') this.fingerprint.set(next.fingerprint);
-    await this.navigator.forward(this.routes.getPaymentRoute(flow, next.step), next.handOver);
+    if ('work' in next) return this.pay(next.paid, next.work);
+    this.fingerprint.set(next.fingerprint);
+    await this.navigator.forward(this.routes.getPaymentRoute(flow, next.step), next.parcel);
+  }
+
+  private async pay(paid: PaidOrder, work: PayingWork): Promise<void> {
+    try {
+      await this.checkout.pay(paid, work);
+    } catch (unpaid) {
+      const { reason } = unpaid as Unpaid;
+      if (reason) throw reason;
+    }
   }
 
   private offerTopUp(text: string): void {

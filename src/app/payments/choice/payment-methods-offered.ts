@@ -24,7 +24,7 @@ export function methodsOf(config: Config, renews = false): OfferedMethod[] {
   return Object.entries(methodMapOf(config?.actions?.paymentMethods)).flatMap(([key, option]) => {
     const code = listed.get(key.toLowerCase());
     if (!code || !option?.show || (renews && !option.isRecurrent)) return [];
-    return [{ ...option, paymentMethodName: option.paymentMethodName || code }];
+    return [{ ...option, paymentMethodName: listed.get(option.paymentMethodName?.toLowerCase() ?? '') ?? code }];
   });
 }
 

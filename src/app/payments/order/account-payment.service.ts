@@ -1,13 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { Unpaid } from '@core/api/paying-request';
 import type { StatusQuestion } from '@core/api/order-addresses';
-import { PaymentsApiService } from '@core/api/payments-api.service';
+import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import type { PaymentMethodCode } from '@core/names/payments';
-import type { BackendAction, BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer, AsyncOrderUpdate } from '@core/records/orders';
+import { transactionProgressHandOver } from '@core/purchases/hand-overs';
 import type { OrderedPayment } from '@core/purchases/payment';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
-import { HandOver } from '@core/ui/navigator.service';
 import { finalStates, pollAsTold, pollOrder, pollPayment } from './order-poll';
 import { OrderPoller } from './order-poller.service';
 import { OrderReportsService } from './order-reports.service';
@@ -28,22 +27,10 @@ export interface AccountPayment {
   bancolombiaBody?: Omit<AsyncOrderUpdate, 'paymentMethod'>;
 }
 
-/** To the page that follows a payment in the bank's app or on its page. */
-export const transactionProgressHandOver = new HandOver<{
-  payment: OrderedPayment;
-  method: PaymentMethodCode;
-  purchaseOrderId: string;
-  /** What the user is told to do meanwhile. */
-  nequiFormResponse?: AsyncOrderAnswer;
-  redirectUrl?: BackendValue<string> | BackendAction;
-  /** The app has asked as often as it was told, and the order is still pending. */
-  isTokenBoxBanColumbiaTokenisedCardPay?: boolean;
-}>();
-
 /** Confirms an order with an account, and follows it. A page provides it together with `OrderPoller`. */
 @Injectable()
 export class AccountPaymentService {
-  private readonly api = inject(PaymentsApiService);
+  private readonly api = inject(AsyncOrdersApiService);
   private readonly device = inject(DeviceIdentityService);
   private readonly poller = inject(OrderPoller);
   private readonly reports = inject(OrderReportsService);
@@ -55,7 +42,7 @@ export class AccountPaymentService {
   async confirm(account: AccountPayment): Promise<PaymentEnd | FollowingPage | undefined> {
     let answer: AsyncOrderAnswer | undefined;
     try {
-      answer = await this.api.confirmAsyncOrder(account.payment, account.orderId, this.bodyOf(account));
+      answer = await this.api.confirm(account.payment, account.orderId, this.bodyOf(account));
     } catch (failure) {
       if (failure instanceof Unpaid && account.method === 'Async_Yappy') throw failure;
       return this.follow(account, failure);
@@ -76,7 +63,7 @@ export class AccountPaymentService {
     const { payment, method, orderId } = account;
     const isTold = method === 'Async_Bancolombia';
     const plan = {
-      ask: (question: StatusQuestion) => this.api.asyncOrderStatus(payment, orderId, method, question),
+      ask: (question: StatusQuestion) => this.api.status(payment, orderId, method, question),
       finalStates: finalStates.accountOrders,
     };
     const end = await this.poller.follow(pollPayment(plan, failure, isTold ? pollAsTold : pollOrder));

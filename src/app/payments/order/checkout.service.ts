@@ -51,7 +51,10 @@ export class CheckoutService {
         this.leftPayment.tell(payment, end && 'orderStatus' in end ? end.orderStatus : 'warning');
         return false;
       }
-      if ('step' in end) return await this.summary.open(end.step, end.parcel, payment, 'warning');
+      if ('step' in end) {
+        if (end.isUnpaid) this.once.reopen(payment);
+        return await this.summary.open(end.step, end.parcel, payment, end.isUnpaid ? 'failed' : 'warning');
+      }
       isSummary = await this.summary.show({ ...paid, ...end });
       return isSummary;
     } finally {

@@ -19,6 +19,11 @@ export class PayOnceService {
     return this.sent.has(payment);
   }
 
+  /** What the press did was no payment yet. */
+  reopen(payment: object): void {
+    this.sent.delete(payment);
+  }
+
   /** Nothing when the press didn't count. */
   async payOnce<T>(payment: object, pay: () => Promise<T>): Promise<T | undefined> {
     if (this.isPaying() || this.wasSent(payment)) return undefined;

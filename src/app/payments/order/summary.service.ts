@@ -55,6 +55,8 @@ type Parcel = ReturnType<HandOver<object>['of']>;
 export interface FollowingPage {
   step: PaymentStep;
   parcel: Parcel;
+  /** Nothing is paid yet: a later press does that, or the user elsewhere, who may come back to pay in another way. */
+  isUnpaid?: boolean;
 }
 
 export const summaryHandOver = new HandOver<PaymentSummary>();

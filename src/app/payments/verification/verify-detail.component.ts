@@ -11,9 +11,7 @@ import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { type DirectVerification, type Verification, verificationHandOver } from '@core/purchases/hand-overs';
-import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import type { BillingDataForm } from '@core/records/cards';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -32,8 +30,9 @@ import { handedOver } from '../order/handed-over';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { OneTimeCodeService } from './one-time-code.service';
-import { VerificationContentService, submitButtonLabel } from './verification-content.service';
-import { NoCardKey, VerificationPaymentService } from './verification-payment.service';
+import { NoCardKey } from './card-check.service';
+import { type PaymentCode, submitButtonLabel } from './payment-check';
+import { checkOf, paymentChecks } from './payment-checks';
 import { VerificationReportsService, reportedOf } from './verification-reports.service';
 
 /** The last step before money moves: what is paid, with what, and the button that pays. */
@@ -48,7 +47,7 @@ import { VerificationReportsService, reportedOf } from './verification-reports.s
     NavigateWebBackComponent,
     TranslatePipe,
   ],
-  providers: [CardPaymentService, CheckoutService, OrderPoller, VerificationPaymentService],
+  providers: [CardPaymentService, CheckoutService, OrderPoller, ...paymentChecks],
   templateUrl: './verify-detail.component.html',
   styleUrl: './verify-detail.component.scss',
 })
@@ -63,7 +62,6 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
   private readonly page = inject(PageService);
-  private readonly payment = inject(VerificationPaymentService);
   private readonly question = inject(CodeQuestionService);
   private readonly reports = inject(VerificationReportsService);
   private readonly routes = inject(PaymentRoutesService);
@@ -74,14 +72,15 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   private isInView = false;
 
   protected readonly given = handedOver(verificationHandOver);
-  protected readonly content = this.given && inject(VerificationContentService).contentOf(this.given);
+  private readonly check = this.given && checkOf(this.given);
+  protected readonly content = this.given && this.check?.contentOf(this.given);
   protected readonly payLabel = this.translate
     .instant(submitButtonLabel(this.content?.actions ?? {}) ?? ' ')
     .trim()
     .toUpperCase();
   protected readonly cancelAction = this.content?.actions['cancel'] ?? this.content?.actions['summaryCancel'];
 
-  private readonly billingData = signal(this.given && invoiceFormOf(this.given));
+  private readonly billingData = signal((this.given && this.check?.invoiceFormOf?.(this.given)) || undefined);
   protected readonly invoice = computed(() => invoiceRows(this.billingData()));
 
   private readonly isAskingCode = signal(false);
@@ -124,15 +123,18 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     if (this.isPayOff() || this.leavesSentPayment(given)) return;
     this.alert().hideAlert();
     this.reports.attempted(given);
-    if (!needsCode(given)) return this.pay(given, () => this.payment.pay(given, this.billingData()));
+    const invoice = this.billingData();
     this.isAskingCode.set(true);
     try {
-      await (needsCodePage(given) ? this.codes.openCodePage(given) : this.askForCode(given));
+      if (needsCodePage(given)) return await this.codes.openCodePage(given);
+      const code = this.check?.codeFor?.(given, invoice);
+      if (code) return await this.askForCode(given, code);
     } catch (failure) {
-      this.alert().show('error', this.translate.instant(failureText(failure)));
+      return this.alert().show('error', this.translate.instant(failureText(failure)));
     } finally {
       this.isAskingCode.set(false);
     }
+    return this.pay(given, async () => this.check?.pay(given, invoice));
   }
 
   protected editPaymentDetail(given: Verification): void {
@@ -169,20 +171,19 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     }
   }
 
-  /** The code pays, not the button: a refused one is told where it was typed. */
-  private async askForCode(given: DirectVerification): Promise<void> {
-    const template = await this.loading.during('verify-detail-1', () => this.codes.sendCode(given));
-    if (!template || !this.isInView) return;
-    const resend = () => this.codes.sendCode(given, true);
-    const submit = async (code: string): Promise<void> => {
+  /** A code that is refused is told where it was typed. */
+  private async askForCode(given: Verification, sent: Promise<PaymentCode | undefined>): Promise<void> {
+    const code = await this.loading.during('verify-detail-1', () => sent);
+    if (!code || !this.isInView) return;
+    const submit = async (typed: string): Promise<void> => {
       try {
-        await this.checkOut(given, () => this.direct.buyWithCode(given, code));
+        await this.checkOut(given, () => code.pay(typed));
       } catch (unpaid) {
         const { reason } = unpaid as Unpaid;
         if (reason) throw reason;
       }
     };
-    await this.question.ask({ template, resend, submit });
+    await this.question.ask({ template: code.template, resend: code.resend, submit });
   }
 
   private async checkOut(given: Verification, work: PayingWork): Promise<void> {
@@ -190,7 +191,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     const facturaEnableEnrollment = given.by === 'card' ? given.enrollMe : undefined;
     const isBarCode = given.by === 'scratchCard';
     const paid = { ...reportedOf(given), payment: given.payment, card, isBarCode, facturaEnableEnrollment };
-    if (await this.checkout.pay(paid, work)) this.isOver.set(true);
+    if (await this.checkout.pay(paid, work)) this.isOver.set(this.once.wasSent(given.payment));
   }
 
   private async showRefusal({ payment }: Verification, unpaid: Unpaid): Promise<void> {
@@ -203,17 +204,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   }
 }
 
-/** Only orders of purchases take the invoice's data: elsewhere they would be changed in vain. */
-function invoiceFormOf(given: Verification): BillingDataForm | undefined {
-  const takesData = given.by === 'card' && !['factura', 'autopayment'].includes(given.payment.paymentFlowName);
-  return (takesData && given.order.billingDataForm) || undefined;
-}
-
-/** Asked for above the page or, from the balance, on one of its own. */
-function needsCode(given: Verification): given is DirectVerification {
-  return given.by === 'line' && (factsOfMethod(given.method).pays === 'withCode' || needsCodePage(given));
-}
-
+/** From the balance a page of its own may ask for the code. */
 function needsCodePage(given: Verification): given is DirectVerification {
   return given.by === 'line' && given.method === 'coreBalance' && given.option.otpRequired === true;
 }

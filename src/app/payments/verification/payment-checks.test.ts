@@ -2,9 +2,13 @@ import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { OpenOrder } from '@core/purchases/open-order';
 import type { CardVerification, Verification } from '@core/purchases/hand-overs';
+import { webPlatform } from '@platform/web';
 import { expect, test } from 'vitest';
 import { invoiceRows } from '../invoice-data/invoice-data';
-import { VerificationContentService, submitButtonLabel } from './verification-content.service';
+import { CardPaymentService } from '../order/card-payment.service';
+import { OrderPoller } from '../order/order-poller.service';
+import { submitButtonLabel } from './payment-check';
+import { checkOf, paymentChecks } from './payment-checks';
 
 const shown = (label: string, formattedValue: string) => ({ label, formattedValue, value: formattedValue, show: true });
 const card = { idcard: 'tok-1', numberCard: '**** 1111', expirationMonth: '12', expirationYear: '2030' };
@@ -14,8 +18,9 @@ const topUp = { paymentFlowName: 'recargas', ...payer, enteredAmount: 5 } as con
 const data = { msisdn: shown('Línea:', '88001122'), amount: shown('Total:', 'C$ 5.00') };
 
 function detailsOf(given: Verification): string[] {
+  TestBed.configureTestingModule({ providers: [webPlatform, CardPaymentService, OrderPoller, ...paymentChecks] });
   testApi();
-  const { details } = TestBed.inject(VerificationContentService).contentOf(given);
+  const { details } = TestBed.runInInjectionContext(() => checkOf(given)).contentOf(given);
   return details.map(({ label, value }) => `${label} ${String(value)}`);
 }
 const byCard = (more: Pick<CardVerification, 'payment'> & { data?: OpenOrder['data'] }): CardVerification => ({

@@ -1,0 +1,64 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { AccountsService } from '../accounts/accounts.service';
+import type { PaymentMethodCode } from '../names/payments';
+import type { OrderedPayment } from '../purchases/payment';
+import type { AsyncOrderAnswer, AsyncOrderRequest, AsyncOrderUpdate, OrderStatus } from '../records/orders';
+import { KeldaApiService, answerOf } from './kelda-api.service';
+import { type StatusQuestion, orderAddresses } from './order-addresses';
+import { OrderPlacesService } from './order-places.service';
+import { ORDER_TIME_LIMIT } from './paying-request';
+
+const label = '{hostName}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{selectedAccountNumber}';
+const targetLabel = ({ paymentFlowName }: OrderedPayment) =>
+  paymentFlowName === 'factura' ? '' : '&targetMsisdn={currentAccount}';
+
+/** Orders that an account, a bank or a wallet pays. The reports of their failures are named after the method. */
+@Injectable({ providedIn: 'root' })
+export class AsyncOrdersApiService {
+  private readonly api = inject(KeldaApiService);
+  private readonly accounts = inject(AccountsService);
+  private readonly places = inject(OrderPlacesService);
+
+  create(
+    payment: OrderedPayment,
+    method: PaymentMethodCode,
+    body: AsyncOrderRequest,
+  ): Promise<AsyncOrderAnswer | undefined> {
+    const url = this.base + orderAddresses.createAsync(this.places.of(payment), method);
+    return answerOf(this.api.postData(url, body, { errorEvent: method, timeout: ORDER_TIME_LIMIT }));
+  }
+
+  confirm(payment: OrderedPayment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
+    const url = this.base + orderAddresses.confirmAsync(this.places.of(payment, orderId), body.paymentMethod);
+    const endpointLabel = `${label}/purchaseordersasync/{purchaseorderId}?_format=json${targetLabel(payment)}`;
+    return answerOf(this.api.putData(url, body, { errorEvent: body.paymentMethod, endpointLabel, pays: true }));
+  }
+
+  status(
+    payment: OrderedPayment,
+    orderId: string,
+    method: PaymentMethodCode,
+    question: StatusQuestion,
+  ): Observable<OrderStatus> {
+    return this.api.getData(this.base + orderAddresses.asyncStatus(this.places.of(payment, orderId), question), {
+      errorEvent: method,
+      timeout: ORDER_TIME_LIMIT,
+      endpointLabel:
+        `${label}/purchaseorders/{purchaseorderId}/status?attempt={statusCurruntInterval}` +
+        `&force=true&_format=json${question.force ? '&force=true' : ''}${targetLabel(payment)}`,
+    });
+  }
+
+  /** Starts the subscription of an account that is to pay bills. */
+  subscribe(paymentMethod: PaymentMethodCode, deviceId: string): Promise<AsyncOrderAnswer | undefined> {
+    const type = this.accounts.selectedAccountType() ?? 'home';
+    const path = orderAddresses.subscribe(type, this.accounts.getCurrentAccountPlanType());
+    const options = { errorEvent: `${paymentMethod}_payment_subscription`, timeout: ORDER_TIME_LIMIT };
+    return answerOf(this.api.postData(this.base + path, { deviceId, paymentMethod }, options));
+  }
+
+  private get base(): string {
+    return this.api.getServerURL(true);
+  }
+}

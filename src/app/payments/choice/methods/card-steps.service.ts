@@ -1,0 +1,56 @@
+import { Injectable, inject } from '@angular/core';
+import { CardsApiService } from '@core/api/cards-api.service';
+import { PaymentsApiService } from '@core/api/payments-api.service';
+import { cardStepHandOver } from '@core/purchases/hand-overs';
+import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
+import { factsOfMethod } from '@core/purchases/payment-facts';
+import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
+import { ChoiceReportsService } from '../choice-reports.service';
+import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
+
+/** By card: its order brings the stored cards and the form of a new one. */
+@Injectable({ providedIn: 'root' })
+export class CardSteps implements MethodSteps {
+  private readonly api = inject(PaymentsApiService);
+  private readonly cards = inject(CardsApiService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly orders = inject(PurchaseOrdersService);
+  private readonly reports = inject(ChoiceReportsService);
+  private readonly tokens = inject(TokensService);
+
+  async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
+    const { payment, option } = choice;
+    const { paymentMethodName: method, label } = option;
+    // The check of the data needs it. Whoever can't get it now asks again there.
+    this.cards.getPublicKey(2).catch(() => undefined);
+    const order = await this.openOrder(choice);
+    if (!order) return undefined;
+    this.reports.orderedSelected(choice);
+
+    const { message, params } = order.config;
+    const { usesProcessor } = factsOfMethod(method);
+    const needsSignIn = usesProcessor && message;
+    if (needsSignIn && this.tokens.isHEOTPUserLoggedIn()) return { first: 'signIn', text: message };
+    return {
+      step: 'billPay',
+      parcel: cardStepHandOver.of({
+        payment,
+        method,
+        methodLabel: label ?? '',
+        // The processor takes nobody before that sign-in.
+        order: needsSignIn ? { ...order, cards: [], newBancardForm: undefined } : order,
+      }),
+      fingerprint: (!usesProcessor && params?.fingerPrint?.link) || undefined,
+    };
+  }
+
+  private async openOrder({ payment, option, details }: MethodChoice): Promise<OpenOrder | undefined> {
+    if (payment.paymentFlowName !== 'autopayment') {
+      return this.orders.handlePurchaseOrder(payment, option.paymentMethodName, details);
+    }
+    const form = await this.api.getEnrollmentForm(payment);
+    return form && openOrderOf(form, this.country);
+  }
+}

@@ -1,0 +1,27 @@
+import type { OfferedMethod, PaymentOf } from '@core/purchases/payment';
+import type { ChoiceFlow } from '@core/purchases/payment-start.service';
+import type { OrderDetails } from '@core/records/orders';
+import type { PayingWork } from '../../order/checkout.service';
+import type { FollowingPage, PaidOrder } from '../../order/summary.service';
+
+export interface MethodChoice {
+  payment: PaymentOf<ChoiceFlow>;
+  option: OfferedMethod;
+  /** Of a package or top-up. */
+  details?: OrderDetails;
+}
+
+/** The page that a method leads to, with what it takes along; what has to be done first; or a purchase made at once. */
+export type NextStep =
+  | (Pick<FollowingPage, 'step' | 'parcel'> & {
+      /** The payment gateway recognises the device by it. */
+      fingerprint?: string;
+    })
+  | { first: 'topUp' | 'signIn'; text: string }
+  | { paid: PaidOrder; work: PayingWork };
+
+/** What choosing a method of one group leads to: a file for each, and a row of `MethodStepsService`. */
+export interface MethodSteps {
+  /** Nothing when the request was dropped, or the user gave up what was asked. A failure is told by the page. */
+  nextStep(choice: MethodChoice): Promise<NextStep | undefined>;
+}

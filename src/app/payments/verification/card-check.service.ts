@@ -1,0 +1,107 @@
+import { Injectable, inject } from '@angular/core';
+import { CountryService } from '@core/accounts/country.service';
+import { Unpaid } from '@core/api/paying-request';
+import type { CardVerification } from '@core/purchases/hand-overs';
+import type { BackendValue } from '@core/records/backend';
+import type { BillingDataForm } from '@core/records/cards';
+import type { CardPaymentRequest } from '@core/records/orders';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import type { LabelValueRow } from '@shared/label-value/label-value-row';
+import { CardPaymentService } from '../order/card-payment.service';
+import { DetailRowsService } from '../order/detail-rows.service';
+import type { PaymentEnd } from '../order/summary.service';
+import { type PaymentCheck, type VerificationContent, commonContent } from './payment-check';
+
+type Fields = Record<string, BackendValue | null | undefined>;
+
+const billFields = ['productType', 'accountId', 'acountNumber', 'dueAmount', 'invoiceId', 'invoiceAmount', 'period'];
+const enrollmentFields = ['transactionType', 'accountNumber', 'accountToEnroll', 'invoiceAmount'];
+const amountFields = ['subtotalAmount', 'tax', 'amount'];
+const enrollmentNote = '* El monto está sujeto a cambios por servicios adicionales contratados durante el mes.';
+
+/** The card can't be encrypted, so that it can't pay: another try would meet the same. */
+export class NoCardKey extends Unpaid {
+  constructor() {
+    super('no key');
+  }
+}
+
+/** By card, stored or new: an order, or the enrolment in automatic payment. */
+@Injectable()
+export class CardCheck implements PaymentCheck<CardVerification> {
+  private readonly cards = inject(CardPaymentService);
+  private readonly country = inject(CountryService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly rows = inject(DetailRowsService);
+
+  contentOf(given: CardVerification): VerificationContent {
+    const { config } = given.order;
+    return {
+      ...commonContent(this.purchase.isAutoPacksRecurrent() ? config : {}),
+      ...this.subjectOf(given),
+      method: cardRows(given),
+      actions: config.actions ?? {},
+    };
+  }
+
+  /** Only orders of purchases take them: elsewhere they would be changed in vain. */
+  invoiceFormOf({ payment, order }: CardVerification): BillingDataForm | null | undefined {
+    return ['factura', 'autopayment'].includes(payment.paymentFlowName) ? undefined : order.billingDataForm;
+  }
+
+  async pay(given: CardVerification, invoice?: BillingDataForm): Promise<PaymentEnd | undefined> {
+    const { payment, card } = given;
+    let sealed: CardPaymentRequest;
+    try {
+      sealed = await this.cards.sealed(card);
+    } catch (failure) {
+      throw failure instanceof Unpaid ? failure : new NoCardKey();
+    }
+    if (payment.paymentFlowName === 'autopayment') return this.cards.enroll(payment, sealed);
+    return this.cards.pay({ ...given, payment }, sealed, invoice);
+  }
+
+  private subjectOf(given: CardVerification): Partial<VerificationContent> & Pick<VerificationContent, 'details'> {
+    const { payment, order } = given;
+    const data: Fields = order.data;
+    switch (payment.paymentFlowName) {
+      case 'factura': {
+        const fields = [...billFields, 'detail', 'validity', ...amountFields];
+        return { details: this.rows.rowsOf({ ...payment.purchaseOrderDetail, ...data }, fields) };
+      }
+      case 'autopayment': {
+        const { data: enrollment, config } = payment.enrollmentDetail;
+        const { title, description, note } = order.config.summary ?? {};
+        const isUnified = this.country.isCurrentCountry();
+        return {
+          heading: title?.show ? title.value : undefined,
+          subtitle: isUnified ? description : 'AUTOPAY.VERIFICATION_SUB_TITLE',
+          detailsTitle: (isUnified && config?.title?.value) || 'BILLPAY.AUTOPAYMENT_DETAILS',
+          details: this.rows.rowsOf({ ...enrollment, ...data }, [...enrollmentFields, 'detail', ...amountFields], true),
+          note: isUnified ? note : enrollmentNote,
+        };
+      }
+      default: {
+        const isRenewal = this.purchase.isAutoPacksRecurrent() && this.purchase.autoPackEnrolledId();
+        const product = ['offerName', isRenewal ? 'description' : 'detail', 'period', 'validity'];
+        const price = ['categoryName', ...amountFields, 'nextPayment', 'frequency'];
+        return { details: this.rows.purchaseRowsOf(payment, data, product, price) };
+      }
+    }
+  }
+}
+
+function cardRows({ card }: CardVerification): LabelValueRow[] {
+  const isLabelTransRequired = true;
+  return [
+    { label: 'BILLPAY.PAY_METHOD', value: card.cardType, isLabelTransRequired },
+    { label: 'BILLPAY.NAME', value: 'name' in card ? card.name : undefined, isLabelTransRequired },
+    {
+      label: 'BILLPAY.CARD',
+      value: card.numberCard,
+      isLabelTransRequired,
+      isHalfCreditCardMaskRequired: card.idcard === undefined,
+    },
+    { label: 'BILLPAY.EXPIRATION', value: `${card.expirationMonth}/${card.expirationYear}`, isLabelTransRequired },
+  ];
+}

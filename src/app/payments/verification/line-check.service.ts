@@ -1,0 +1,62 @@
+import { Injectable, inject } from '@angular/core';
+import type { DirectVerification } from '@core/purchases/hand-overs';
+import { factsOfMethod } from '@core/purchases/payment-facts';
+import type { LabelValueRow } from '@shared/label-value/label-value-row';
+import { DetailRowsService } from '../order/detail-rows.service';
+import { DirectPurchaseService } from '../order/direct-purchase.service';
+import { OneTimeCodeService } from './one-time-code.service';
+import { type PaymentCheck, type PaymentCode, type VerificationContent, commonContent } from './payment-check';
+
+/** From the balance or with the bill: bought at once. */
+@Injectable()
+export class LineCheck implements PaymentCheck<DirectVerification> {
+  private readonly codes = inject(OneTimeCodeService);
+  private readonly purchases = inject(DirectPurchaseService);
+  private readonly rows = inject(DetailRowsService);
+
+  contentOf(given: DirectVerification): VerificationContent {
+    const { payment, option, details } = given;
+    const { message, actions } = option.confirmation ?? {};
+    const titles = 'packageInfo' in payment ? payment.packageInfo.confirmation : undefined;
+    return {
+      ...commonContent(titles ?? {}),
+      message: message?.show ? message.label : undefined,
+      details: this.rows.purchaseRowsOf(payment, details.data, ['detail', 'period', 'validity'], ['amount']),
+      method: methodRows(given),
+      actions: actions ?? {},
+    };
+  }
+
+  pay(given: DirectVerification) {
+    return this.purchases.buy(given);
+  }
+
+  codeFor(given: DirectVerification): Promise<PaymentCode | undefined> | undefined {
+    return factsOfMethod(given.method).pays === 'withCode' ? this.sendCode(given) : undefined;
+  }
+
+  private async sendCode(given: DirectVerification): Promise<PaymentCode | undefined> {
+    const template = await this.codes.sendCode(given);
+    return (
+      template && {
+        template,
+        resend: () => this.codes.sendCode(given, true),
+        pay: (code) => this.purchases.buyWithCode(given, code),
+      }
+    );
+  }
+}
+
+function methodRows({ method, option }: DirectVerification): LabelValueRow[] {
+  const { label, description } = option;
+  const isBalance = method === 'coreBalance';
+  const name = label || (isBalance ? 'SALDO_PURCHASE.TITLE' : undefined);
+  return [
+    { label: 'BILLPAY.PAY_METHOD', value: name, isLabelTransRequired: true, isValueTransRequired: !label },
+    {
+      label: 'VERIFYDETAILS.SALDOACTUAL',
+      value: isBalance ? description?.formattedValue : undefined,
+      isLabelTransRequired: true,
+    },
+  ];
+}

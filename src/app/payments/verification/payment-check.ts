@@ -1,0 +1,52 @@
+import type { Verification } from '@core/purchases/hand-overs';
+import type { BillingDataForm } from '@core/records/cards';
+import type { CheckTitles, CodeTemplate } from '@core/records/orders';
+import type { LabelValueRow } from '@shared/label-value/label-value-row';
+import type { PayingWork } from '../order/checkout.service';
+import { type Actions, labelOf } from '../order/shown-actions';
+
+/** What the check of the data shows. Texts may be keys. */
+export interface VerificationContent {
+  heading?: string | null;
+  subtitle?: string | null;
+  /** What the method means for the user's money. */
+  message?: string | null;
+  detailsTitle: string;
+  details: LabelValueRow[];
+  note?: string | null;
+  methodTitle: string;
+  method: LabelValueRow[];
+  actions: Actions;
+}
+
+/** A code that is typed above the page. It pays, not the button. */
+export interface PaymentCode {
+  template: CodeTemplate;
+  resend: () => Promise<unknown>;
+  pay: (code: string) => ReturnType<PayingWork>;
+}
+
+/** One way to pay, checked and then carried out: a file for each, and a row of `payment-checks.ts`. */
+export interface PaymentCheck<Given extends Verification = Verification> {
+  contentOf(given: Given): VerificationContent;
+  /** The data of the electronic invoice, where the payment takes them. */
+  invoiceFormOf?(given: Given): BillingDataForm | null | undefined;
+  /** The work of `CheckoutService.pay`. */
+  pay(given: Given, invoice?: BillingDataForm): ReturnType<PayingWork>;
+  /** Has a code sent, where one pays. It resolves with nothing when the request was dropped. */
+  codeFor?(given: Given, invoice?: BillingDataForm): Promise<PaymentCode | undefined> | undefined;
+}
+
+/** The headings of every check, for which the back end may have words of its own. */
+export function commonContent({ orderDetailsTitle, paymentMethodsTitle }: CheckTitles = {}) {
+  return {
+    heading: 'BILLPAY.Verification_SUMMARY',
+    detailsTitle: (orderDetailsTitle?.show && orderDetailsTitle.label) || 'BILLPAY.PAYMENT_DETAILS',
+    methodTitle: (paymentMethodsTitle?.show && paymentMethodsTitle.label) || 'BILLPAY.WAY_TO_PAY',
+  };
+}
+
+/** What the pay button says; nothing when the back end lets nobody pay. */
+export function submitButtonLabel(actions: Actions): string | undefined {
+  return labelOf(actions, ['purchase', 'confirm', 'summarySubmit', 'submit'], 'GENERIC.CONFIRM');
+}

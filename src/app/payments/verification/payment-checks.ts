@@ -1,0 +1,17 @@
+import { type Type, inject } from '@angular/core';
+import type { Verification } from '@core/purchases/hand-overs';
+import { CardCheck } from './card-check.service';
+import { LineCheck } from './line-check.service';
+import type { PaymentCheck } from './payment-check';
+import { ScratchCardCheck } from './scratch-card-check.service';
+
+const checks: Record<Verification['by'], Type<PaymentCheck>> = {
+  card: CardCheck,
+  line: LineCheck,
+  scratchCard: ScratchCardCheck,
+};
+
+/** The page provides them: some follow an order for as long as it is open. */
+export const paymentChecks = Object.values(checks);
+
+export const checkOf = ({ by }: Verification): PaymentCheck => inject(checks[by]);
