@@ -1,6 +1,6 @@
 import type { PaymentMethodCode } from '../names/payments';
-import type { BackendAction, BackendValue } from '../records/backend';
-import type { AsyncOrderAnswer, OrderDetails } from '../records/orders';
+import type { BackendValue } from '../records/backend';
+import type { AsyncOrderAnswer, OrderDetails, PendingActions } from '../records/orders';
 import { HandOver } from '../ui/navigator.service';
 import type { OpenOrder } from './open-order';
 import type { OfferedMethod, OrderedPayment, PackagePurchase, Payment, TopUp } from './payment';
@@ -105,12 +105,32 @@ export const transactionProgressHandOver = new HandOver<{
   readonly payment: OrderedPayment;
   readonly method: PaymentMethodCode;
   readonly purchaseOrderId: string;
-  /** What the user is told to do meanwhile. */
-  readonly nequiFormResponse?: AsyncOrderAnswer;
-  readonly redirectUrl?: BackendValue<string> | BackendAction;
+  readonly redirectUrl?: BackendValue<string>;
   /** The app has asked as often as it was told, and the order is still pending. */
   readonly isTokenBoxBanColumbiaTokenisedCardPay?: boolean;
 }>();
+
+interface Accepted {
+  readonly method: PaymentMethodCode;
+  /** What the user is told to do, and for how long the app waits. */
+  readonly actions: PendingActions;
+}
+/** An order that the user accepts in the bank's app. It is paid by what follows here. */
+export interface PaymentConfirmation extends Accepted {
+  readonly payment: OrderedPayment;
+  readonly purchaseOrderId: string;
+}
+/** An account that is to pay later bills. */
+export interface SubscriptionConfirmation extends Accepted {
+  readonly payment?: undefined;
+  /** Nequi's phone, and its token. */
+  readonly numberSubscription?: string;
+  readonly tokenId?: string;
+  /** The processor's page, on which all others are accepted. */
+  readonly redirectUrl?: string;
+}
+/** To the same page, when the user first accepts elsewhere and then confirms there: `kelda-account-confirmation`. */
+export const accountConfirmationHandOver = new HandOver<PaymentConfirmation | SubscriptionConfirmation>();
 
 /** To the page on which another number is typed. */
 export const otherNumberHandOver = new HandOver<{

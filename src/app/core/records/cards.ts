@@ -90,6 +90,8 @@ export interface TermsLine {
   show?: boolean | null;
   prefix?: string | null;
   label?: string | null;
+  /** Where they stand, if not among the app's own. */
+  externalUrl?: string | null;
 }
 
 /**

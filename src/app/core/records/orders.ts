@@ -1,7 +1,7 @@
 import type { PaymentMethodCode } from '../names/payments';
 import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from './backend';
 import type { PaidTogether } from './billing';
-import type { BillingDataForm, CardForms, StoredCard, TermsLine } from './cards';
+import type { BillingDataForm, CardForms, SignUpForm, StoredCard, TermsLine } from './cards';
 import type { Price } from './offers';
 
 // What is paid, and how it can be paid
@@ -232,18 +232,58 @@ export interface AsyncOrderUpdate {
   [field: string]: unknown;
 }
 
+/** An account at a bank or wallet that the customer has subscribed before. */
+export interface SubscribedAccount {
+  /** `value` names it in requests. */
+  maskedAccountId?: BackendValue<string> | null;
+  tokenId?: BackendValue<string> | null;
+}
+
+/** What a new account takes, and whether it is to be kept. */
+export interface AccountForms {
+  newSubscription?:
+    | ({ showForm?: boolean | null } & Partial<
+        Record<
+          'documentType' | 'documentNumber' | 'nameSubscription' | 'email' | 'numberSubscription',
+          BackendField | null
+        >
+      >)
+    | null;
+  /** Bancolombia's own. */
+  asyncForm?:
+    | (Partial<Record<'documentType' | 'documentNumber' | 'email', BackendField | null>> & {
+        rememberSubscription?: (BackendField & { defaultValue?: string | null }) | null;
+        security?: { title?: string | null; description?: string | null } | null;
+      })
+    | null;
+  signUpForm?: SignUpForm | null;
+}
+
+/** What the user has to do in the bank's app or on its page, and how the app waits for it. */
+export interface PendingActions {
+  /** The way out, with the question that it asks. */
+  home?:
+    (BackendAction & { options?: { cancel?: BackendAction | null; continue?: BackendAction | null } | null }) | null;
+  /** Minutes after which the app goes on by itself. */
+  timerDuration?: BackendValue<number | string> | null;
+  title?: BackendValue<string> | null;
+  description?: BackendValue<string> | null;
+  submit?: BackendAction | null;
+  /** Leads to the bank's app; seconds later its button is the one that confirms. */
+  redirect?: (BackendAction & { timerDuration?: number | string | null }) | null;
+  animation?: { url?: string | null; class?: string | null } | null;
+}
+
 export type AsyncOrderAnswer = BackendResponse<
   {
     purchaseOrderId?: BackendValue<string> | null;
     redirectUrl?: BackendValue<string> | null;
     tokenId?: BackendValue<string> | null;
   },
-  PurchaseOrderConfig & {
-    /** What the user has to do in the bank's app or on its page, and for how long the app waits. */
-    pending?: {
-      show?: boolean | null;
-      actions?: Record<string, (BackendAction & { timerDuration?: unknown }) | undefined | null> | null;
-    } | null;
+  Omit<PurchaseOrderConfig, 'forms'> & {
+    accounts?: { previousAccounts?: ListOf<SubscribedAccount> } | null;
+    forms?: AccountForms | null;
+    pending?: { show?: boolean | null; actions?: PendingActions | null } | null;
   }
 >;
 

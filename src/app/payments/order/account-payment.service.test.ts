@@ -22,15 +22,17 @@ function confirm(method: PaymentMethodCode, more: Partial<AccountPayment> = {}) 
 const pending = { show: true, actions: { redirect: { url: 'nequi://' } } };
 const question = ({ method }: { method: string }) => method === 'GET';
 
-test.each<[PaymentMethodCode, object, unknown]>([
-  ['Async_Nequi', { config: { pending } }, { url: 'nequi://' }],
-  ['Async_Yappy', { data: { redirectUrl: { value: 'https://y' } } }, { value: 'https://y' }],
-  ['Async_Bancolombia', { data: { redirectUrl: { value: 'https://b' } } }, { value: 'https://b' }],
-])('%s goes on in the bank’s app or on its page', async (method, answer, redirectUrl) => {
+test.each<[PaymentMethodCode, object, object]>([
+  ['Async_Yappy', { data: { redirectUrl: { value: 'https://y' } } }, { redirectUrl: { value: 'https://y' } }],
+  ['Async_Bancolombia', { data: { redirectUrl: { value: 'https://b' } } }, { redirectUrl: { value: 'https://b' } }],
+  ['Async_Nequi', { config: { pending } }, { actions: pending.actions }],
+])('%s goes on in the bank’s app or on its page', async (method, answer, handed) => {
   const { end, request } = confirm(method, { step: 1 });
   request.flush(answer);
-  const parcel = { value: { purchaseOrderId: 'PO-1', redirectUrl } };
-  expect(await end).toMatchObject({ step: 'transactionprocess', parcel });
+  const value = expect.objectContaining({ purchaseOrderId: 'PO-1', ...handed });
+  // Only Nequi's order is paid by a later press here.
+  const isUnpaid = method === 'Async_Nequi' || undefined;
+  expect(await end).toEqual({ step: 'transactionprocess', parcel: expect.objectContaining({ value }), isUnpaid });
 });
 
 test('what the user confirmed in the app is followed to the summary', async () => {

@@ -3,8 +3,9 @@ import { Unpaid } from '@core/api/paying-request';
 import type { StatusQuestion } from '@core/api/order-addresses';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import type { PaymentMethodCode } from '@core/names/payments';
+import type { BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer, AsyncOrderUpdate } from '@core/records/orders';
-import { transactionProgressHandOver } from '@core/purchases/hand-overs';
+import { accountConfirmationHandOver, transactionProgressHandOver } from '@core/purchases/hand-overs';
 import type { OrderedPayment } from '@core/purchases/payment';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { finalStates, pollAsTold, pollOrder, pollPayment } from './order-poll';
@@ -50,13 +51,14 @@ export class AccountPaymentService {
     if (!answer) return undefined;
     const { purchaseOrderId, redirectUrl } = answer.data ?? {};
     const order = { ...account, orderId: purchaseOrderId?.value ?? account.orderId };
-    const hasOwnPage = order.method === 'Async_Yappy' || order.method === 'Async_Bancolombia';
-    const isWaiting = hasOwnPage ? order.method === 'Async_Yappy' || redirectUrl?.value : answer.config?.pending?.show;
-    if (!isWaiting || (!hasOwnPage && order.step === 2)) return this.follow(order);
-    return progressOf(order, {
-      nequiFormResponse: answer,
-      redirectUrl: hasOwnPage ? redirectUrl : answer.config?.pending?.actions?.['redirect'],
-    });
+    const { method, payment } = order;
+    if (method === 'Async_Yappy' || (method === 'Async_Bancolombia' && redirectUrl?.value)) {
+      return progressOf(order, { redirectUrl: redirectUrl ?? undefined });
+    }
+    const { show: isWaiting, actions } = answer.config?.pending ?? {};
+    if (method === 'Async_Bancolombia' || order.step === 2 || !isWaiting || !actions) return this.follow(order);
+    const waiting = { payment, method, purchaseOrderId: order.orderId, actions };
+    return { step: 'transactionprocess', parcel: accountConfirmationHandOver.of(waiting), isUnpaid: true };
   }
 
   private async follow(account: AccountPayment, failure?: unknown): Promise<PaymentEnd | FollowingPage | undefined> {
@@ -89,7 +91,10 @@ export class AccountPaymentService {
   }
 }
 
-function progressOf({ payment, method, orderId }: AccountPayment, more: object): FollowingPage {
+function progressOf(
+  { payment, method, orderId }: AccountPayment,
+  more: { redirectUrl?: BackendValue<string>; isTokenBoxBanColumbiaTokenisedCardPay?: boolean },
+): FollowingPage {
   const parcel = transactionProgressHandOver.of({ payment, method, purchaseOrderId: orderId, ...more });
   return { step: 'transactionprocess', parcel };
 }
