@@ -182,6 +182,8 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/alert/web-close.svg': line('close', ink.muted),
   'assets/imgs/popup-alert-success.png': line('success', ink.success),
   'assets/imgs/popup-alert-error.png': line('error', ink.error),
+  'assets/imgs/warning-icon.png': line('warning', ink.error),
+  'assets/imgs/timer.png': line('clock'),
   'assets/icon/ok.png': seal(tick, ink.success),
   'assets/imgs/failure.svg': seal(cross, ink.error),
   'assets/imgs/warning.svg': seal(mark, ink.warning),

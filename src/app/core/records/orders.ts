@@ -356,13 +356,25 @@ export interface InvoiceTopUpRequest {
   verificationCode?: string;
 }
 
+/** A field for a code, which may count for some minutes only. */
+export interface CodeField extends BackendField {
+  title?: BackendValue<string> | null;
+  /** Stands under the field. */
+  description?: BackendValue<string> | null;
+  timerDuration?: BackendValue<number | string> | null;
+  /** What stands before the time that is left, and in its place afterwards. */
+  timerLabelDuration?: BackendValue<string> | null;
+  timerMessage?: BackendValue<string> | null;
+}
+
 /** What is asked for when the back end has sent a one-time code. */
 export type CodeTemplate = BackendResponse<
   unknown,
   {
     title?: BackendValue<string> | null;
     description?: BackendValue<string> | null;
-    forms?: { code?: BackendField | null; otp?: BackendField | null } | null;
+    /** The code, PIN or account, and a one-time code that goes with it. */
+    forms?: { code?: CodeField | null; otp?: BackendField | null } | null;
     actions?: Record<string, BackendAction | undefined | null> | null;
   }
 >;

@@ -1,23 +1,38 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import type { CodeTemplate } from '@core/records/orders';
+import type { BackendAction } from '@core/records/backend';
+import type { CodeField, CodeTemplate } from '@core/records/orders';
 import { ModalsService } from '@core/ui/modals.service';
 
-/** What a code is asked for in the middle of another flow. Texts are translated, or keys. */
-export interface CodeQuestion<T> {
+interface AskedCode {
   template: CodeTemplate;
-  /** Does what the code confirms. While it refuses, another code may follow. */
-  submit: (code: string) => Promise<T>;
+  /** In place of the usual words. */
+  buttons?: Partial<Record<'confirm' | 'cancel' | 'resend', string | null>>;
+  resendRefusal?: (failure: unknown) => string;
+}
+
+/** What a code is asked for in the middle of another flow. Texts are translated, or keys. */
+export interface CodeQuestion<T> extends AskedCode {
+  /** Does what the code confirms. While it refuses, another code may follow. `otp`: what the second field holds. */
+  submit: (code: string, otp?: string) => Promise<T>;
   /** Has a new code sent. Nothing: there is nothing to tell of it. */
-  resend: () => Promise<unknown>;
+  resend?: () => Promise<unknown>;
   /** What a refused code says, in place of the back end's own text. */
   refusal?: (failure: unknown) => string;
-  resendRefusal?: (failure: unknown) => string;
   /** A refused code is typed anew. */
   emptiesRefused?: boolean;
 }
 
-/** Asks for a one-time code above the open page. */
+/** What is typed goes back to the page, which sends it. */
+export interface TextQuestion<Renewed> extends AskedCode {
+  /** A new code comes with a new order, for which the page asks again. Nothing when the request was dropped. */
+  renew?: () => Promise<Renewed | undefined>;
+}
+
+/** What the modal draws. */
+export type ShownQuestion = CodeQuestion<unknown> & Pick<TextQuestion<unknown>, 'renew'>;
+
+/** Asks for a one-time code, a PIN or an account above the open page. */
 @Injectable({ providedIn: 'root' })
 export class CodeQuestionService {
   private readonly modals = inject(ModalsService);
@@ -25,21 +40,45 @@ export class CodeQuestionService {
 
   /** What came of the code that was accepted. Nothing: there was none. */
   async ask<T>(question: CodeQuestion<T>): Promise<{ answer: T } | undefined> {
-    const { VerifyCodeComponent } = await import('./verify-code.component');
-    const title = question.template.config?.title?.value || 'VERIFY_CODE.TEXTLABEL';
     let sent: Promise<T> | undefined;
-    const submit = (code: string) => (sent = question.submit(code));
-    await this.modals.ask({
-      component: VerifyCodeComponent,
-      cssClass: 'auto-height',
-      componentProps: { question: { ...question, submit } },
-      htmlAttributes: { 'aria-label': this.translate.instant(title) },
-    });
+    await this.show({ ...question, submit: (...typed) => (sent = question.submit(...typed)) });
     // The modal may be gone before the answer is there: what was sent counts all the same.
     return sent?.then(
       (answer) => ({ answer }),
       () => undefined,
     );
+  }
+
+  /** What was typed, or the new order of who asked for a new code. Nothing when the user gave up. */
+  async askText<Renewed = never>({
+    renew,
+    ...question
+  }: TextQuestion<Renewed>): Promise<{ text: string } | { renewed: Renewed } | undefined> {
+    let given: { text: string } | { renewed: Renewed } | undefined;
+    await this.show({
+      ...question,
+      submit: async (text) => {
+        given = { text };
+      },
+      renew:
+        renew &&
+        (async () => {
+          const renewed = await renew();
+          given = renewed && { renewed };
+        }),
+    });
+    return given;
+  }
+
+  private async show(question: ShownQuestion): Promise<void> {
+    const { VerifyCodeComponent } = await import('./verify-code.component');
+    const title = question.template.config?.title?.value || 'VERIFY_CODE.TEXTLABEL';
+    await this.modals.ask({
+      component: VerifyCodeComponent,
+      cssClass: 'auto-height',
+      componentProps: { question },
+      htmlAttributes: { 'aria-label': this.translate.instant(title) },
+    });
   }
 }
 
@@ -55,4 +94,16 @@ export function sixDigitCode(title: string, description: string): CodeTemplate {
       forms: { code: { show: true, type: 'tel', label: 'VERIFY_CODE.TEXTLABEL', validations } },
     },
   };
+}
+
+interface CodeForms {
+  otpForm?: CodeField | null;
+}
+
+/** A code that a bank or wallet has sent, as the order or subscription describes its field. */
+export function sentCode(
+  config: { forms?: unknown; actions?: Record<string, BackendAction | null | undefined> | null } | null | undefined,
+): CodeTemplate {
+  const { otpForm }: CodeForms = Object.assign({}, ...[config?.forms ?? []].flat());
+  return { config: { title: otpForm?.title, forms: { code: otpForm }, actions: config?.actions } };
 }

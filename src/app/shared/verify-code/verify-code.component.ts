@@ -1,20 +1,23 @@
 import { Component, computed, effect, inject, input, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { map } from 'rxjs';
+import { map, of, switchMap } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
-
+import { listOf } from '@core/format/values';
+import type { BackendField, ListOf } from '@core/records/backend';
 import { LoadingService } from '@core/ui/loading.service';
+import { secondsLeft } from '@core/ui/seconds-left';
+import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
 import { lengthOf, validatorsOf } from '@shared/forms/configured-field';
-import type { CodeQuestion } from './code-question.service';
+import type { ShownQuestion } from './code-question.service';
 
 /** The modal of `CodeQuestionService`. */
 @Component({
   selector: 'kelda-verify-code',
-  imports: [IonButton, ReactiveFormsModule, TranslatePipe],
+  imports: [AutoCompleteComponent, IonButton, ReactiveFormsModule, TranslatePipe],
   templateUrl: './verify-code.component.html',
   styleUrl: './verify-code.component.scss',
 })
@@ -22,46 +25,91 @@ export class VerifyCodeComponent {
   private readonly loading = inject(LoadingService);
   private readonly modals = inject(ModalController);
 
-  readonly question = input.required<CodeQuestion<unknown>>();
+  readonly question = input.required<ShownQuestion>();
 
   protected readonly config = computed(() => this.question().template.config ?? {});
   protected readonly field = computed(() => this.config().forms?.code);
-  protected readonly maxLength = computed(() => lengthOf(this.field(), 'maxLength') ?? null);
-  protected readonly codeInput = new FormControl('', { nonNullable: true });
-  protected readonly isValid = toSignal(this.codeInput.statusChanges.pipe(map((status) => status === 'VALID')));
+  /** The accounts to choose from, in place of a text. */
+  protected readonly options = computed(() => listOf(this.field()?.options as ListOf<string>));
+
+  protected readonly form = new FormGroup({
+    codeInput: new FormControl('', { nonNullable: true }),
+    otpInput: new FormControl('', { nonNullable: true }),
+  });
+  protected readonly isValid = toSignal(this.form.statusChanges.pipe(map((status) => status === 'VALID')));
+  protected readonly inputs = computed(() => {
+    const { code, otp } = this.config().forms ?? {};
+    const isCodeShown = this.options().length === 0 && (!this.isExpired() || this.question().renew);
+    return [...textFieldOf('otpInput', otp), ...(isCodeShown ? textFieldOf('codeInput', code, '000000') : [])];
+  });
+
+  private readonly left = toSignal(
+    toObservable(this.field).pipe(
+      switchMap((field) => {
+        const minutes = field?.timerDuration?.show ? Number(field.timerDuration.value) : 0;
+        return minutes > 0 ? secondsLeft(minutes * 60) : of(undefined);
+      }),
+    ),
+  );
+  protected readonly isExpired = computed(() => this.left() === 0);
+  /** Where a new code can be had, seconds matter from the start. */
+  protected readonly timeLeft = computed(() => {
+    const seconds = this.left();
+    if (!seconds) return undefined;
+    if (this.question().renew) return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+    return seconds > 60 ? `${Math.ceil(seconds / 60)} min` : `${seconds} seg`;
+  });
+
   /** A text or its key. */
   protected readonly banner = signal<{ type: 'success' | 'error'; text: string } | undefined>(undefined);
 
   constructor() {
     effect(() => {
-      this.codeInput.setValidators(validatorsOf(this.field()));
-      this.codeInput.updateValueAndValidity();
+      const { codeInput, otpInput } = this.form.controls;
+      codeInput.setValidators(this.options().length ? Validators.required : validatorsOf(this.field()));
+      otpInput.setValidators(validatorsOf(this.config().forms?.otp));
+      codeInput.updateValueAndValidity();
+      otpInput.updateValueAndValidity();
     });
   }
 
   protected async onSubmit(): Promise<void> {
-    if (!this.isValid() || this.loading.isLoading()) return;
+    if (!this.isValid() || this.isExpired() || this.loading.isLoading()) return;
     const { submit, refusal = failureText, emptiesRefused } = this.question();
+    const { codeInput, otpInput } = this.form.getRawValue();
     this.banner.set(undefined);
     try {
-      await this.loading.during('verify-code-1', () => submit(this.codeInput.value.trim()));
+      await this.loading.during('verify-code-1', () => submit(codeInput.trim(), otpInput.trim() || undefined));
       this.close();
     } catch (failure) {
-      if (emptiesRefused) this.codeInput.setValue('');
+      if (emptiesRefused) this.form.reset();
       this.banner.set({ type: 'error', text: refusal(failure) });
     }
   }
 
   protected async reSendCode(): Promise<void> {
-    if (this.loading.isLoading()) return;
-    const { resend, resendRefusal = () => 'SALDO_TRANSFER.RE_SEND_FAIL' } = this.question();
-    this.codeInput.setValue('');
+    const { resend } = this.question();
+    if (!resend || this.loading.isLoading()) return;
+    this.form.reset();
     this.banner.set(undefined);
     try {
       if (!(await this.loading.during('verify-code-5', resend))) return;
       this.banner.set({ type: 'success', text: 'SALDO_TRANSFER.RE_SEND_SUCCESS' });
     } catch (failure) {
-      this.banner.set({ type: 'error', text: resendRefusal(failure) });
+      this.tellNoCode(failure);
+    }
+  }
+
+  /** The question ends with the code that it is about. */
+  protected async reSendOTP(): Promise<void> {
+    const { renew } = this.question();
+    if (!renew || this.loading.isLoading()) return;
+    this.banner.set(undefined);
+    try {
+      await this.loading.during('verify-code-8', renew);
+      this.close();
+    } catch (failure) {
+      this.tellNoCode(failure);
     }
   }
 
@@ -69,4 +117,26 @@ export class VerifyCodeComponent {
     // It may be closing already.
     this.modals.dismiss().catch(() => undefined);
   }
+
+  private tellNoCode(failure: unknown): void {
+    const { resendRefusal = () => 'SALDO_TRANSFER.RE_SEND_FAIL' } = this.question();
+    this.banner.set({ type: 'error', text: resendRefusal(failure) });
+  }
+}
+
+function textFieldOf(id: 'codeInput' | 'otpInput', field: BackendField | null | undefined, placeholder = '') {
+  if (!field?.show) return [];
+  // Numbers have no length that browsers would keep to.
+  const type = !field.type || field.type === 'number' ? 'tel' : field.type;
+  const isPin = type === 'password';
+  return [
+    {
+      id,
+      type,
+      label: field.label ?? '',
+      placeholder: field.placeholder || (isPin ? '' : placeholder),
+      autocomplete: isPin ? 'off' : 'one-time-code',
+      maxLength: lengthOf(field, 'maxLength') ?? null,
+    },
+  ];
 }
