@@ -60,3 +60,13 @@ export async function signIn(
   if (remembered) await page.locator('#rememberCheckInput').check();
   await page.locator('#enterOk').click();
 }
+
+export const openSession = /\/(movil|mis-servicios)/;
+
+/** The operator's network recognises the line, and lets its customer in without a password. Not in every country. */
+export async function enterByLine(page: Page, sandbox: Sandbox, user: string): Promise<void> {
+  sandbox.state.mobileNetworkUser = user;
+  await page.goto('/ingresar');
+  await page.locator('#hePhoneLoginNotCurrentCountry').click();
+  await expect(page).toHaveURL(openSession);
+}

@@ -1,21 +1,11 @@
 import type { Page } from '@playwright/test';
-import type { Sandbox } from '../sandbox/server';
-import { expect, test } from './app';
+import { enterByLine, expect, openSession, test } from './app';
 import { inView } from './purchases';
 
 // Not every country lets the line alone in.
 test.use({ country: 'CO' });
 
 const password = 'Nueva123!';
-const openSession = /\/(movil|mis-servicios)/;
-
-/** The operator's network recognises the line. */
-async function enterByLine(page: Page, sandbox: Sandbox, user: string): Promise<void> {
-  sandbox.state.mobileNetworkUser = user;
-  await page.goto('/ingresar');
-  await page.locator('#hePhoneLoginNotCurrentCountry').click();
-  await expect(page).toHaveURL(openSession);
-}
 
 const profile = (page: Page) => page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true');
 

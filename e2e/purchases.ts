@@ -30,12 +30,22 @@ export async function chooseCard(page: Page, ending: string, code?: string): Pro
 }
 
 /** `more`: fields that only some countries ask for, by their id. */
-export async function typeNewCard(
+export async function typeNewCard(page: Page, card: NewCard, more: Record<string, string> = {}): Promise<void> {
+  await inView(page, '#addNewCard').check();
+  await fillCardForm(page, card, more);
+}
+
+interface NewCard {
+  number: string;
+  code: string;
+}
+
+/** The form is there already: the customer has no card to choose. */
+export async function fillCardForm(
   page: Page,
-  { number, code }: { number: string; code: string },
+  { number, code }: NewCard,
   more: Record<string, string> = {},
 ): Promise<void> {
-  await inView(page, '#addNewCard').check();
   const fields = { cardNumber: number, expDate: '1230', cvc: code, nameOnCard: 'Ana Morales', ...more };
   for (const [id, text] of Object.entries(fields)) await inView(page, `#${id}`).fill(text);
   await inView(page, '#showVerifySection').click();

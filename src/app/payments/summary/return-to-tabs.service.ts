@@ -2,8 +2,9 @@ import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { SurveyService } from '@core/analytics/survey.service';
 import { BrowserService } from '@core/browser/browser.service';
-import { CardProcessorService } from '@core/browser/card-processor.service';
+import { CARD_ADDED, CardProcessorService } from '@core/browser/card-processor.service';
 import { DataEventsService } from '@core/events/data-events.service';
+import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { ComponentName } from '@core/names/components';
 import { RouteNames } from '@core/names/routes';
@@ -24,6 +25,7 @@ export class ReturnToTabsService {
   private readonly browser = inject(BrowserService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly dataService = inject(DataService);
+  private readonly eventEmit = inject(EventEmitService);
   private readonly events = inject(EventsService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
@@ -39,6 +41,7 @@ export class ReturnToTabsService {
     this.events.publish('hide_alert_component');
     if (this.hasNewCard(summary)) this.dataEvents.setDataEvent('add_card', 'add_card');
 
+    const keptCard = this.purchase.isRedirectedAfterOTP() && summary.selectedCard?.createPaymentToken === true;
     const isPackage = summary.payment.paymentFlowName === 'compras';
     const index = isPackage ? this.tabAfterPackage(summary) : this.tabAfterPayment(summary);
     await this.loading.during('summary-1', () => {
@@ -47,7 +50,8 @@ export class ReturnToTabsService {
       return this.navigator.backTo(this.tabs.pathUnderTab());
     });
     this.purchase.isJourneyThirdPurchases.set(false);
-    if (isSettled(summary)) this.tellOfChanges(summary);
+    this.purchase.isRedirectedAfterOTP.set(false);
+    if (isSettled(summary)) this.tellOfChanges(summary, keptCard);
     this.survey.setMedaliaFormData();
     this.purchase.resetAutoPackRecurrentData();
   }
@@ -70,7 +74,7 @@ export class ReturnToTabsService {
     return Math.max(0, this.tabs.getTabIndexBasedOnComponentName(component));
   }
 
-  private tellOfChanges(summary: PaymentSummary): void {
+  private tellOfChanges(summary: PaymentSummary, keptCard: boolean): void {
     const { payment, orderStatus, facturaEnableEnrollment, response } = summary;
     if (!mayBePaid(summary)) return;
     const flow = payment.paymentFlowName;
@@ -80,6 +84,9 @@ export class ReturnToTabsService {
       const told = response?.config?.message ?? response?.config?.description;
       const message = (flow === 'autopayment' && told?.title) || '';
       this.dataEvents.setDataEvent('add_card_for_auto_payment', { type: 'add_card_for_auto_payment', message });
+    } else if (keptCard) {
+      // Whoever made a password for it reads that it was worth it.
+      this.eventEmit.showAlert(CARD_ADDED, 'success');
     }
     this.updateAvaiableOffers();
   }

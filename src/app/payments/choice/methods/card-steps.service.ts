@@ -21,7 +21,7 @@ export class CardSteps implements MethodSteps {
   private readonly tokens = inject(TokensService);
 
   async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
-    const { payment, option } = choice;
+    const { payment, option, details } = choice;
     const { paymentMethodName: method, label } = option;
     // The check of the data needs it. Whoever can't get it now asks again there.
     this.cards.getPublicKey(2).catch(() => undefined);
@@ -39,6 +39,7 @@ export class CardSteps implements MethodSteps {
         payment,
         method,
         methodLabel: label ?? '',
+        details,
         // The processor takes nobody before that sign-in.
         order: needsSignIn ? { ...order, cards: [], newBancardForm: undefined } : order,
       }),

@@ -1,0 +1,75 @@
+import type { Page } from '@playwright/test';
+import { enterByLine, expect, test } from './app';
+import {
+  chooseCard,
+  check,
+  choosePackage,
+  fillCardForm,
+  goBackToStart,
+  inView,
+  pay,
+  payWith,
+  result,
+} from './purchases';
+
+test.use({ country: 'CO' });
+
+const visa = { number: '4111 1111 1111 1111', code: '123' };
+const password = 'Nueva123!';
+
+async function giveCode(page: Page): Promise<void> {
+  await page.locator('#codeInput').fill('123456');
+  await page.locator('#verifyCodeSubmit').click();
+}
+
+test('who has no password makes one to keep a card, which the next payment offers', async ({ page, sandbox }) => {
+  test.slow();
+  const julia = sandbox.state.customer('julia');
+  if (julia) julia.cards = [];
+  await enterByLine(page, sandbox, 'julia');
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Tarjeta');
+
+  const typed = { documentNumber: '1234567', passwordHe: password };
+  sandbox.faults.add({ path: '/set-password-flow', status: 400, times: 1 });
+  await fillCardForm(page, visa, typed);
+  await expect(page.getByText('Tu ingreso no ha sido posible')).toBeVisible();
+  await inView(page, '#showVerifySection').click();
+  await page.getByRole('button', { name: 'Cerrar' }).click();
+  await expect(page.locator('#codeInput')).toHaveCount(0);
+  expect(julia?.password).toBeUndefined();
+
+  await inView(page, '#showVerifySection').click();
+  await giveCode(page);
+  await expect(check(page)).toBeVisible();
+  expect(julia?.password).toBe(password);
+  await pay(page);
+  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await goBackToStart(page);
+  await expect(page.getByText('¡Tarjeta añadida con éxito!')).toBeVisible();
+
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  await pay(page);
+  await expect(result(page)).toBeVisible();
+  expect(sandbox.state.charges).toHaveLength(2);
+  const stored = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage, history.state]));
+  expect(stored).not.toContain(password);
+});
+
+test('who has a password gives it to pay with a card that is stored', async ({ page, sandbox }) => {
+  test.slow();
+  await enterByLine(page, sandbox, 'ana');
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Tarjeta');
+  await expect(inView(page, '#passwordHe')).toHaveCount(0);
+  await inView(page, '#useSavedCard').click();
+  await inView(page, '#heLoginPassword').fill('Kelda123!');
+  await inView(page, '#heLoginContinue').click();
+  await giveCode(page);
+  await chooseCard(page, '1111');
+  await pay(page);
+  await expect(result(page)).toContainText('¡Compra exitosa!');
+  expect(sandbox.state.charges).toHaveLength(1);
+});
