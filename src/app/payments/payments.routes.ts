@@ -22,6 +22,9 @@ const pages: Partial<Record<PaymentStep, Page>> = {
   verifyDetail: withSummary(() =>
     import('./verification/verify-detail.component').then((m) => m.VerifyDetailComponent),
   ),
+  transactionprocess: withSummary(() =>
+    import('./progress/transaction-progress.component').then((m) => m.TransactionProgressComponent),
+  ),
   invoiceDetail: () => import('./invoice-data/invoice-details.component').then((m) => m.InvoiceDetailsComponent),
   summary,
 };

@@ -2,8 +2,8 @@ import type { Observable } from 'rxjs';
 
 export interface BrowserOptions {
   title: string;
-  /** "_system" leaves the app. */
-  target: '_blank' | '_system';
+  /** "_system" leaves the app. On the web, "_self" puts the page in the app's place. */
+  target: '_blank' | '_system' | '_self';
   /** Without a toolbar the page shows as it is. */
   toolbar: boolean;
 }

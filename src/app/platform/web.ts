@@ -2,7 +2,7 @@ import { Injectable, Provider } from '@angular/core';
 import { EMPTY, Observable, fromEvent, map, merge, throwError } from 'rxjs';
 import { Auth0Device, DeviceSignIn } from './auth0-device';
 import { BiometricError, BiometricPrompt } from './biometric-prompt';
-import { InAppBrowser, OpenedBrowser, SystemBrowserSheet } from './browsers';
+import { BrowserOptions, InAppBrowser, OpenedBrowser, SystemBrowserSheet } from './browsers';
 import { DeviceDescription, DeviceInfo, LocationPermission, NetworkInfo, locationStatus } from './device-info';
 import { DeviceSettings } from './device-settings';
 import { DeviceShell } from './device-shell';
@@ -52,8 +52,9 @@ class WebLocationPermission implements LocationPermission {
 
 @Injectable()
 class BrowserWindow implements InAppBrowser {
-  open(url: string): OpenedBrowser {
-    window.open(url, '_blank', 'noopener');
+  open(url: string, { target }: BrowserOptions): OpenedBrowser {
+    if (target === '_self') window.location.assign(url);
+    else window.open(url, '_blank', 'noopener');
     return { loadStart: EMPTY, close: () => undefined };
   }
 }

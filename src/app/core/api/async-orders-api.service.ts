@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
 import type { PaymentMethodCode } from '../names/payments';
-import type { OrderedPayment } from '../purchases/payment';
+import type { FollowedPayment, OrderedPayment } from '../purchases/payment';
 import type { AsyncOrderAnswer, AsyncOrderRequest, AsyncOrderUpdate, OrderStatus } from '../records/orders';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { type StatusQuestion, orderAddresses } from './order-addresses';
@@ -48,6 +48,17 @@ export class AsyncOrdersApiService {
         `${label}/purchaseorders/{purchaseorderId}/status?attempt={statusCurruntInterval}` +
         `&force=true&_format=json${question.force ? '&force=true' : ''}${targetLabel(payment)}`,
     });
+  }
+
+  /** How an order stands that is paid outside the app. */
+  progress(
+    payment: FollowedPayment,
+    orderId: string,
+    method: PaymentMethodCode | undefined,
+    question: StatusQuestion,
+  ): Observable<OrderStatus> {
+    const path = orderAddresses.progress(this.places.of(payment, orderId), method, question);
+    return this.api.getData(this.base + path, { errorEvent: method, timeout: ORDER_TIME_LIMIT });
   }
 
   /** Starts the subscription of an account that is to pay bills. */

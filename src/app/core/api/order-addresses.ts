@@ -143,6 +143,16 @@ export const orderAddresses = {
       force: force || undefined,
       targetMsisdn: unlessBill(order),
     }),
+  /** Of an order that is paid outside the app. Here the paying account stands for the one that gets it, too. */
+  progress: (order: OrderPlace, method: PaymentMethodCode | undefined, { attempt, force }: StatusQuestion) => {
+    const door = method === 'Async_bitcoins' ? 'bitcoins/purchaseordersasync' : 'purchaseorders';
+    return withQuery(`${asyncOrders(order)}/${door}` + address`/${order.orderId}/status`, {
+      targetMsisdn: order.kind === 'invoices' ? undefined : order.accountNumber,
+      attempt,
+      force: force || undefined,
+      ...json,
+    });
+  },
   subscribe: (accountType: AccountType, billingType: string) =>
     withQuery(payment + address`/${accountType}/invoices/me/subscription/newsubscription`, { ...json, billingType }),
 

@@ -14,10 +14,18 @@ type Target = '_blank' | '_system';
 /** Milliseconds in which a second tap opens nothing. */
 const OPENING_PAUSE = 2000;
 const openSchemes = ['https:', 'http:', 'mailto:', 'tel:', 'market:', 'itms-apps:'];
+/** They run as a script, or show what is no page of a bank's. */
+const unsafeSchemes = ['javascript:', 'vbscript:', 'data:', 'blob:', 'filesystem:', 'file:', 'about:', 'view-source:'];
 
 /** Addresses come from back ends and links: one that would run as a script is never opened. */
 function isOpenable(address: string): boolean {
   return openSchemes.includes(parsedAddress(address, document.baseURI)?.protocol ?? '');
+}
+
+/** The page on which a payment goes on. It may be a bank's own app, which has a scheme of its own. */
+function isPaymentPage(address: string): boolean {
+  const protocol = parsedAddress(address, document.baseURI)?.protocol;
+  return protocol !== undefined && !unsafeSchemes.includes(protocol);
 }
 
 /** Opens pages outside the app, in the way of each platform. */
@@ -71,6 +79,17 @@ export class BrowserService {
     });
     if (outcome) page.close();
     return outcome;
+  }
+
+  /**
+   * Leaves the app for the page on which a payment goes on: on the web that takes the app's place, unless it is asked to
+   * open beside it. False when the address is none that may be opened.
+   */
+  openPaymentPage(address: string, { beside = false } = {}): boolean {
+    if (!address || !isPaymentPage(address)) return false;
+    const target = !this.layout.isPlatformBrowser() ? '_system' : beside ? '_blank' : '_self';
+    this.inAppBrowser.open(address, { title: '', target, toolbar: true });
+    return true;
   }
 
   /** Test builds show which address comes next. */

@@ -3,7 +3,7 @@ import type { BackendValue } from '../records/backend';
 import type { AsyncOrderAnswer, OrderDetails, PendingActions } from '../records/orders';
 import { HandOver } from '../ui/navigator.service';
 import type { OpenOrder } from './open-order';
-import type { OfferedMethod, OrderedPayment, PackagePurchase, Payment, TopUp } from './payment';
+import type { FollowedPayment, OfferedMethod, OrderedPayment, PackagePurchase, Payment, TopUp } from './payment';
 
 /*
  * What the steps of a payment hand to each other: in memory alone, for cards and codes are among it. A page takes
@@ -100,15 +100,23 @@ export const bankFormHandOver = new HandOver<{
   readonly order: AsyncOrderAnswer;
 }>();
 
-/** To the page that follows a payment made elsewhere: on a bank's page, in a wallet's app. */
-export const transactionProgressHandOver = new HandOver<{
-  readonly payment: OrderedPayment;
-  readonly method: PaymentMethodCode;
+export interface TransactionProgress {
+  readonly payment: FollowedPayment;
+  /** None when a link led back here that doesn't say it. */
+  readonly method?: PaymentMethodCode;
   readonly purchaseOrderId: string;
-  readonly redirectUrl?: BackendValue<string>;
+  readonly redirectUrl?: BackendValue<string> | null;
   /** The app has asked as often as it was told, and the order is still pending. */
   readonly isTokenBoxBanColumbiaTokenisedCardPay?: boolean;
-}>();
+  /** Why the confirmation that pays failed: the order may be paid all the same, unless it was refused. */
+  readonly asyncDaviplataTransactionStatusFailed?: unknown;
+  /** The outside page has led back to the app. */
+  readonly isRequestFromDeeplink?: boolean;
+  /** With it the wallet's page sends the customer back. */
+  readonly norvoMoneyCode?: string;
+}
+/** To the page that follows a payment made elsewhere: on a bank's page, in a wallet's app. */
+export const transactionProgressHandOver = new HandOver<TransactionProgress>();
 
 interface Accepted {
   readonly method: PaymentMethodCode;

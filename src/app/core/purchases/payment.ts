@@ -74,8 +74,14 @@ export type Payment = BillPayment | TopUp | PackagePurchase | Enrollment | Packa
 export type OrderedPayment = Exclude<Payment, Enrollment>;
 export type PaymentOf<Flow extends PaymentFlowName> = Extract<Payment, { paymentFlowName: Flow }>;
 
+type Known<P extends Payment> = Partial<P> & Pick<P, 'paymentFlowName' | 'selectedAccountNumber'>;
+/** After a page outside the app, which on the web takes its place, no more may be known of a payment than this. */
+export type FollowedPayment = Known<BillPayment> | Known<TopUp> | Known<PackagePurchase> | Known<PackageRenewal>;
+
 /** What is bought for a line: the own one, or another. */
-export function isPurchase(payment: Payment): payment is PackagePurchase | TopUp {
+export function isPurchase<P extends Pick<Payment, 'paymentFlowName'>>(
+  payment: P,
+): payment is Extract<P, { paymentFlowName: 'compras' | 'recargas' }> {
   return payment.paymentFlowName === 'compras' || payment.paymentFlowName === 'recargas';
 }
 

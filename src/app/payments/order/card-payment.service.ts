@@ -23,6 +23,8 @@ import { type PaymentEnd, type PaymentResult, returnTransactionData } from './su
 /** An order, and the card that is to pay it. */
 export type CardPayment = CardVerification & { payment: OrderedPayment };
 
+type ReportedCardPayment = ReportedPayment & Pick<CardPayment, 'payment'>;
+
 /** Pays with a card, and follows the order to its end. A page provides it together with `OrderPoller`. */
 @Injectable()
 export class CardPaymentService {
@@ -111,7 +113,7 @@ export class CardPaymentService {
     return end;
   }
 
-  private reportEnd(reported: ReportedPayment, { orderStatus, answer }: PollEnd): void {
+  private reportEnd(reported: ReportedCardPayment, { orderStatus, answer }: PollEnd): void {
     const { orderId, transactionId } = answer?.data ?? {};
     this.reports.updateMedalliaValues(reported, 'CREDIT_CARD', orderStatus, transactionId?.value);
     const event = {
@@ -122,7 +124,7 @@ export class CardPaymentService {
     this.reportBill(event, reported, { order_id: orderId?.value });
   }
 
-  private reportBill(event: string, reported: ReportedPayment, extra: object = {}): void {
+  private reportBill(event: string, reported: ReportedCardPayment, extra: object = {}): void {
     const { payment } = reported;
     if (payment.paymentFlowName !== 'factura') return;
     const invoiceAmount = this.country === 'CO' ? payment.enteredAmount : payment.segmentInvoiceAmount;

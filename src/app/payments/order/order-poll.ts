@@ -37,6 +37,8 @@ export interface PollPlan {
   interval?: number;
   /** How many questions; the last is forced, so that a single one settles the order. */
   checks?: number;
+  /** false: none is forced, for that could close an order which a bank still settles. */
+  settles?: boolean;
   /** The number of the first question. */
   firstAttempt?: number;
 }
@@ -57,12 +59,12 @@ const POLL_CHECKS = 5;
  * session does.
  */
 export function pollOrder(plan: PollPlan): Observable<PollEnd> {
-  const { ask, delay = 0, interval = POLL_INTERVAL, checks = POLL_CHECKS, firstAttempt = 1 } = plan;
+  const { ask, delay = 0, interval = POLL_INTERVAL, checks = POLL_CHECKS, firstAttempt = 1, settles = true } = plan;
   return timer(delay, interval).pipe(
     take(checks),
     mergeMap((index) => {
       const isLast = index + 1 === checks;
-      return ask({ attempt: firstAttempt + index, force: isLast }).pipe(
+      return ask({ attempt: firstAttempt + index, force: isLast && settles }).pipe(
         map((answer) => endOf(answer, plan.finalStates, isLast)),
         catchError(() => of<PollEnd | undefined>(isLast ? { orderStatus: 'warning' } : undefined)),
       );

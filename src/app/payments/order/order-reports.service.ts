@@ -10,12 +10,12 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
 
 import { type Outcome, paymentFlows } from '@core/purchases/payment-facts';
-import { type OfferedMethod, type PackagePurchase, type Payment, isPurchase } from '@core/purchases/payment';
+import { type FollowedPayment, type OfferedMethod, type Payment, isPurchase } from '@core/purchases/payment';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 
 /** What the events of a payment describe. */
 export interface ReportedPayment {
-  payment: Payment;
+  payment: Payment | FollowedPayment;
   method?: PaymentMethodCode;
   /** The `data` of the order, or of what the choice showed of it. */
   data?: object | null;
@@ -24,6 +24,8 @@ export interface ReportedPayment {
   /** Paid with a stored card; unset for other means. */
   isCreditCardSelected?: boolean;
 }
+
+type Reported<Flow> = Extract<ReportedPayment['payment'], { paymentFlowName: Flow }>;
 
 export type SurveyMethod = 'CREDIT_CARD' | 'CORE_BALANCE' | 'LOAN' | 'scratchCard' | PaymentMethodCode;
 
@@ -93,8 +95,8 @@ export class OrderReportsService {
   }
 
   /** The same for a package whose method is being chosen: from the offer, and with another spelling of "self". */
-  getAddOnPropWithPackage(payment: PackagePurchase, method: PaymentMethodCode): Properties {
-    const { price } = payment.packageInfo;
+  getAddOnPropWithPackage(payment: Reported<'compras'>, method: PaymentMethodCode): Properties {
+    const { price } = payment.packageInfo ?? {};
     return {
       amount: getAmountNumber(price?.formattedValue),
       currency: this.country.getCurrencyForAmount(price?.value, price?.formattedValue),
@@ -105,7 +107,7 @@ export class OrderReportsService {
   }
 
   /** The line that gets it; bills and home accounts have none. Events differ in how they spell the own line. */
-  destinationOf(payment: Payment, own: 'Self' | 'self' = 'Self'): Properties {
+  destinationOf(payment: ReportedPayment['payment'], own: 'Self' | 'self' = 'Self'): Properties {
     const other = isPurchase(payment) && payment.thirdPartyNumber;
     const isForLine = isPurchase(payment) && this.accounts.selectedAccountType() === 'mobile';
     return {

@@ -19,6 +19,12 @@ export class PayOnceService {
     return this.sent.has(payment);
   }
 
+  /** It is paid elsewhere from now on, or its end has become known there: it counts as sent. */
+  leave(payment: object): void {
+    this.sent.add(payment);
+    this.purchase.paidAt.set(Date.now());
+  }
+
   /** What the press did was no payment yet. */
   reopen(payment: object): void {
     this.sent.delete(payment);

@@ -4,7 +4,7 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
 import type { OrderResultConfig, OrderStatus } from '@core/records/orders';
 import type { ChosenCard, ScratchCardVerification } from '@core/purchases/hand-overs';
-import type { Payment } from '@core/purchases/payment';
+import type { FollowedPayment, Payment } from '@core/purchases/payment';
 import type { Outcome } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
@@ -33,7 +33,7 @@ export interface PaymentEnd {
 
 /** What was paid, and how. */
 export interface PaidOrder extends Omit<ReportedPayment, 'payment'> {
-  payment: Payment | ScratchCardVerification['payment'];
+  payment: Payment | FollowedPayment | ScratchCardVerification['payment'];
   method?: PaymentMethodCode;
   card?: ChosenCard;
   /** A top-up with the code of a printed card. */

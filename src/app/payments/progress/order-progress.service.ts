@@ -1,0 +1,88 @@
+import { Injectable, inject } from '@angular/core';
+import { EngagementService } from '@core/analytics/engagement.service';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
+import type { StatusQuestion } from '@core/api/order-addresses';
+import type { TransactionProgress } from '@core/purchases/hand-overs';
+import { SETTINGS } from '@core/settings';
+import { type PollEnd, finalStates, pollAsTold, pollOrder, pollPayment } from '../order/order-poll';
+import { OrderPoller } from '../order/order-poller.service';
+import { OrderReportsService } from '../order/order-reports.service';
+import { PayOnceService } from '../order/pay-once.service';
+import { SummaryService, returnTransactionData } from '../order/summary.service';
+import { statusPlan } from './status-plan';
+
+/** Asks how a payment stands that is made outside the app, and ends it. A page provides it together with `OrderPoller`. */
+@Injectable()
+export class OrderProgressService {
+  private readonly api = inject(AsyncOrdersApiService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly engagement = inject(EngagementService);
+  private readonly once = inject(PayOnceService);
+  private readonly poller = inject(OrderPoller);
+  private readonly reports = inject(OrderReportsService);
+  private readonly summary = inject(SummaryService);
+  private readonly tracking = inject(TrackingService);
+
+  /** The number of the last question. */
+  private attempt = 0;
+  private isReopened = false;
+
+  /** True once the summary tells how it ended; the customer may ask again when it is still under way. */
+  async check(given: TransactionProgress, isPressed = false): Promise<boolean> {
+    this.reportProgress('Payment Status Check Clicked', given);
+    const end = await this.poller.follow(this.pollOf(given, isPressed));
+    if (!end) return false;
+    const { payment, method } = given;
+    const { orderStatus, answer } = end;
+    this.isReopened ||= method === 'Async_Bancolombia';
+    // Nequi is confirmed on the phone: there is nothing to press here.
+    const isOver = orderStatus !== 'warning' || method === 'Async_Nequi';
+    if (method) this.reports.updateMedalliaValues(given, method, orderStatus, answer?.data?.transactionId?.value);
+    if (!isOver) return false;
+    this.once.leave(payment);
+    this.reportBill(given, end);
+    return this.summary.show({ payment, method, data: answer?.data, ...returnTransactionData(orderStatus, answer) });
+  }
+
+  reportLoaded(given: TransactionProgress): void {
+    this.reportProgress('Payment in Progress Loaded', given);
+  }
+
+  private pollOf(given: TransactionProgress, isPressed: boolean) {
+    const { payment, method, purchaseOrderId, asyncDaviplataTransactionStatusFailed: failure } = given;
+    const isReopened = this.isReopened || given.isTokenBoxBanColumbiaTokenisedCardPay;
+    if (!isPressed) this.attempt = 0;
+    const plan = {
+      ask: (question: StatusQuestion) => {
+        this.attempt = question.attempt;
+        return this.api.progress(payment, purchaseOrderId, method, question);
+      },
+      finalStates: isReopened ? finalStates.accountOrders : finalStates.cardOrders(this.country),
+      firstAttempt: this.attempt + 1,
+      ...statusPlan(method, this.country, isPressed),
+    };
+    if (isPressed) return pollOrder(plan);
+    if (method === 'Async_Bancolombia') return pollAsTold({ ...plan, checks: undefined, settles: undefined });
+    return failure === undefined ? pollOrder(plan) : pollPayment(plan, failure);
+  }
+
+  /** Of purchases, the summary tells how they ended. */
+  private reportBill(given: TransactionProgress, { orderStatus, answer }: PollEnd): void {
+    const { payment, method } = given;
+    const isToldElsewhere = method === 'Async_Nequi' || method === 'Async_Bancolombia';
+    if (payment.paymentFlowName !== 'factura' || orderStatus === 'warning' || isToldElsewhere) return;
+    this.track(orderStatus === 'success' ? 'Invoice Payment Succeeded' : 'Invoice Payment Failed', given, answer?.data);
+  }
+
+  private reportProgress(event: string, given: TransactionProgress): void {
+    this.track(event, given);
+    this.engagement.callAppboyEvent(`Braze ${event}`);
+  }
+
+  private track(event: string, { payment, method }: TransactionProgress, data?: object | null): void {
+    const reported = { payment, method, data };
+    const product = this.reports.getSegmentInfoObject(reported);
+    this.tracking.callSegmentWithCommonProp(event, product, this.reports.getAddOnPropOrderDetails(reported));
+  }
+}

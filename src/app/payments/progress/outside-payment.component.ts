@@ -1,0 +1,124 @@
+import {
+  Component,
+  DestroyRef,
+  Injector,
+  type OnInit,
+  afterNextRender,
+  computed,
+  inject,
+  input,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Platform } from '@ionic/angular/platform';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { type Observable, filter, fromEvent } from 'rxjs';
+import { BrowserService } from '@core/browser/browser.service';
+import { failureText } from '@core/api/failure-text';
+import { PaymentStepSuffixes } from '@core/names/payment-steps';
+import type { TransactionProgress } from '@core/purchases/hand-overs';
+import { factsOfMethod } from '@core/purchases/payment-facts';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { OtpLockService } from '@core/session/otp-lock.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { OrderPoller } from '../order/order-poller.service';
+import { PayOnceService } from '../order/pay-once.service';
+import { OrderProgressService } from './order-progress.service';
+
+/** Leaves for the page of a bank or wallet, and says afterwards how the payment stands. */
+@Component({
+  selector: 'kelda-outside-payment',
+  imports: [AlertComponent, IonButton, TranslatePipe],
+  providers: [OrderPoller, OrderProgressService],
+  templateUrl: './outside-payment.component.html',
+  styleUrl: './outside-payment.component.scss',
+})
+export class OutsidePaymentComponent implements OnInit {
+  private readonly browser = inject(BrowserService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly injector = inject(Injector);
+  private readonly layout = inject(LayoutService);
+  private readonly loading = inject(LoadingService);
+  private readonly lock = inject(OtpLockService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly once = inject(PayOnceService);
+  private readonly platform = inject(Platform);
+  private readonly progress = inject(OrderProgressService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly router = inject(Router);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly translate = inject(TranslateService);
+
+  readonly given = input.required<TransactionProgress>();
+  private readonly alert = viewChild.required(AlertComponent);
+  private isOver = false;
+
+  protected readonly isWallet = computed(() => groupOf(this.given()) === 'wallet');
+  protected readonly isNequi = computed(() => this.given().method === 'Async_Nequi');
+  protected readonly text = computed(() => {
+    if (this.isWallet()) return 'TRANSACTION.NORVO_MONEY_TEXT';
+    return this.isNequi() ? 'TRANSACTION.NEQUI_SUB_TITLE' : 'TRANSACTION.SUB_TITLE';
+  });
+
+  ngOnInit(): void {
+    const { method, redirectUrl, isRequestFromDeeplink } = this.given();
+    paymentTypeForDeeplink.set(method);
+    this.purchase.setPaymentFlow(this.given().payment.paymentFlowName);
+    this.progress.reportLoaded(this.given());
+    this.returns()
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => void this.check());
+
+    const isPaidHere = method === 'Async_Daviplata' || method === 'bancardAsync';
+    if (isRequestFromDeeplink || isPaidHere) void this.check();
+    else if (redirectUrl) this.leave();
+  }
+
+  protected async retryPaymentStatus(): Promise<void> {
+    const account = this.given().payment.selectedAccountNumber;
+    if (this.lock.isLocked(account)) return this.lock.showResendOTPErrorModal('paymentflow');
+    await this.check(true);
+  }
+
+  protected async redirectBackToCompras(): Promise<void> {
+    this.purchase.isOneClickPaymentSelected.set(false);
+    await this.loading.during('transction-progress-5', () => this.navigator.backTo(this.routes.getStartRoute()));
+  }
+
+  /** What was opened counts as sent: only the bank knows what the customer does there. */
+  private leave(): void {
+    const { payment, redirectUrl } = this.given();
+    if (this.browser.openPaymentPage(redirectUrl?.value ?? '')) {
+      isAsyncPaymentFlow.set('true');
+      this.once.leave(payment);
+    } else {
+      this.once.reopen(payment);
+      afterNextRender(() => this.alert().show('error', this.translate.instant(failureText(undefined))), {
+        injector: this.injector,
+      });
+    }
+  }
+
+  private async check(isPressed = false): Promise<void> {
+    const tag = isPressed ? 'transction-progress-2' : 'transction-progress-4';
+    this.isOver = await this.loading.during(tag, () => this.progress.check(this.given(), isPressed));
+    if (!this.isOver) this.lock.setIntervalForOTP(this.given().payment.selectedAccountNumber, 'paymentflow');
+  }
+
+  /** The customer comes back to the app, which has waited behind the other page. */
+  private returns(): Observable<unknown> {
+    const returns: Observable<unknown> = this.layout.isPlatformBrowser()
+      ? fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted))
+      : this.platform.resume;
+    return returns.pipe(filter(() => !this.isOver && this.router.url.includes(PaymentStepSuffixes.transactionprocess)));
+  }
+}
+
+const groupOf = ({ method }: TransactionProgress) => method && factsOfMethod(method).group;

@@ -1,0 +1,42 @@
+import { Component, inject } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { EventsService } from '@core/events/events.service';
+import { HeaderService } from '@core/events/header.service';
+import { transactionProgressHandOver } from '@core/purchases/hand-overs';
+import { getPaymentPageTitle } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { handedOver } from '../order/handed-over';
+import { OutsidePaymentComponent } from './outside-payment.component';
+
+/** Follows a payment that goes on outside the app. What was handed over decides what it shows. */
+@Component({
+  selector: 'kelda-transaction-progress',
+  imports: [IonContent, OutsidePaymentComponent],
+  template: `
+    <ion-content>
+      @if (given) {
+        <kelda-outside-payment [given]="given" />
+      }
+    </ion-content>
+  `,
+})
+export class TransactionProgressComponent implements ViewWillEnter {
+  private readonly events = inject(EventsService);
+  private readonly header = inject(HeaderService);
+  private readonly page = inject(PageService);
+
+  protected readonly given = handedOver(transactionProgressHandOver);
+
+  ionViewWillEnter(): void {
+    if (!this.given) return;
+    this.events.publish('toggle_tabbar', 'hide');
+    this.page.setPageTitle(getPaymentPageTitle(this.given.payment.paymentFlowName));
+    this.header.setHeaderProperties({
+      shouldShowBackButton: false,
+      titleHeader: '',
+      showSimpleHeader: true,
+      hideSimpleHeaderForDesktop: true,
+    });
+  }
+}
