@@ -10,7 +10,8 @@ export interface Message {
   link?: string;
 }
 
-type Purpose = 'sign in' | 'second factor' | 'sign up' | 'new password' | 'forgotten password' | 'link a line';
+type Purpose =
+  'sign in' | 'second factor' | 'sign up' | 'new password' | 'forgotten password' | 'link a line' | 'pay an order';
 
 export class Messages {
   readonly sent: Message[] = [];

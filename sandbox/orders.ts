@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { PaymentMethodCode } from '@core/names/payments';
 import type { CardPaymentRequest, OrderStatus, PurchaseOrder } from '@core/records/orders';
 import type { BackEnds, CustomerCall } from './back-ends';
 import { askBank, type Card, type Verdict } from './bank';
@@ -10,21 +11,24 @@ import { requireInvoiceData } from './invoice-data';
 import type { Line } from './lines';
 import { orderAnswer, statusAnswer } from './order-answers';
 import { payingLine } from './order-details';
-import { cardOfferId } from './payment-methods';
+import { orderOfferId } from './payment-methods';
 import { complete, numberOf, receiverOf, topUpAmount, type Purchase, type PurchaseKind } from './purchases';
 import { billPurchase } from './several-bills';
 import { shown } from './values';
+import type { World } from './world';
 
-/** A purchase that a card pays. It is charged once, however often it is confirmed. */
+/** A purchase that is paid with a card, by an account or on a bank's page: once, however often it is confirmed. */
 export interface Order {
   id: string;
   purchase: Purchase;
-  method: 'creditCard' | 'bancard';
+  method: PaymentMethodCode;
   state: 'open' | 'pending' | 'late' | 'paid' | 'refused';
   card?: Card;
   /** Why it was refused. */
   reason?: string;
 }
+
+const cardMethods: readonly PaymentMethodCode[] = ['creditCard', 'bancard'];
 
 /** The question at which a late order is decided. */
 const LATE_ATTEMPT = 3;
@@ -38,8 +42,8 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   const open = (call: CustomerCall, purchase: Purchase): PurchaseOrder => {
     call.fields('deviceId');
     const field = country === 'PY' ? 'paymentMethodName' : 'paymentMethod';
-    const method = call.fields(field)[field];
-    if (method !== 'creditCard' && !(method === 'bancard' && country === 'PY'))
+    const method = call.fields(field)[field] as PaymentMethodCode;
+    if (!cardMethods.includes(method) || (method === 'bancard' && country !== 'PY'))
       throw refuse(501, `The sandbox takes no order for "${method}"`);
     const order: Order = { id: randomUUID(), purchase, method, state: 'open' };
     world.orders.set(order.id, order);
@@ -47,19 +51,9 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   };
 
   app.post(`${purchaseTab}?targetMsisdn&_format=json`, (call) => {
-    const line = payingLine(call);
-    const receiver = receiverOf(world, call.query['targetMsisdn']);
-    const kind = call.path['kind'] as PurchaseKind;
-    const { customer } = call;
-    if (kind === 'topups') {
-      requireAccount(call, line);
-      return open(call, { kind, customer, line, receiver, amount: topUpAmount(receiver, call.body['amount']) });
-    }
-    const { offerId } = call.fields('offerId');
-    const offer = offers.find(({ id }) => cardOfferId(country, id) === offerId);
-    if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
-    if (kind === 'autopackets' && !offer.renews) throw refuse(400, 'Este paquete no se renueva.');
-    return open(call, { kind, customer, line, receiver, amount: price(country, offer.dollars), offer });
+    const purchase = linePurchase(call, world);
+    if (purchase.kind === 'topups') requireAccount(call, purchase.line);
+    return open(call, purchase);
   });
 
   app.post(`${bills}?_format=json`, (call) => {
@@ -68,18 +62,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
     return open(call, billPurchase(call, line));
   });
 
-  /** The customer's order, which the address must describe as it is. */
-  const orderOf = (call: CustomerCall): Order => {
-    const line = payingLine(call);
-    const order = world.orders.get(call.path['order']);
-    if (order?.purchase.customer !== call.customer) throw refuse(404, 'The order is unknown');
-    const { kind, line: payer, receiver } = order.purchase;
-    const target = call.query['targetMsisdn'];
-    if (kind !== call.path['kind'] || payer !== line) throw refuse(400, 'The order is one of another kind or line');
-    if (kind !== 'invoices' && target !== undefined && target !== numberOf(receiver))
-      throw refuse(400, 'The order is for another line');
-    return order;
-  };
+  const orderOf = (call: CustomerCall): Order => ownOrder(call, world);
 
   // Read again when a card was registered at the processor.
   content.get(`${purchaseTab}/:order?_format=json`, (call) => orderAnswer(orderOf(call), world, call.signIn));
@@ -87,6 +70,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
 
   const confirm = (call: CustomerCall) => {
     const order = orderOf(call);
+    if (!cardMethods.includes(order.method)) throw refuse(400, `The order is to be paid with "${order.method}"`);
     if (order.state === 'refused') throw refuse(409, order.reason ?? '');
     if (order.state === 'open') pay(call, order);
     return { data: { purchaseOrderId: shown(order.id) } };
@@ -97,17 +81,12 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
     if (order.purchase.kind !== 'invoices') requireInvoiceData(country, (call.body as CardPaymentRequest).billingData);
     order.card = card;
     const verdict = verdictOn(order, card, code);
-    if (verdict === 'paid') settle(order);
-    else if (verdict === 'refused') end(order, 'Tu banco no autorizó el pago.');
+    if (verdict === 'paid') settle(world, order);
+    else if (verdict === 'refused') refuseOrder(order, 'Tu banco no autorizó el pago.');
     else order.state = verdict;
     if (order.state === 'refused') return;
     if (keep && call.signIn.secure) call.customer.cards.push(card);
     if (call.body['enrollMe'] === true) order.purchase.line.paysAutomatically = true;
-  };
-
-  const settle = (order: Order): void => {
-    if (order.card && complete(world, order.purchase, order.card, order.id)) order.state = 'paid';
-    else end(order, 'Ya no hay nada por pagar.');
   };
 
   app.put(`${purchaseTab}/:order?targetMsisdn&_format=json`, confirm);
@@ -118,9 +97,9 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
     const attempt = Number(call.query['attempt']);
     if (!(Number.isInteger(attempt) && attempt > 0)) throw refuse(400, '"attempt" counts from 1');
     const isForced = call.query['force'] === 'true';
-    if (order.state === 'late' && (isForced || attempt >= LATE_ATTEMPT)) settle(order);
+    if (order.state === 'late' && (isForced || attempt >= LATE_ATTEMPT)) settle(world, order);
     // A forced question settles the order: what was not paid by then is closed.
-    if (order.state === 'open' && isForced) end(order, 'No recibimos tu pago.');
+    if (order.state === 'open' && isForced) refuseOrder(order, 'No recibimos tu pago.');
     return statusAnswer(order);
   };
   app.get(`${purchaseTab}/:order/status?targetMsisdn&attempt&[force=true]&_format=json`, status);
@@ -132,14 +111,49 @@ function verdictOn(order: Order, card: Card, code: string | undefined): Verdict 
   try {
     return askBank(card, code);
   } catch (failure) {
-    if (failure instanceof Refusal) end(order, (failure.body as { message: string }).message);
+    if (failure instanceof Refusal) refuseOrder(order, (failure.body as { message: string }).message);
     throw failure;
   }
 }
 
-function end(order: Order, reason: string): void {
+/** Money moves, and what was bought is delivered; of an order that is decided already nothing more. */
+export function settle(world: World, order: Order): void {
+  if (order.state === 'paid' || order.state === 'refused') return;
+  if (complete(world, order.purchase, order.card ?? order.method, order.id)) order.state = 'paid';
+  else refuseOrder(order, 'Ya no hay nada por pagar.');
+}
+
+export function refuseOrder(order: Order, reason: string): void {
   order.state = 'refused';
   order.reason = reason;
+}
+
+/** The customer's order, which the address must describe as it is. */
+export function ownOrder(call: CustomerCall, { orders }: World): Order {
+  const line = payingLine(call);
+  const order = orders.get(call.path['order']);
+  if (order?.purchase.customer !== call.customer) throw refuse(404, 'The order is unknown');
+  const { kind, line: payer, receiver } = order.purchase;
+  const target = call.query['targetMsisdn'];
+  if (kind !== call.path['kind'] || payer !== line) throw refuse(400, 'The order is one of another kind or line');
+  if (kind !== 'invoices' && target !== undefined && target !== numberOf(receiver))
+    throw refuse(400, 'The order is for another line');
+  return order;
+}
+
+/** The package or top-up that an order asks for. */
+export function linePurchase(call: CustomerCall, world: World): Purchase {
+  const { country } = world;
+  const { customer } = call;
+  const line = payingLine(call);
+  const receiver = receiverOf(world, call.query['targetMsisdn']);
+  const kind = call.path['kind'] as PurchaseKind;
+  if (kind === 'topups') return { kind, customer, line, receiver, amount: topUpAmount(receiver, call.body['amount']) };
+  const { offerId } = call.fields('offerId');
+  const offer = offers.find(({ id }) => orderOfferId(country, id) === offerId);
+  if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
+  if (kind === 'autopackets' && !offer.renews) throw refuse(400, 'Este paquete no se renueva.');
+  return { kind, customer, line, receiver, amount: price(country, offer.dollars), offer };
 }
 
 /** The account that the body names must be the one of the address. */

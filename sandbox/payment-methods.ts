@@ -7,21 +7,31 @@ import type { Purchase } from './purchases';
 import { planOf } from './templates';
 import { button } from './values';
 
-/** Listed as in the country, though the sandbox takes no order that is paid with them. */
+/** Paid by an account, at a bank or in a wallet. */
 const elsewhere: Partial<Record<CountryCode, [PaymentMethodCode, string][]>> = {
   CO: [
     ['Async_PSE', 'PSE'],
     ['Async_Nequi', 'Nequi'],
+    ['Async_Bancolombia', 'Bancolombia'],
+    ['Async_Daviplata', 'DaviPlata'],
   ],
-  PA: [['Async_Yappy', 'Yappy']],
-  SV: [['Async_bitcoins', 'Bitcoin']],
+  PA: [
+    ['Async_Yappy', 'Yappy'],
+    ['Async_ClaveCard', 'Clave'],
+  ],
+  SV: [
+    ['Async_bitcoins', 'Bitcoin'],
+    ['Async_Paypal', 'PayPal'],
+  ],
 };
+/** Packages are paid on Nequi's page, everything else in its own app. */
+export const isNativeNequi = ({ kind }: Purchase): boolean => kind !== 'packets';
 
 /** Stands for the offer when a top-up is paid from the balance or with the bill. */
 export const TOP_UP_ID = 'recarga';
 
-/** In Colombia a package has another id when a card pays it. */
-export const cardOfferId = (country: CountryCode, offerId: string): string =>
+/** In Colombia a package has another id when an order pays it. */
+export const orderOfferId = (country: CountryCode, offerId: string): string =>
   country === 'CO' ? `${offerId}-TC` : offerId;
 
 /** The methods with which the purchase can be paid, in the order of the list. */
@@ -60,7 +70,7 @@ export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: b
   }
   add('creditCard', 'Tarjeta de crédito o débito', {
     isRecurrent: true,
-    ...(country === 'CO' && offer && { offerId: cardOfferId(country, offer.id) }),
+    ...(country === 'CO' && offer && { offerId: orderOfferId(country, offer.id) }),
   });
   if (country === 'PY') add('bancard', 'Tarjeta con Bancard', { isRecurrent: true });
   if (line.bill && plan && kind !== 'invoices') {
@@ -70,6 +80,12 @@ export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: b
     if (plan === 'hybrid')
       add('invoiceChargeSecurity', 'Cargo a factura con código', { ...topUpId, confirmation: charge });
   }
-  for (const [method, label] of elsewhere[country] ?? []) add(method, label);
+  for (const [method, label] of elsewhere[country] ?? []) {
+    if (method === 'Async_Paypal' && kind === 'invoices') continue;
+    add(method, label, {
+      ...(country === 'CO' && offer && { offerId: orderOfferId(country, offer.id) }),
+      ...(method === 'Async_Nequi' && { isNative: isNativeNequi(purchase) }),
+    });
+  }
   return methods;
 }

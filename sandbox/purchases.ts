@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { PaymentMethodCode } from '@core/names/payments';
 import type { Offer } from './catalogue';
 import { brandOf, masked, type Card } from './bank';
 import { factsOf, price } from './countries';
@@ -40,11 +41,11 @@ export interface Charge {
   receiver: string;
   amount: number;
   currency: string;
-  /** "balance", "bill", or the card as it is shown. */
+  /** "balance", "bill", the card as it is shown, or the method that paid elsewhere. */
   paidWith: string;
 }
 
-type Means = 'balance' | 'bill' | Card;
+type Means = 'balance' | 'bill' | PaymentMethodCode | Card;
 
 /** Delivers and charges; false, and neither, when there is too little money or nothing is owed any more. */
 export function complete(world: World, purchase: Purchase, means: Means, order: string = randomUUID()): boolean {

@@ -8,6 +8,7 @@ import type { Settings } from '@core/settings';
 import type { Hono } from 'hono';
 import { accountLinkRoutes } from './account-links';
 import { accountRoutes } from './accounts';
+import { asyncOrderRoutes } from './async-orders';
 import { auth0Routes, auth0Settings } from './auth0';
 import { backEnds, type Routes } from './back-ends';
 import { balancePurchaseRoutes } from './balance-purchases';
@@ -60,6 +61,7 @@ const subsystems: readonly Routes[] = [
   offerRoutes,
   orderDetailsRoutes,
   orderRoutes,
+  asyncOrderRoutes,
   enrollmentRoutes,
   balancePurchaseRoutes,
   billingRoutes,

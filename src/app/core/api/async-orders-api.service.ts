@@ -4,7 +4,7 @@ import { AccountsService } from '../accounts/accounts.service';
 import type { PaymentMethodCode } from '../names/payments';
 import type { FollowedPayment, OrderedPayment } from '../purchases/payment';
 import type { AsyncOrderAnswer, AsyncOrderRequest, AsyncOrderUpdate, OrderStatus } from '../records/orders';
-import { KeldaApiService, answerOf } from './kelda-api.service';
+import { type CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
 import { type StatusQuestion, orderAddresses } from './order-addresses';
 import { OrderPlacesService } from './order-places.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
@@ -30,9 +30,15 @@ export class AsyncOrdersApiService {
   }
 
   confirm(payment: OrderedPayment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
-    const url = this.base + orderAddresses.confirmAsync(this.places.of(payment, orderId), body.paymentMethod);
     const endpointLabel = `${label}/purchaseordersasync/{purchaseorderId}?_format=json${targetLabel(payment)}`;
-    return answerOf(this.api.putData(url, body, { errorEvent: body.paymentMethod, endpointLabel, pays: true }));
+    return this.update(payment, orderId, body, { endpointLabel, pays: true });
+  }
+
+  /** Tells a bank who pays, before its page opens or its code is sent: no money moves yet. */
+  introduce(payment: OrderedPayment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
+    // A code needs no words; a page has its address in them.
+    const mayBeEmpty = body.paymentMethod === 'Async_Daviplata';
+    return this.update(payment, orderId, body, { mayBeEmpty, timeout: ORDER_TIME_LIMIT });
   }
 
   status(
@@ -67,6 +73,17 @@ export class AsyncOrdersApiService {
     const path = orderAddresses.subscribe(type, this.accounts.getCurrentAccountPlanType());
     const options = { errorEvent: `${paymentMethod}_payment_subscription`, timeout: ORDER_TIME_LIMIT };
     return answerOf(this.api.postData(this.base + path, { deviceId, paymentMethod }, options));
+  }
+
+  private update(
+    payment: OrderedPayment,
+    orderId: string,
+    body: AsyncOrderUpdate,
+    options: CallOptions,
+  ): Promise<AsyncOrderAnswer | undefined> {
+    const method = body.paymentMethod;
+    const url = this.base + orderAddresses.confirmAsync(this.places.of(payment, orderId), method);
+    return answerOf(this.api.putData(url, body, { errorEvent: method, ...options }));
   }
 
   private get base(): string {

@@ -31,11 +31,12 @@ const payment = '/api/v2.0/payment';
 const json = { _format: 'json' };
 
 /** Orders of accounts at banks and wallets stand under the account's own number. */
-const asyncOrders = ({ accountType, kind, accountNumber }: OrderPlace) => {
-  const word = kind === 'autopackets' ? 'packets' : kind;
+const asyncOrders = (order: OrderPlace) => {
+  const { accountType, accountNumber } = order;
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
-  return payment + address`/${accountType}/${word}/${holder}/${accountNumber}`;
+  return payment + address`/${accountType}/${asyncKind(order)}/${holder}/${accountNumber}`;
 };
+const asyncKind = ({ kind }: OrderPlace) => (kind === 'autopackets' ? 'packets' : kind);
 const purchase = ({ accountType, kind, subscriber, orderId }: OrderPlace) =>
   payment + address`/${accountType}/${kind}/subscribers/${subscriber}/purchaseorders/${orderId}`;
 const bill = ({ accountType, kind, subscriptionType, subscriber, orderId }: OrderPlace) =>
@@ -122,14 +123,16 @@ export const orderAddresses = {
 
   // Paid by an account, a bank or a wallet
   createAsync: (order: OrderPlace, method: PaymentMethodCode) => {
-    const { accountType, kind, subscriptionType, subscriber } = order;
-    const path = payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}`;
+    const { accountType, subscriptionType, subscriber } = order;
+    const path = payment + address`/${accountType}/${asyncKind(order)}/${subscriptionType}/${subscriber}`;
     const targetMsisdn = unlessBill(order);
     if (factsOfMethod(method).group === 'wallet') {
       return withQuery(`${path}/norvomoney/purchaseorders`, { targetMsisdn, ...json });
     }
-    const query = method === 'Async_bitcoins' && targetMsisdn !== undefined ? {} : json;
-    return withQuery(`${path}/${bitcoins(method)}purchaseordersasync`, { ...query, targetMsisdn });
+    if (method === 'Async_bitcoins') {
+      return withQuery(`${path}/bitcoins/purchaseordersasync`, { targetMsisdn, ...json });
+    }
+    return withQuery(`${path}/purchaseordersasync`, { ...json, targetMsisdn });
   },
   confirmAsync: (order: OrderPlace, method: PaymentMethodCode) =>
     withQuery(`${asyncOrders(order)}/${bitcoins(method)}purchaseordersasync` + address`/${order.orderId}`, {

@@ -160,7 +160,7 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
     'NI',
     mobileLine,
     makeAsync(topUp, 'Async_bitcoins'),
-    'POST unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/bitcoins/purchaseordersasync?targetMsisdn=50577001122',
+    'POST unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/bitcoins/purchaseordersasync?targetMsisdn=50577001122&_format=json',
   ],
   [
     'an order that the wallet pays',

@@ -90,6 +90,7 @@ export interface TermsLine {
   show?: boolean | null;
   prefix?: string | null;
   label?: string | null;
+  suffix?: string | null;
   /** Where they stand, if not among the app's own. */
   externalUrl?: string | null;
 }

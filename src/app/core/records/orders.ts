@@ -1,7 +1,7 @@
 import type { PaymentMethodCode } from '../names/payments';
 import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from './backend';
 import type { PaidTogether } from './billing';
-import type { BillingDataForm, CardForms, SignUpForm, StoredCard, TermsLine } from './cards';
+import type { BillingDataForm, CardFormField, CardForms, SignUpForm, StoredCard, TermsLine } from './cards';
 import type { Price } from './offers';
 
 // What is paid, and how it can be paid
@@ -206,6 +206,8 @@ export interface CardPaymentRequest {
 export interface AsyncOrderRequest {
   amount?: number | string;
   isPartialPayment?: boolean;
+  /** Bills of several accounts, whose sum is the amount. */
+  invoices?: PaidTogether;
   offerId?: string | number;
   /** The method; wallets have it under the second name. */
   paymentMethod?: PaymentMethodCode;
@@ -274,6 +276,25 @@ export interface PendingActions {
   animation?: { url?: string | null; class?: string | null } | null;
 }
 
+/** What a bank or wallet wants to know of who pays. */
+export type BankFormField =
+  | 'bankList'
+  | 'customerType'
+  | 'customerName'
+  | 'documentType'
+  | 'documentNumber'
+  | 'email'
+  | 'address'
+  | 'phoneNumber';
+
+export interface BankForms {
+  /** The fields are asked for. Else they are known, and sent as they came. */
+  showForm?: boolean | null;
+  asyncForm?: Partial<Record<BankFormField, CardFormField | null>> | null;
+  /** The code that pays. */
+  otpForm?: CodeField | null;
+}
+
 export type AsyncOrderAnswer = BackendResponse<
   {
     purchaseOrderId?: BackendValue<string> | null;
@@ -282,8 +303,10 @@ export type AsyncOrderAnswer = BackendResponse<
   },
   Omit<PurchaseOrderConfig, 'forms'> & {
     accounts?: { previousAccounts?: ListOf<SubscribedAccount> } | null;
-    forms?: AccountForms | null;
+    forms?: (AccountForms & BankForms) | null;
     pending?: { show?: boolean | null; actions?: PendingActions | null } | null;
+    /** The heading of the form. */
+    confirmationTitle?: BackendValue<string> | null;
   }
 >;
 

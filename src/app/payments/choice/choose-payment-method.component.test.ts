@@ -62,7 +62,6 @@ const detailsOf = (name: string, balanceIsEnough = true): OrderDetails => ({
           },
           creditCard: { paymentMethodName: 'creditCard', label: 'Tarjeta', show: true, isRecurrent: true },
           bancard: { paymentMethodName: 'bancard', label: 'Procesadora', show: true },
-          Async_Yappy: { paymentMethodName: 'Async_Yappy', label: 'Yappy', show: true },
         },
       ],
     },
@@ -227,12 +226,6 @@ test('a balance that is too small leads to a top-up, after which it is asked for
   await settled();
   await press('Saldo');
   expect(opened().map(([path]) => path)).toEqual(['verifyDetail']);
-});
-
-test('a method without screens leaves the page as it is', async () => {
-  await open(offer('A'));
-  await press('Yappy');
-  expect([message(), forward.mock.calls, handlePurchaseOrder.mock.calls]).toEqual([undefined, [], []]);
 });
 
 test.each([

@@ -2,6 +2,7 @@ import { Injectable, Injector, type Type, inject } from '@angular/core';
 import { type MethodGroup, factsOfMethod } from '@core/purchases/payment-facts';
 import { paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';
+import { AsyncSteps } from './methods/async-steps.service';
 import { CardSteps } from './methods/card-steps.service';
 import { LineSteps } from './methods/line-steps.service';
 import type { MethodChoice, MethodSteps, NextStep } from './methods/method-steps';
@@ -10,6 +11,8 @@ const steps: Partial<Record<MethodGroup, Type<MethodSteps>>> = {
   card: CardSteps,
   balance: LineSteps,
   bill: LineSteps,
+  account: AsyncSteps,
+  bank: AsyncSteps,
 };
 /** They need no order, so that none can be asked for by a link later on. */
 const atOnce: readonly MethodGroup[] = ['balance', 'bill', 'free', 'loan'];

@@ -1,11 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { HttpErrorResponse } from '@angular/common/http';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
+import { refusalIn } from '@core/api/paying-request';
 import type { PaymentMethodCode } from '@core/names/payments';
 import { orderIdOf } from '@core/purchases/open-order';
 import type { OfferedMethod, OrderedPayment } from '@core/purchases/payment';
 import { factsOfMethod } from '@core/purchases/payment-facts';
-import type { AsyncOrderAnswer, AsyncOrderRequest } from '@core/records/orders';
+import type { AsyncOrderAnswer, AsyncOrderRequest, AsyncOrderUpdate } from '@core/records/orders';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 
 /** They sell a package under its own offer id, the others under that of their entry. */
@@ -25,15 +26,26 @@ export class AsyncOrdersService {
   ): Promise<AsyncOrderAnswer | undefined> {
     const method = option.paymentMethodName;
     const isWallet = factsOfMethod(method).group === 'wallet';
-    const answer = await this.api.create(payment, method, {
+    const request = this.api.create(payment, method, {
       ...this.subjectOf(payment, option),
+      ...(payment.paymentFlowName === 'factura' && { invoices: payment.invoices }),
       [isWallet ? 'paymentMethodName' : 'paymentMethod']: method,
       deviceId: this.device.getDeviceId(),
       ...(payerAccount && { payerAccount }),
       ...(method === 'Async_Nequi' && { isNative: option.isNative ?? undefined }),
     });
+    const answer = taken(await request);
     if (answer && !orderIdOf(answer)) throw new HttpErrorResponse({ status: 200, statusText: 'No order' });
     return answer;
+  }
+
+  /** Tells the bank who pays. Nothing is paid by that, so it can be sent again after any failure. */
+  async introduce(
+    payment: OrderedPayment,
+    orderId: string,
+    body: AsyncOrderUpdate,
+  ): Promise<AsyncOrderAnswer | undefined> {
+    return taken(await this.api.introduce(payment, orderId, { deviceId: this.device.getDeviceId(), ...body }));
   }
 
   /** What the order is about, as its confirmation names it once more. */
@@ -55,4 +67,11 @@ export class AsyncOrdersService {
     const isOwn = ownOffer.includes(method) || factsOfMethod(method).group === 'wallet';
     return (isOwn ? own : (offerId ?? own)) ?? undefined;
   }
+}
+
+/** The answer, unless it refuses what was asked for inside a success. */
+function taken(answer: AsyncOrderAnswer | undefined): AsyncOrderAnswer | undefined {
+  const error = refusalIn(answer);
+  if (error) throw new HttpErrorResponse({ status: 200, statusText: 'Refused', error });
+  return answer;
 }

@@ -4,6 +4,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { SurveyService } from '@core/analytics/survey.service';
 import type { Properties } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountNumber } from '@core/format/amounts';
 import { getCurrentData } from '@core/format/values';
 import type { PaymentMethodCode } from '@core/names/payments';
@@ -42,6 +43,7 @@ export class OrderReportsService {
   private readonly engagement = inject(EngagementService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly survey = inject(SurveyService);
+  private readonly tracking = inject(TrackingService);
 
   /** The first record of `callSegmentWithCommonProp`: the product. Bills have none. */
   getSegmentInfoObject({ payment, data, option }: ReportedPayment): Properties {
@@ -114,6 +116,18 @@ export class OrderReportsService {
       destination_msisdn: isForLine ? this.country.getDestinationAccountNumber(other || undefined) : null,
       destination_options: other ? 'Other' : isForLine ? own : null,
     };
+  }
+
+  /** The button that pays, or leads to where that is done, was pressed. */
+  checkoutStarted(reported: ReportedPayment): void {
+    const product = this.getSegmentInfoObject(reported);
+    const order = {
+      ...this.getAddOnPropOrderDetails(reported),
+      checkout_method: 'payment',
+      payment_method_suggested: this.suggestedMethod(),
+    };
+    this.tracking.callSegmentWithCommonProp('Checkout Started', product, order);
+    this.tracking.callSegmentWithCommonProp('Checkout Attempted', product, order);
   }
 
   /** The one-click method that the choice of the method offered. */

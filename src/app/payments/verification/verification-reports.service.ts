@@ -23,15 +23,12 @@ export class VerificationReportsService {
 
   /** The pay button was pressed. */
   attempted(given: Verification): void {
-    const { data, payment } = reportedOf(given);
+    const reported = reportedOf(given);
+    const { data, payment } = reported;
     if (!(data as { amount?: unknown } | undefined)?.amount) return;
     if (this.purchase.isAutoPacksRecurrent()) {
       this.report('Recurring Purchase Subscription Attempted', given);
-    } else if (isPurchase(payment)) {
-      const checkout = { checkout_method: 'payment', payment_method_suggested: this.orders.suggestedMethod() };
-      this.report('Checkout Started', given, checkout);
-      this.report('Checkout Attempted', given, checkout);
-    }
+    } else if (isPurchase(payment)) this.orders.checkoutStarted(reported);
   }
 
   cancelled(given: Verification): void {

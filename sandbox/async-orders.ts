@@ -1,0 +1,65 @@
+import { randomUUID } from 'node:crypto';
+import type { PaymentMethodCode } from '@core/names/payments';
+import type { AsyncOrderAnswer } from '@core/records/orders';
+import type { BackEnds, CustomerCall } from './back-ends';
+import { bankMethods } from './bank-forms';
+import { refuse, type Call } from './endpoints';
+import { linePurchase, ownOrder, type Order } from './orders';
+import { payingLine } from './order-details';
+import { isNativeNequi, methodsFor } from './payment-methods';
+import type { Purchase } from './purchases';
+import { billPurchase } from './several-bills';
+import type { World } from './world';
+
+/** What paying by one method takes. */
+export interface AsyncMethod {
+  /** What the order's answer says besides its id. */
+  ask: (order: Order, world: World) => AsyncOrderAnswer['config'];
+  /** The account or customer is known now: the answer leads to the bank's page, asks for a code, or pays. */
+  confirm: (call: CustomerCall, order: Order, world: World) => AsyncOrderAnswer;
+}
+
+/** A method without a row gives an order that nobody can confirm. */
+const methods: Partial<Record<PaymentMethodCode, AsyncMethod>> = { ...bankMethods };
+
+/** Orders that an account pays, or the customer on the page of a bank or wallet. They are kept with all others. */
+export function asyncOrderRoutes({ app, world }: BackEnds): void {
+  const open = (call: CustomerCall, purchase: Purchase): AsyncOrderAnswer => {
+    const { deviceId, paymentMethod } = call.fields('deviceId', 'paymentMethod');
+    const method = paymentMethod as PaymentMethodCode;
+    if (!deviceId || !method.startsWith('Async_') || !methodsFor(purchase, world)[method])
+      throw refuse(400, `"${method}" can't pay this`);
+    requireDoor(call, method);
+    if (method === 'Async_Nequi' && call.body['isNative'] !== isNativeNequi(purchase))
+      throw refuse(400, 'The field "isNative" is not the one of the method');
+    const order: Order = { id: randomUUID(), purchase, method, state: 'open' };
+    world.orders.set(order.id, order);
+    return { config: { params: { purchaseorderId: order.id }, ...methods[method]?.ask(order, world) } };
+  };
+
+  const confirm = (call: CustomerCall): AsyncOrderAnswer => {
+    const order = ownOrder(call, world);
+    const { method } = order;
+    const asked = methods[method];
+    if (!asked) throw refuse(501, `The sandbox confirms no order for "${method}"`);
+    if (call.fields('paymentMethod').paymentMethod !== method) throw refuse(400, 'The order has another method');
+    requireDoor(call, method);
+    if (order.state === 'refused') throw refuse(409, order.reason ?? '');
+    return asked.confirm(call, order, world);
+  };
+
+  for (const door of ['purchaseordersasync', 'bitcoins/purchaseordersasync']) {
+    const purchases = `/api/v2.0/payment/:accountType/:kind{packets|topups}/:holder/:number/${door}`;
+    const bills = `/api/v2.0/payment/:accountType/:kind{invoices}/:holder/:number/${door}`;
+    app.post(`${purchases}?targetMsisdn&_format=json`, (call) => open(call, linePurchase(call, world)));
+    app.post(`${bills}?_format=json`, (call) => open(call, billPurchase(call, payingLine(call))));
+    app.put(`${purchases}/:order?targetMsisdn&_format=json`, confirm);
+    app.put(`${bills}/:order?_format=json`, confirm);
+  }
+}
+
+/** Bitcoins have addresses of their own. */
+function requireDoor({ request }: Call, method: PaymentMethodCode): void {
+  if (new URL(request.url).pathname.includes('/bitcoins/') !== (method === 'Async_bitcoins'))
+    throw refuse(404, `"${method}" has another address`);
+}

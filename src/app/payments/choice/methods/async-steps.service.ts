@@ -1,0 +1,78 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { accountStepHandOver, bankFormHandOver, transactionProgressHandOver } from '@core/purchases/hand-overs';
+import { orderIdOf } from '@core/purchases/open-order';
+import type { OfferedMethod, OrderedPayment } from '@core/purchases/payment';
+import type { AsyncOrderAnswer } from '@core/records/orders';
+import { AsyncOrdersService } from '../../order/async-orders.service';
+import { OrderReportsService } from '../../order/order-reports.service';
+import { ChoiceReportsService } from '../choice-reports.service';
+import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
+
+/** By an account, or on the page of a bank or wallet. What comes next depends on the order's answer. */
+@Injectable({ providedIn: 'root' })
+export class AsyncSteps implements MethodSteps {
+  private readonly choiceReports = inject(ChoiceReportsService);
+  private readonly orders = inject(AsyncOrdersService);
+  private readonly reports = inject(OrderReportsService);
+
+  async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
+    const { payment, option } = choice;
+    if (payment.paymentFlowName === 'autopayment') throw new Error('Only cards pay bills automatically');
+    this.choiceReports.orderedSelected(choice);
+    const order = await this.orders.create(payment, option);
+    if (!order) return undefined;
+    if (hasAccounts(option)) return accountStep(payment, option, order);
+
+    const link = order.config?.params?.fingerPrint?.link;
+    const isRecognised = option.paymentMethodName === 'Async_PSE' || option.paymentMethodName === 'Async_Nequi';
+    const next = order.config?.forms?.showForm
+      ? bankForm(payment, option, order)
+      : await this.confirm(choice, payment, order);
+    return next && { ...next, fingerprint: (isRecognised && link) || undefined };
+  }
+
+  /** The bank knows who pays, so there is no form. */
+  private async confirm(
+    { option, details }: MethodChoice,
+    payment: OrderedPayment,
+    order: AsyncOrderAnswer,
+  ): Promise<NextStep | undefined> {
+    const method = option.paymentMethodName;
+    const asyncForm = order.config?.forms?.asyncForm;
+    if (!asyncForm) throw new HttpErrorResponse({ status: 200, statusText: 'Nobody to pay' });
+    const purchaseOrderId = orderIdOf(order);
+    this.reports.checkoutStarted({ payment, method, option, data: details?.data });
+    const answer = await this.orders.introduce(payment, purchaseOrderId, {
+      paymentMethod: method,
+      customerName: asyncForm.customerName?.value ?? '',
+      email: asyncForm.email?.value ?? '',
+      phone: asyncForm.phoneNumber?.value ?? '',
+      address: asyncForm.address?.value ?? '',
+      documentType: asyncForm.documentType?.value ?? '',
+      documentNumber: asyncForm.documentNumber?.value ?? '',
+      ...this.orders.subjectOf(payment, option),
+    });
+    if (!answer) return undefined;
+    // There its code is asked for.
+    if (method === 'Async_Daviplata') return bankForm(payment, option, order);
+    const redirectUrl = answer.data?.redirectUrl ?? undefined;
+    return {
+      step: 'transactionprocess',
+      parcel: transactionProgressHandOver.of({ payment, method, purchaseOrderId, redirectUrl }),
+    };
+  }
+}
+
+/** Paid by an account that is chosen or entered, as in the bank's own app. */
+const hasAccounts = ({ paymentMethodName: method, isNative }: OfferedMethod): boolean =>
+  method === 'Async_Yappy' || method === 'Async_Bancolombia' || (method === 'Async_Nequi' && isNative === true);
+
+function accountStep(payment: OrderedPayment, option: OfferedMethod, nequiForm: AsyncOrderAnswer): NextStep {
+  const { paymentMethodName: method, label } = option;
+  const parcel = accountStepHandOver.of({ payment, option, method, methodLabel: label ?? '', nequiForm });
+  return { step: 'nequiPay', parcel };
+}
+
+const bankForm = (payment: OrderedPayment, option: OfferedMethod, order: AsyncOrderAnswer) =>
+  ({ step: 'savingsaccount', parcel: bankFormHandOver.of({ payment, option, order }) }) as const;
