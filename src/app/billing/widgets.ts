@@ -5,4 +5,11 @@ export const billingWidgets: WidgetTable = {
     load: () => import('./billing-card/billing-card.component').then((m) => m.BillingCardComponent),
     height: 420,
   },
+  MultipleAccountPaymentComponent: {
+    load: () =>
+      import('./multiple-account-payment/multiple-account-payment.component').then(
+        (m) => m.MultipleAccountPaymentComponent,
+      ),
+    height: 180,
+  },
 };

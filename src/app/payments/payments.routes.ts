@@ -2,6 +2,7 @@ import type { Type } from '@angular/core';
 import type { Routes } from '@angular/router';
 import type { PaymentFlowName } from '@core/names/payments';
 import { type PaymentStep, type SteppedFlow, paymentStepRoute, stepsOfFlow } from '@core/names/payment-steps';
+import { RouteNames } from '@core/names/routes';
 
 type Page = () => Promise<Type<unknown>>;
 
@@ -36,11 +37,22 @@ export interface PaymentRouteData {
 
 const flows = Object.keys(stepsOfFlow) as SteppedFlow[];
 
-/** The steps of all payments, for below a tab and below the purchases page. */
-export const PaymentRoutes: Routes = flows.flatMap((flow) =>
+const steps: Routes = flows.flatMap((flow) =>
   stepsOfFlow[flow].flatMap((step) => {
     const loadComponent = pages[step];
     const data: PaymentRouteData = { flow };
     return loadComponent ? [{ path: paymentStepRoute(flow, step), loadComponent, data }] : [];
   }),
 );
+
+/** The pages of all payments, for below a tab and below the purchases page. */
+export const PaymentRoutes: Routes = [
+  ...steps,
+  {
+    path: RouteNames.multiple_account_payment_details,
+    loadComponent: () =>
+      import('./several-bills/multiple-account-payment-details.component').then(
+        (m) => m.MultipleAccountPaymentDetailsComponent,
+      ),
+  },
+];

@@ -14,6 +14,7 @@ export const getZendeskSegmentProperties = (): TrackField[] => [
   { field: 'channel', value: 'zendesk' },
 ];
 
+export const SEVERAL_BILLS_JOURNEY = getJourneyForSegmentTrack('multiple bill payment');
 export const PROFILE_JOURNEY: readonly TrackField[] = [getJourneyForSegmentTrack('Profile Management')];
 export const AUTOMATIC_PAYMENT_JOURNEY: TrackField = getJourneyForSegmentTrack('Automatic Payment');
 

@@ -109,6 +109,10 @@ export const orderAddresses = {
     const path = payment + address`/${accountType}/invoices/${subscriptionType}/${subscriber}/orderdetails`;
     return withQuery(path, { ...query, ...json, paymentMethod });
   },
+  severalBillsDetails: ({ accountType, subscriptionType, subscriber }: OrderPlace, dueamount: string | number) => {
+    const path = payment + address`/${accountType}/invoices/${subscriptionType}/${subscriber}/orderdetails`;
+    return withQuery(path, { dueamount, ...json });
+  },
 
   create: (order: OrderPlace, door: OrderDoor) => {
     const { accountType, kind, subscriptionType, subscriber } = order;

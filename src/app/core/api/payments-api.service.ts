@@ -74,6 +74,23 @@ export class PaymentsApiService {
     return answerOf(this.api.getData(this.api.getServerURL(this.countryCode === 'CO') + path, options));
   }
 
+  /** The same for bills of several accounts. */
+  getSeveralBillsDetails(
+    bills: Pick<BillPayment, 'selectedAccountNumber' | 'enteredAmount' | 'invoices'>,
+  ): Promise<InvoiceOrderDetails | undefined> {
+    const place = this.place({ ...bills, paymentFlowName: 'factura' });
+    const path = orderAddresses.severalBillsDetails(place, bills.enteredAmount);
+    const options = {
+      errorEvent: 'orderdetails',
+      timeout: ORDER_TIME_LIMIT,
+      endpointLabel:
+        '{hostName}/api/v2.0/payment/{accountType}/invoices/{billingType}/{accountNumber}/orderdetails' +
+        '?dueamount={selectedAmount}&_format=json',
+    };
+    const url = this.api.getServerURL(this.countryCode === 'CO') + path;
+    return answerOf(this.api.postData(url, { invoices: bills.invoices }, options));
+  }
+
   createOrder(
     payment: Payment,
     body: PurchaseOrderRequest,

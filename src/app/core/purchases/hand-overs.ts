@@ -1,5 +1,6 @@
 import type { PaymentMethodCode } from '../names/payments';
 import type { BackendValue } from '../records/backend';
+import type { OpenBills } from '../records/billing';
 import type { AsyncOrderAnswer, OrderDetails, PendingActions } from '../records/orders';
 import { HandOver } from '../ui/navigator.service';
 import type { OpenOrder } from './open-order';
@@ -10,6 +11,9 @@ import type { FollowedPayment, OfferedMethod, OrderedPayment, PackagePurchase, P
  * it once, when it is made, and keeps it while later steps lie above it; so going back finds it unchanged.
  * After a reload there is none, and the payment ends where it began.
  */
+
+/** To the page on which bills of several accounts are chosen. */
+export const openBillsHandOver = new HandOver<OpenBills>();
 
 interface Step {
   readonly payment: Payment;

@@ -1,0 +1,118 @@
+import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslateService } from '@ngx-translate/core';
+import { SEVERAL_BILLS_JOURNEY } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { address } from '@core/api/address';
+import { failureText } from '@core/api/failure-text';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { RouteNames } from '@core/names/routes';
+import { openBillsHandOver } from '@core/purchases/hand-overs';
+import type { OpenBills, SeveralBillsCard } from '@core/records/billing';
+import { userUUID } from '@core/storage/stored-keys';
+import { TabsService } from '@core/tabs/tabs.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+
+/** Invites to pay the bills of several accounts at once. All texts are the back end's. */
+@Component({
+  selector: 'kelda-multiple-account-payment',
+  imports: [IonButton, WidgetCardComponent],
+  template: `
+    <!-- An invitation that can't be loaded is none. -->
+    @if (!loader.hasFailed()) {
+      <kelda-widget-card [loader]="loader" [heading]="title()">
+        @if (config()?.bannerTitle?.show) {
+          <span cardAside class="badge">{{ config()?.bannerTitle?.label }}</span>
+        }
+        @if (config()?.description?.show) {
+          <p>{{ config()?.description?.formattedValue }}</p>
+        }
+        @if (config()?.action?.show) {
+          <div class="card-actions">
+            <ion-button id="openMultiplePayment" [disabled]="isOpening()" (click)="openMultipleAccountPaymentDetails()">
+              {{ config()?.action?.formattedValue }}
+            </ion-button>
+          </div>
+        }
+      </kelda-widget-card>
+    }
+  `,
+  styles: `
+    p {
+      margin: 0;
+    }
+
+    .badge {
+      flex: none;
+      padding: var(--space-1) var(--space-2);
+      border-radius: var(--radius-pill);
+      background: var(--color-info-tint);
+      color: var(--color-info);
+      font-size: var(--text-small);
+      font-weight: 600;
+    }
+  `,
+})
+export class MultipleAccountPaymentComponent {
+  private readonly api = inject(KeldaApiService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly router = inject(Router);
+  private readonly tabs = inject(TabsService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly widget = inject(DestroyRef);
+
+  protected readonly loader = widgetLoader({
+    request: () => this.ask<SeveralBillsCard>('balances', 'muliple'),
+    noData: ({ data }) => (data?.noData?.value === 'hide' ? 'hide' : undefined),
+  });
+  protected readonly config = computed(() => this.loader.answer()?.config);
+  protected readonly title = computed(() => {
+    const title = this.config()?.title;
+    return (title?.show && title.formattedValue) || '';
+  });
+  protected readonly isOpening = signal(false);
+
+  constructor() {
+    this.tracking.segmentTrack('Multiple Payments Loaded', [SEVERAL_BILLS_JOURNEY]);
+  }
+
+  protected async openMultipleAccountPaymentDetails(): Promise<void> {
+    if (this.isOpening()) return;
+    const page = this.router.url;
+    this.isOpening.set(true);
+    this.eventEmit.hideAlert();
+    this.tracking.segmentTrack('Multiple Payments Started', [SEVERAL_BILLS_JOURNEY]);
+    try {
+      const bills = await this.loading.during('multiple-account-payment-1', () =>
+        this.ask<OpenBills>('details', 'muliplee'),
+      );
+      // Whoever has gone elsewhere meanwhile is left there.
+      if (!bills || this.widget.destroyed || this.router.url !== page) return;
+      const path = this.tabs.pathUnderTab(RouteNames.multiple_account_payment_details);
+      await this.navigator.forward(path, openBillsHandOver.of(bills));
+    } catch (failure) {
+      this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
+    } finally {
+      this.isOpening.set(false);
+    }
+  }
+
+  /** The back end's own spelling; its reports have another. */
+  private ask<Answer extends object>(what: string, reported: string): Promise<Answer | undefined> {
+    const path = address`/api/v2.0/mobile/billing/uuid/${userUUID.get() ?? ''}/muliple/` + `${what}?_format=json`;
+    return answerOf(
+      this.api.getData<Answer>(this.api.getServerURL(true) + path, {
+        errorEvent: 'network_measurement',
+        endpointLabel: `{serverURL}/api/v2.0/mobile/billing/uuid/{{uuid}}/${reported}/${what}?_format=json`,
+      }),
+    );
+  }
+}

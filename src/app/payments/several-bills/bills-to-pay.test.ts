@@ -1,0 +1,51 @@
+import type { OpenBills } from '@core/records/billing';
+import { expect, test } from 'vitest';
+import { billsToPay, inPesos, paidTogether, reportOf, totalOf } from './bills-to-pay';
+
+const selected = { value: true, show: true };
+const bill = (id: string, value: number | string, more = {}) => ({
+  invoiceId: { value: `v-${id}`, formattedValue: id },
+  dueAmount: { value, formattedValue: `$ ${value}`, show: true },
+  selected,
+  ...more,
+});
+
+const details: OpenBills = {
+  data: {
+    home: [
+      bill('H0', 1000.9, { billingAccountId: { value: 'b0', formattedValue: '8 0', show: true } }),
+      null,
+      bill('H1', 5000, { selected: { value: false, show: true } }),
+      bill('H2', '2000.50', { selected: { value: true, show: false } }),
+    ],
+    mobile: [
+      bill('M0', 0),
+      bill('M1', 'pronto'),
+      { ...bill('M2', 10), invoiceId: null },
+      bill('M3', 300, { targetMsisdn: { value: '573', formattedValue: '3', show: false } }),
+    ],
+  },
+};
+
+test('only bills that are offered, and that an order could name, are listed', () => {
+  const home = billsToPay(details, 'home');
+  expect(home).toMatchObject([
+    { id: 'homePayment0', amount: 1000, account: '8 0', isRequired: false },
+    { id: 'homePayment2', amount: 2000, account: undefined, isRequired: true },
+  ]);
+  expect(billsToPay(details, 'mobile').map(({ id }) => id)).toEqual(['mobilePayment3']);
+  expect(billsToPay({ data: { home: '', mobile: null } }, 'home')).toEqual([]);
+});
+
+test('the total is the sum of whole pesos, and orders name the bills as they were ticked', () => {
+  const [first, second] = billsToPay(details, 'home');
+  const bills = [...billsToPay(details, 'mobile'), second, first];
+  expect(inPesos(totalOf(bills)).replace(/\s/g, ' ')).toBe('$ 3.300');
+  expect(paidTogether(bills)).toEqual({ home: ['H2', 'H0'], mobile: ['M3'] });
+  expect(reportOf(bills)).toEqual([
+    { field: 'invoice_amount', value: 3300 },
+    { field: 'selected_contract_id', value: ['v-H2', 'v-H0'] },
+    { field: 'selected_msisdn', value: ['573'] },
+  ]);
+  expect(reportOf(bills.slice(0, 1)).map(({ field }) => field)).toEqual(['invoice_amount', 'selected_msisdn']);
+});

@@ -1,0 +1,91 @@
+import { type TrackField, fieldsOf } from '@core/analytics/track-records';
+import { listOf } from '@core/format/values';
+import type { BackendValue } from '@core/records/backend';
+import type { OpenBills, PaidTogether } from '@core/records/billing';
+
+export type BillKind = keyof PaidTogether;
+
+/** An open bill that can be paid together with others. */
+export interface BillToPay {
+  /** Of its tick box. */
+  readonly id: string;
+  readonly kind: BillKind;
+  readonly invoiceId: string;
+  /** The contract or line, as analytics name it. */
+  readonly reportedId: unknown;
+  /** In whole pesos: smaller money is neither shown nor paid. */
+  readonly amount: number;
+  /** It can't be left out. */
+  readonly isRequired: boolean;
+  /** The address of a home, the plan of a line. */
+  readonly place?: string;
+  readonly account?: string;
+  readonly amountText?: string;
+  readonly dueDate?: BackendValue<string> | null;
+}
+
+/** What has no id, or nothing to pay, can't be ordered. */
+export function billsToPay({ data }: OpenBills, kind: BillKind): BillToPay[] {
+  const bills =
+    kind === 'home'
+      ? listOf(data?.home).map((bill) => ({
+          ...bill,
+          place: bill.address,
+          account: bill.billingAccountId,
+          reportedId: bill.invoiceId?.value,
+        }))
+      : listOf(data?.mobile).map((bill) => ({
+          ...bill,
+          place: bill.billingType,
+          account: bill.targetMsisdn,
+          reportedId: bill.targetMsisdn?.value,
+        }));
+  return bills
+    .map(({ selected, invoiceId, dueAmount, dueDate, place, account, reportedId }, index) => ({
+      id: `${kind}Payment${index}`,
+      kind,
+      isOffered: selected?.value === true,
+      isRequired: selected?.show === false,
+      invoiceId: String(invoiceId?.formattedValue ?? invoiceId?.value ?? ''),
+      reportedId,
+      amount: Math.trunc(Number(dueAmount?.value)),
+      place: shownText(place),
+      account: shownText(account),
+      amountText: shownText(dueAmount),
+      dueDate: dueDate?.show ? dueDate : undefined,
+    }))
+    .filter(({ isOffered, invoiceId, amount }) => isOffered && invoiceId && amount > 0);
+}
+
+export const totalOf = (bills: readonly BillToPay[]): number => bills.reduce((sum, { amount }) => sum + amount, 0);
+
+const pesos = new Intl.NumberFormat('es-CO', {
+  style: 'currency',
+  currency: 'COP',
+  minimumFractionDigits: 0,
+  maximumFractionDigits: 0,
+});
+export const inPesos = (amount: number): string => pesos.format(amount);
+
+/** As orders name them, in the order in which they were ticked. */
+export function paidTogether(bills: readonly BillToPay[]): PaidTogether {
+  const idsOf = (kind: BillKind) => ofKind(bills, kind).map(({ invoiceId }) => invoiceId);
+  return { home: idsOf('home'), mobile: idsOf('mobile') };
+}
+
+/** What analytics are told of the bills that are ticked. */
+export function reportOf(bills: readonly BillToPay[]): TrackField[] {
+  const contracts = ofKind(bills, 'home').map(({ reportedId }) => reportedId);
+  const lines = ofKind(bills, 'mobile').map(({ reportedId }) => reportedId);
+  return fieldsOf({
+    invoice_amount: totalOf(bills),
+    ...(contracts.length && { selected_contract_id: contracts }),
+    ...(lines.length && { selected_msisdn: lines }),
+  });
+}
+
+const ofKind = (bills: readonly BillToPay[], kind: BillKind) => bills.filter((bill) => bill.kind === kind);
+
+function shownText(field: BackendValue | null | undefined): string | undefined {
+  return field?.show ? String(field.formattedValue ?? field.value ?? '') : undefined;
+}

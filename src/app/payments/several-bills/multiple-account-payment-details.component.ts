@@ -1,0 +1,141 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslateService } from '@ngx-translate/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { SEVERAL_BILLS_JOURNEY } from '@core/analytics/journeys';
+import { type TrackField, fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { failureText } from '@core/api/failure-text';
+import { PaymentsApiService } from '@core/api/payments-api.service';
+import { HeaderService } from '@core/events/header.service';
+import { openBillsHandOver } from '@core/purchases/hand-overs';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentStartService } from '@core/purchases/payment-start.service';
+import type { InvoiceOrderDetails } from '@core/records/orders';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { TabsService } from '@core/tabs/tabs.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { getPaymentPageTitle } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { handedOver } from '../order/handed-over';
+import { type BillToPay, billsToPay, inPesos, paidTogether, reportOf, totalOf } from './bills-to-pay';
+
+/** Which bills of the user's accounts are paid together. All texts are the back end's. */
+@Component({
+  selector: 'kelda-multiple-account-payment-details',
+  imports: [AlertComponent, IonButton, IonContent, NavigateWebBackComponent],
+  templateUrl: './multiple-account-payment-details.component.html',
+  styleUrl: './multiple-account-payment-details.component.scss',
+})
+export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
+  private readonly accounts = inject(AccountsService);
+  private readonly api = inject(PaymentsApiService);
+  private readonly header = inject(HeaderService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly payments = inject(PaymentStartService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly tabs = inject(TabsService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly alert = viewChild.required(AlertComponent);
+  private isInView = false;
+
+  private readonly details = handedOver(openBillsHandOver);
+  /** Bills that were listed before a payment may be paid by now. */
+  private readonly paidBefore = this.purchase.paidAt();
+  protected readonly config = this.details?.config;
+  protected readonly title = (this.config?.title?.show && this.config.title.value) || '';
+  protected readonly previousRoute = `/${this.tabs.getTabRoute(0)}`;
+
+  private readonly home = this.details ? billsToPay(this.details, 'home') : [];
+  private readonly mobile = this.details ? billsToPay(this.details, 'mobile') : [];
+  protected readonly groups = [
+    { title: this.config?.homeTitle, icon: 'assets/imgs/fijio-icon.svg', bills: this.home },
+    { title: this.config?.mobileTitle, icon: 'assets/imgs/movil-icon.svg', bills: this.mobile },
+  ].filter(({ bills }) => bills.length);
+
+  /** Those that are ticked, in that order. */
+  protected readonly chosen = signal<readonly BillToPay[]>([]);
+  private readonly totalAmount = computed(() => totalOf(this.chosen()));
+  protected readonly total = computed(() => inPesos(this.totalAmount()));
+  private readonly isStarting = signal(false);
+  protected readonly canPay = computed(() => this.chosen().length > 0 && !this.isStarting());
+
+  ionViewWillEnter(): void {
+    if (!this.details) return;
+    if (this.purchase.paidAt() !== this.paidBefore) {
+      void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
+      return;
+    }
+    this.isInView = true;
+    this.chosen.set([...this.mobile, ...this.home]);
+    this.page.setPageTitle(getPaymentPageTitle('factura'));
+    this.header.showPageTitle(this.title, this.previousRoute);
+  }
+
+  ionViewDidEnter(): void {
+    if (this.isInView) this.report('Displayed', reportOf(this.chosen()));
+  }
+
+  ionViewWillLeave(): void {
+    this.isInView = false;
+  }
+
+  protected toggle(bill: BillToPay): void {
+    const isTicked = !this.chosen().includes(bill);
+    this.chosen.update((bills) => (isTicked ? [...bills, bill] : bills.filter((other) => other !== bill)));
+    const { kind, reportedId } = bill;
+    const id = kind === 'home' ? { selected_contract_id: reportedId } : { selected_msisdn: reportedId };
+    this.report(isTicked ? 'Selected' : 'Unselected', fieldsOf({ selected_business_category: kind, ...id }));
+  }
+
+  protected async pay(): Promise<void> {
+    if (!this.canPay()) return;
+    const bills = this.chosen();
+    const amount = totalOf(bills);
+    const payment = {
+      paymentFlowName: 'factura',
+      selectedAccountNumber: this.accounts.selectedAccountNumber(),
+      enteredAmount: amount,
+      segmentInvoiceAmount: amount,
+      isPartialPayment: false,
+      invoices: paidTogether(bills),
+    } as const;
+    this.isStarting.set(true);
+    this.alert().hideAlert();
+    this.report('Clicked', reportOf(bills));
+    try {
+      const details = await this.loading.during('multipal-account-payment-detail-1', () =>
+        this.api.getSeveralBillsDetails(payment),
+      );
+      if (!details || !this.isInView) return;
+      const purchaseOrderDetail = this.withTotal(details.data, amount);
+      await this.payments.start({ ...payment, purchaseOrderDetail, config: details.config });
+    } catch (failure) {
+      this.alert().show('error', this.translate.instant(failureText(failure)));
+    } finally {
+      this.isStarting.set(false);
+    }
+  }
+
+  /** The back end may count cents, or leave the total out. What is ordered is the total that was shown here. */
+  private withTotal(data: InvoiceOrderDetails['data'], amount: number): InvoiceOrderDetails['data'] {
+    const label = data?.dueAmount?.label ?? this.config?.totalTitle?.value;
+    return data && { ...data, dueAmount: { label, value: amount, formattedValue: inPesos(amount), show: true } };
+  }
+
+  private report(what: 'Displayed' | 'Selected' | 'Unselected' | 'Clicked', fields: TrackField[]): void {
+    this.tracking.segmentTrack(`Multiple Payments ${what}`, [...fields, SEVERAL_BILLS_JOURNEY]);
+  }
+}
