@@ -1,5 +1,6 @@
 import type { PurchaseStateService } from '../session/purchase-state.service';
-import type { TrackField } from './track-records';
+import type { Payment } from '../purchases/payment';
+import type { Properties, TrackField } from './track-records';
 
 /** The property that groups events by what the user is about. */
 export function getJourneyForSegmentTrack(journey: string): TrackField {
@@ -26,8 +27,13 @@ export function purchasesJourney(purchase: PurchaseStateService, recurring = fal
   return purchase.isAutoPaymentFlow() ? 'recurrent payments' : 'purchases';
 }
 
-/** The same for orders, which also know packages of remote components and payments of several bills. */
+/** The same for orders, which also know packages of remote components. */
 export function orderJourney(purchase: PurchaseStateService): string {
-  if (purchase.wcPackagePurchaseJourney()) return purchase.wcPackagePurchaseJourney() ?? '';
-  return purchase.isMultiplePaymentFlow() ? 'multiple bill payment' : purchasesJourney(purchase);
+  return purchase.wcPackagePurchaseJourney() || purchasesJourney(purchase);
+}
+
+/** Bills of several accounts that are paid together have a journey of their own. Other payments have none here. */
+export function severalBillsJourney(payment: Payment): Properties {
+  const isTogether = payment.paymentFlowName === 'factura' && payment.invoices;
+  return isTogether ? { journey: SEVERAL_BILLS_JOURNEY.value } : {};
 }

@@ -171,13 +171,6 @@ test.each<[string, (purchase: PurchaseStateService) => void]>([
       purchase.isJourneyThirdPurchases.set(true);
     },
   ],
-  [
-    'multiple bill payment',
-    (purchase) => {
-      purchase.isJourneyThirdPurchases.set(true);
-      purchase.isMultiplePaymentFlow.set(true);
-    },
-  ],
 ])('an order belongs to the journey "%s"', (journey, prepare) => {
   data.selectedAccount.set(line);
   prepare(TestBed.inject(PurchaseStateService));

@@ -78,8 +78,8 @@ export class PaymentsApiService {
   getSeveralBillsDetails(
     bills: Pick<BillPayment, 'selectedAccountNumber' | 'enteredAmount' | 'invoices'>,
   ): Promise<InvoiceOrderDetails | undefined> {
-    const place = this.place({ ...bills, paymentFlowName: 'factura' });
-    const path = orderAddresses.severalBillsDetails(place, bills.enteredAmount);
+    const order = this.places.of({ ...bills, paymentFlowName: 'factura' });
+    const path = orderAddresses.severalBillsDetails(order, bills.enteredAmount);
     const options = {
       errorEvent: 'orderdetails',
       timeout: ORDER_TIME_LIMIT,

@@ -17,7 +17,6 @@ export class PurchaseStateService {
   readonly isAutoPaymentFlow = computed(() => this.flow() === 'autopayment');
   readonly isAutoPacksRecurrent = this.session.value(false);
   readonly autoPackEnrolledId = this.session.value<string>();
-  readonly isMultiplePaymentFlow = this.session.value(false);
   readonly isOneClickPaymentSelected = this.session.value(false);
   readonly isOneClickPaymentMethodName = this.session.value<string>();
   readonly isPaymentTransactionDone = this.session.value(false);
@@ -50,10 +49,6 @@ export class PurchaseStateService {
   /** A change of tab calls it with an empty text. */
   setPaymentFlow(flow: PaymentFlowName | ''): void {
     this.flow.set(flow);
-  }
-
-  setMultiplePaymentFlowFalse(): void {
-    this.isMultiplePaymentFlow.set(false);
   }
 
   /** The path word of package orders. */

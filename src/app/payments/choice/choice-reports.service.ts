@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { EngagementService } from '@core/analytics/engagement.service';
-import { purchasesJourney } from '@core/analytics/journeys';
+import { purchasesJourney, severalBillsJourney } from '@core/analytics/journeys';
 import { type Properties, fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountNumber } from '@core/format/amounts';
@@ -93,14 +93,16 @@ export class ChoiceReportsService {
       amount_selection: bill?.isPartialPayment ? 'partial amount' : 'total',
       currency: this.country.getCurrencyCode(),
       ...this.orders.destinationOf(payment),
-      journey: this.purchase.isMultiplePaymentFlow() ? 'multiple bill payment' : purchasesJourney(this.purchase),
+      journey: purchasesJourney(this.purchase),
+      ...severalBillsJourney(payment),
     };
   }
 
   private subjectOf(payment: Payment): Properties {
     const { selectedAccountNumber: payment_account } = payment;
     if (payment.paymentFlowName === 'factura') {
-      return { amount: payment.enteredAmount, currency: this.country.getCurrencyCode(), payment_account };
+      const currency = this.country.getCurrencyCode();
+      return { amount: payment.enteredAmount, currency, payment_account, ...severalBillsJourney(payment) };
     }
     if (payment.paymentFlowName !== 'compras') return {};
     const { price } = payment.packageInfo;

@@ -52,7 +52,11 @@ export class AsyncOrdersService {
   subjectOf(payment: OrderedPayment, option: OfferedMethod): Partial<AsyncOrderRequest> {
     switch (payment.paymentFlowName) {
       case 'factura':
-        return { amount: payment.enteredAmount, isPartialPayment: payment.isPartialPayment };
+        return {
+          amount: payment.enteredAmount,
+          isPartialPayment: payment.isPartialPayment,
+          invoices: payment.invoices,
+        };
       case 'recargas':
         return { amount: payment.enteredAmount };
       case 'compras':

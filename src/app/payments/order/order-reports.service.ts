@@ -3,6 +3,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { SurveyService } from '@core/analytics/survey.service';
+import { severalBillsJourney } from '@core/analytics/journeys';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountNumber } from '@core/format/amounts';
@@ -88,6 +89,7 @@ export class OrderReportsService {
       ...(isBill && {
         amount: payment.segmentInvoiceAmount,
         amount_selection: payment.isPartialPayment ? 'partial amount' : 'total',
+        ...severalBillsJourney(payment),
       }),
       ...(!isBill && amount && { amount: getAmountNumber(amount.formattedValue) }),
       ...this.destinationOf(payment),

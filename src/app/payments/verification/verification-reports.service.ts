@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
-import { getCreditCardJourneyObject } from '@core/analytics/journeys';
+import { getCreditCardJourneyObject, severalBillsJourney } from '@core/analytics/journeys';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { CardVerification, Verification } from '@core/purchases/hand-overs';
@@ -42,6 +42,7 @@ export class VerificationReportsService {
           amount_selection: 'segmentInvoiceAmount' in payment ? payment.segmentInvoiceAmount : undefined,
           amount: payment.enteredAmount,
           currency: this.country.getCurrencyCode(),
+          ...severalBillsJourney(payment),
         };
         return this.tracking.callSegmentWithCommonProp(event, {}, bill);
       }

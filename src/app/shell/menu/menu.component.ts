@@ -6,7 +6,6 @@ import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames } from '@core/names/routes';
 import { MenuService } from '@core/session/menu.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
@@ -45,7 +44,6 @@ export class MenuComponent {
   private readonly menuService = inject(MenuService);
   private readonly navigator = inject(NavigatorService);
   private readonly notifications = inject(NotificationsService);
-  private readonly purchase = inject(PurchaseStateService);
   private readonly router = inject(Router);
   private readonly sessionEnd = inject(SessionEndService);
   private readonly settings = inject(SETTINGS);
@@ -62,7 +60,6 @@ export class MenuComponent {
   protected readonly entries = computed(() => this.allEntries().filter((entry) => entry.isShown));
 
   protected logout(): void {
-    this.purchase.setMultiplePaymentFlowFalse();
     void this.menuService.doAuth0Logout();
   }
 

@@ -8,7 +8,6 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { HeaderService } from '@core/events/header.service';
 import { decodedPath } from '@core/names/routes';
 import { DataService } from '@core/session/data.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { type TabPlace, isOverTabs, tabPages, tabPlaceOf } from './tab-pages';
 
@@ -27,7 +26,6 @@ export class TabVisits {
   private readonly accounts = inject(AccountsService);
   private readonly data = inject(DataService);
   private readonly header = inject(HeaderService);
-  private readonly purchase = inject(PurchaseStateService);
   private readonly survey = inject(SurveyService);
   private readonly tabs = inject(TabsService);
   private readonly tracking = inject(TrackingService);
@@ -66,7 +64,6 @@ export class TabVisits {
     effect(() => {
       if (this.shownTab()) {
         this.header.setHeaderProperties({ shouldShowBackButton: false });
-        this.purchase.setMultiplePaymentFlowFalse();
         this.survey.addQuorvelNPS_ScreenName();
       } else {
         this.survey.removeScreenName();
