@@ -1,11 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { webPlatform } from '@platform/web';
+import type { BillPayment } from '../purchases/payment';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../session/data.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
 import { SETTINGS } from '../settings';
 import { getErrorSegmentObject } from './failure-fields';
+import { severalBillsJourney } from './journeys';
 import { SegmentService } from './segment.service';
 import { TrackingService } from './tracking.service';
 
@@ -176,6 +178,26 @@ test.each<[string, (purchase: PurchaseStateService) => void]>([
   prepare(TestBed.inject(PurchaseStateService));
   tracking.callSegmentWithCommonProp('Checkout Started', {});
   expect(lastProperties().journey).toBe(journey);
+});
+
+test('bills that are paid together have their own journey, whatever was under way before', () => {
+  data.selectedAccount.set(line);
+  TestBed.inject(PurchaseStateService).isJourneyThirdPurchases.set(true);
+  const bill: BillPayment = {
+    paymentFlowName: 'factura',
+    selectedAccountNumber: '1',
+    enteredAmount: 5,
+    isPartialPayment: false,
+    segmentInvoiceAmount: 5,
+    purchaseOrderDetail: {},
+    config: {},
+  };
+  const journeyOf = (payment: BillPayment) => {
+    tracking.callSegmentWithCommonProp('Order Details Loaded', {}, severalBillsJourney(payment));
+    return lastProperties().journey;
+  };
+  expect(journeyOf(bill)).toBe('third_purchases');
+  expect(journeyOf({ ...bill, invoices: { home: ['F1'], mobile: [] } })).toBe('multiple bill payment');
 });
 
 test.each<[UserAccount, object]>([
