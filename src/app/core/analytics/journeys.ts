@@ -1,6 +1,6 @@
 import type { PurchaseStateService } from '../session/purchase-state.service';
-import type { Payment } from '../purchases/payment';
-import type { Properties, TrackField } from './track-records';
+import type { BillPayment, Payment } from '../purchases/payment';
+import type { TrackField } from './track-records';
 
 /** The property that groups events by what the user is about. */
 export function getJourneyForSegmentTrack(journey: string): TrackField {
@@ -33,7 +33,6 @@ export function orderJourney(purchase: PurchaseStateService): string {
 }
 
 /** Bills of several accounts that are paid together have a journey of their own. Other payments have none here. */
-export function severalBillsJourney(payment: Payment): Properties {
-  const isTogether = payment.paymentFlowName === 'factura' && payment.invoices;
-  return isTogether ? { journey: SEVERAL_BILLS_JOURNEY.value } : {};
+export function severalBillsJourney(payment: Pick<Payment, 'paymentFlowName'> & Pick<BillPayment, 'invoices'>) {
+  return payment.invoices ? { journey: SEVERAL_BILLS_JOURNEY.value } : {};
 }
