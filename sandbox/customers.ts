@@ -5,6 +5,7 @@ import { DiallingCode } from '../src/app/core/names/countries';
 import { specialCards, type Card } from './bank';
 import { mobileNumber } from './countries';
 import type { Line } from './lines';
+import type { PaymentAccount } from './payment-accounts';
 import { startingLine, type Kind } from './starting-lines';
 
 /** Every customer who has a password starts with this one. */
@@ -34,6 +35,7 @@ export interface Customer {
   linked: Line[];
   /** Stored for later payments. */
   cards: Card[];
+  paymentAccounts: PaymentAccount[];
 }
 
 interface Row extends Pick<Customer, 'hurdle' | 'isKnownByEmail'> {
@@ -123,6 +125,7 @@ export const newCustomer = (facts: Pick<Customer, 'user'> & Partial<Customer>): 
   lines: [],
   linked: [],
   cards: [],
+  paymentAccounts: [],
   ...facts,
 });
 
@@ -144,6 +147,7 @@ function customer(country: CountryCode, row: Row, place: number): Customer {
     lines,
     linked: lines.filter((_, place) => accounts[place][2] === 'linked'),
     cards: cardsOf(row),
+    paymentAccounts: paymentAccountsOf(country, row),
   };
 }
 
@@ -162,5 +166,14 @@ function cardsOf({ user }: Row): Card[] {
   return [
     ...cards,
     { id: 'elena-card-expired', number: '4012888888881881', month: 1, year: year - 1, needsCode: false },
+  ];
+}
+
+/** Bruno and elena have paid with them before. */
+function paymentAccountsOf(country: CountryCode, { user }: Row): PaymentAccount[] {
+  if (country !== 'CO' || !['bruno', 'elena'].includes(user)) return [];
+  return [
+    { id: `${user}-nequi`, method: 'Async_Nequi', number: mobileNumber(country, '7001') },
+    { id: `${user}-bancolombia`, method: 'Async_Bancolombia', number: '40511227002' },
   ];
 }

@@ -11,7 +11,14 @@ export interface Message {
 }
 
 type Purpose =
-  'sign in' | 'second factor' | 'sign up' | 'new password' | 'forgotten password' | 'link a line' | 'pay an order';
+  | 'sign in'
+  | 'second factor'
+  | 'sign up'
+  | 'new password'
+  | 'forgotten password'
+  | 'link a line'
+  | 'pay an order'
+  | 'payment account';
 
 export class Messages {
   readonly sent: Message[] = [];

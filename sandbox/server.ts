@@ -30,6 +30,7 @@ import { orderDetailsRoutes } from './order-details';
 import { orderRoutes } from './orders';
 import { pageRoutes } from './pages';
 import { passwordRoutes } from './passwords';
+import { paymentAccountRoutes } from './payment-accounts';
 import { remoteComponentRoutes, remoteComponentSettings } from './remote-components';
 import { RequestLog } from './request-log';
 import { severalBillsRoutes } from './several-bills';
@@ -66,6 +67,7 @@ const subsystems: readonly Routes[] = [
   balancePurchaseRoutes,
   billingRoutes,
   severalBillsRoutes,
+  paymentAccountRoutes,
   pageRoutes,
   remoteComponentRoutes,
   linkCardRoutes,

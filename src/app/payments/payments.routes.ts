@@ -26,6 +26,9 @@ const pages: Partial<Record<PaymentStep, Page>> = {
   transactionprocess: withSummary(() =>
     import('./progress/transaction-progress.component').then((m) => m.TransactionProgressComponent),
   ),
+  nequiPay: withSummary(() =>
+    import('./account-step/choose-nequi-payment.component').then((m) => m.ChooseNequiPaymentComponent),
+  ),
   invoiceDetail: () => import('./invoice-data/invoice-details.component').then((m) => m.InvoiceDetailsComponent),
   summary,
 };

@@ -3,7 +3,13 @@ import type { Observable } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
 import type { PaymentMethodCode } from '../names/payments';
 import type { FollowedPayment, OrderedPayment } from '../purchases/payment';
-import type { AsyncOrderAnswer, AsyncOrderRequest, AsyncOrderUpdate, OrderStatus } from '../records/orders';
+import type {
+  AsyncOrderAnswer,
+  AsyncOrderRequest,
+  AsyncOrderUpdate,
+  OrderStatus,
+  SubscriptionUpdate,
+} from '../records/orders';
 import { type CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
 import { type StatusQuestion, orderAddresses } from './order-addresses';
 import { OrderPlacesService } from './order-places.service';
@@ -69,10 +75,19 @@ export class AsyncOrdersApiService {
 
   /** Starts the subscription of an account that is to pay bills. */
   subscribe(paymentMethod: PaymentMethodCode, deviceId: string): Promise<AsyncOrderAnswer | undefined> {
-    const type = this.accounts.selectedAccountType() ?? 'home';
-    const path = orderAddresses.subscribe(type, this.accounts.getCurrentAccountPlanType());
     const options = { errorEvent: `${paymentMethod}_payment_subscription`, timeout: ORDER_TIME_LIMIT };
-    return answerOf(this.api.postData(this.base + path, { deviceId, paymentMethod }, options));
+    return answerOf(this.api.postData(this.subscriptionUrl(), { deviceId, paymentMethod }, options));
+  }
+
+  /** Goes on with it. Its last answer has words for the user. */
+  updateSubscription(body: SubscriptionUpdate): Promise<AsyncOrderAnswer | undefined> {
+    const options = { errorEvent: body.paymentMethod, timeout: ORDER_TIME_LIMIT };
+    return answerOf(this.api.putData(this.subscriptionUrl(), body, options));
+  }
+
+  private subscriptionUrl(): string {
+    const type = this.accounts.selectedAccountType() ?? 'home';
+    return this.base + orderAddresses.subscribe(type, this.accounts.getCurrentAccountPlanType());
   }
 
   private update(

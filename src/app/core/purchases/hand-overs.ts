@@ -88,14 +88,19 @@ interface AccountMethod {
   /** The order, or the subscription, with the customer's accounts and the form of a new one. */
   readonly nequiForm: AsyncOrderAnswer;
 }
-/** To the page on which an account at a bank or wallet is chosen or entered: to pay, or to be stored for later bills. */
-export const accountStepHandOver = new HandOver<
-  AccountMethod &
-    (
-      | { readonly payment: OrderedPayment; readonly option: OfferedMethod }
-      | { readonly payment?: undefined; readonly wompiSubscriptionCount?: number }
-    )
->();
+export interface PayingAccountStep extends AccountMethod {
+  readonly payment: OrderedPayment;
+  readonly option: OfferedMethod;
+}
+/** The account is stored for later bills. */
+export interface AddingAccountStep extends AccountMethod {
+  readonly payment?: undefined;
+  /** How many Wompi has of the customer before. */
+  readonly wompiSubscriptionCount?: number;
+}
+export type AccountStep = PayingAccountStep | AddingAccountStep;
+/** To the page on which an account at a bank or wallet is chosen or entered. */
+export const accountStepHandOver = new HandOver<AccountStep>();
 
 /** To the form that a bank or wallet wants filled in before it takes the payment. */
 export const bankFormHandOver = new HandOver<{

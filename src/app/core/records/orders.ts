@@ -259,7 +259,17 @@ export interface AccountForms {
       })
     | null;
   signUpForm?: SignUpForm | null;
+  otpForm?: CodeForm | null;
 }
+
+/** The field for a code that proves whose account it is, and for how many minutes it counts. */
+export type CodeForm = BackendField & {
+  title?: BackendValue<string> | null;
+  description?: BackendValue<string> | null;
+  timerDuration?: BackendValue<number | string> | null;
+  /** What is said once they are over. */
+  timerMessage?: BackendValue<string> | null;
+};
 
 /** What the user has to do in the bank's app or on its page, and how the app waits for it. */
 export interface PendingActions {
@@ -295,11 +305,26 @@ export interface BankForms {
   otpForm?: CodeField | null;
 }
 
+/** An account that is added to pay later bills: entered, then proven by a code or at the processor, then confirmed. */
+export interface SubscriptionUpdate {
+  paymentMethod: PaymentMethodCode;
+  deviceId: string;
+  confirmSubscription: boolean;
+  /** Nequi's phone, the code that was sent there, and the token that the code brought. */
+  numberSubscription?: string;
+  verificationCode?: string;
+  tokenId?: string;
+  documentType?: string;
+  documentNumber?: string;
+  email?: string;
+}
+
 export type AsyncOrderAnswer = BackendResponse<
   {
     purchaseOrderId?: BackendValue<string> | null;
     redirectUrl?: BackendValue<string> | null;
     tokenId?: BackendValue<string> | null;
+    offerId?: BackendValue<string | number> | null;
   },
   Omit<PurchaseOrderConfig, 'forms'> & {
     accounts?: { previousAccounts?: ListOf<SubscribedAccount> } | null;

@@ -1,6 +1,7 @@
 import type { SocialProvider } from '@platform/social-accounts';
 import type { PaymentMethodCode } from '../names/payments';
 import type { HelpSettings } from '../records/app-configuration';
+import type { PendingActions } from '../records/orders';
 import { storedRecord, storedText } from './stored-value';
 
 type Flag = 'true' | 'false';
@@ -98,6 +99,10 @@ export const isDeeplinkForCompras = storedText<Flag>('isDeeplinkForCompras');
 export const unlink = storedText<Flag>('unlink');
 /** The method under way, for the link with which a payment's outside page comes back. */
 export const paymentTypeForDeeplink = storedText('payment_type_for_deeplink');
+/** How many accounts Wompi had before one was added there: one more tells that it worked. */
+export const previousSubscriptionWompiAccounts = storedText('previousSubscriptionWompiAccounts');
+/** What the user does on Wompi's page, which takes the place of the app meanwhile. */
+export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData');
 /** How the user last paid with success: the back end offers it first. */
 export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSelectedPaymentMethod');
 /** A payment's outside page is open. */

@@ -11,7 +11,7 @@ import type { BillingDataForm } from '@core/records/cards';
 import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
 import { PageService } from '@core/ui/page.service';
-import { lengthMessage, validatorsOf } from '@shared/forms/configured-field';
+import { emailMessage, validatorsOf } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
@@ -92,6 +92,5 @@ function formOf(data: BillingDataForm, isGuatemala: boolean) {
 
 function messageOf(errors: ValidationErrors): string | undefined {
   if (errors['nit']) return 'El NIT ingresado no es válido, escríbelo con guiones o coloca CF';
-  if (errors['inValidEmail']) return 'El correo electrónico es invalido.';
-  return lengthMessage(errors);
+  return emailMessage(errors);
 }

@@ -3,7 +3,7 @@ import { customEmailValidator } from '@core/format/validators';
 import { listOf } from '@core/format/values';
 import type { CardFormField, NewCardForm } from '@core/records/cards';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
-import { lengthMessage, validatorsOf } from '@shared/forms/configured-field';
+import { emailMessage, lengthMessage, validatorsOf } from '@shared/forms/configured-field';
 import type { TypedForm } from '@shared/forms/typed-as.directive';
 import { digitsOf, upTo } from '@shared/forms/typed-digits';
 import { expiryOf, expiryValidator, formatExpiry } from './card-expiry';
@@ -96,7 +96,7 @@ const textFields = {
     id: 'email',
     autocomplete: 'email',
     checks: [customEmailValidator],
-    error: (errors) => (errors['inValidEmail'] ? 'El correo electrónico es invalido.' : lengthMessage(errors)),
+    error: emailMessage,
   },
   phoneNumber: { entry: 'phone', id: 'phoneNumber', autocomplete: 'tel-national', error: lengthMessage },
 } as const satisfies Record<string, FieldRow>;

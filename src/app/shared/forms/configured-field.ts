@@ -48,3 +48,8 @@ export function lengthMessage(errors: ValidationErrors | null): string | undefin
     error && `El campo debe tener un número ${tooLong ? 'máximo' : 'mínimo'} de ${error.requiredLength} caracteres`
   );
 }
+
+/** The same for one that holds an address. */
+export function emailMessage(errors: ValidationErrors | null): string | undefined {
+  return errors?.['inValidEmail'] ? 'El correo electrónico es invalido.' : lengthMessage(errors);
+}

@@ -1,0 +1,78 @@
+import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
+import { customEmailValidator } from '@core/format/validators';
+import type { AccountStep } from '@core/purchases/hand-overs';
+import type { BackendField } from '@core/records/backend';
+import type { AsyncOrderAnswer } from '@core/records/orders';
+import { lengthOf, validatorsOf } from '@shared/forms/configured-field';
+import type { TypedForm } from '@shared/forms/typed-as.directive';
+import { upTo } from '@shared/forms/typed-digits';
+
+/** The fields of a new account, as the back end names them in its forms and in what it is sent. */
+const rows = {
+  documentType: { id: 'documentType' },
+  documentNumber: { id: 'documentNumber' },
+  nameSubscription: { id: 'name', autocomplete: 'name' },
+  email: { id: 'email', autocomplete: 'email' },
+  numberSubscription: { id: 'phoneNumber', autocomplete: 'tel-national' },
+} as const satisfies Record<string, { id: string; autocomplete?: string }>;
+type FieldName = keyof typeof rows;
+/** In the order in which they are shown. */
+const names = Object.keys(rows) as FieldName[];
+
+export type TypedAccount = Record<FieldName, string>;
+
+interface AccountField {
+  id: string;
+  autocomplete?: string;
+  field: BackendField;
+  control: FormControl<string>;
+  typedAs?: TypedForm;
+  maxLength?: number;
+}
+
+export interface AccountForm {
+  group: FormGroup<Record<FieldName, FormControl<string>>>;
+  /** Those that are shown. */
+  fields: AccountField[];
+}
+
+/** The form for a new account; nothing when the back end wants none for this method. */
+export function accountFormOf({ config }: AsyncOrderAnswer, { method, payment }: AccountStep): AccountForm | undefined {
+  const { asyncForm, newSubscription } = config?.forms ?? {};
+  const isBancolombia = method === 'Async_Bancolombia';
+  const isWanted = isBancolombia || !payment || method === 'Async_Yappy' || newSubscription?.showForm;
+  const form: FieldsOf | null | undefined = isBancolombia ? asyncForm : newSubscription;
+
+  const known = (name: FieldName) => [asyncForm, newSubscription].map((form?: FieldsOf | null) => form?.[name]?.value);
+  const control = (name: FieldName) => {
+    const isKnown = isBancolombia || name === 'documentType' || name === 'documentNumber';
+    const start = isKnown ? known(name).find(Boolean) : undefined;
+    return new FormControl(String(start ?? ''), { nonNullable: true, validators: rulesOf(name, form?.[name]) });
+  };
+  const controls = Object.fromEntries(names.map((name) => [name, control(name)])) as Record<
+    FieldName,
+    FormControl<string>
+  >;
+  const fields = names.flatMap((name): AccountField[] => {
+    const field = form?.[name];
+    if (!field?.show) return [];
+    const length = lengthOf(field, 'maxLength');
+    // Pasted numbers have blanks, which don't count.
+    const isNumber = ['number', 'tel'].includes(field.type ?? '');
+    const shape = isNumber ? { typedAs: upTo(length ?? Infinity) } : { maxLength: length };
+    return [{ ...rows[name], field, control: controls[name], ...shape }];
+  });
+  return isWanted && fields.length ? { group: new FormGroup(controls), fields } : undefined;
+}
+
+type FieldsOf = Partial<Record<FieldName, BackendField | null>>;
+
+function rulesOf(name: FieldName, field: BackendField | null | undefined): ValidatorFn[] {
+  if (name === 'documentType') return field?.show ? [Validators.required] : [];
+  return validatorsOf(field, { checks: name === 'email' ? [customEmailValidator] : [] });
+}
+
+export function typedAccountOf({ group }: AccountForm): TypedAccount {
+  const typed = group.getRawValue();
+  return Object.fromEntries(names.map((name) => [name, typed[name].trim()])) as TypedAccount;
+}

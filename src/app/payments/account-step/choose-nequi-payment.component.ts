@@ -1,0 +1,241 @@
+import { Component, computed, inject, linkedSignal, signal, viewChild } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import type { ViewWillEnter } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { EMPTY, switchMap } from 'rxjs';
+import { failureText } from '@core/api/failure-text';
+import { Unpaid } from '@core/api/paying-request';
+import { BrowserService } from '@core/browser/browser.service';
+import { EventsService } from '@core/events/events.service';
+import { HeaderService } from '@core/events/header.service';
+import { listOf } from '@core/format/values';
+import { type AccountStep, type PayingAccountStep, accountStepHandOver } from '@core/purchases/hand-overs';
+import { orderIdOf } from '@core/purchases/open-order';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { AsyncOrderAnswer, SubscribedAccount } from '@core/records/orders';
+import { TokensService } from '@core/session/tokens.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { getPaymentPageTitle } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { emailMessage } from '@shared/forms/configured-field';
+import { FormFieldComponent } from '@shared/forms/form-field.component';
+import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { type AccountPayment, AccountPaymentService } from '../order/account-payment.service';
+import { AsyncOrdersService } from '../order/async-orders.service';
+import { CheckoutService } from '../order/checkout.service';
+import { handedOver } from '../order/handed-over';
+import { OrderPoller } from '../order/order-poller.service';
+import { PayOnceService } from '../order/pay-once.service';
+import { labelOf } from '../order/shown-actions';
+import { KeptMethodsService } from '../password/kept-methods.service';
+import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
+import { type TypedAccount, accountFormOf, typedAccountOf } from './account-form';
+import { AccountStepReportsService } from './account-step-reports.service';
+
+/** The account at a bank or wallet that pays an order, or is added to pay later bills: a stored one, or a new one. */
+@Component({
+  selector: 'kelda-choose-nequi-payment',
+  imports: [
+    AlertComponent,
+    FormFieldComponent,
+    IonButton,
+    IonContent,
+    NavigateBackComponent,
+    NavigateWebBackComponent,
+    PasswordRegistrationHeComponent,
+    TranslatePipe,
+  ],
+  providers: [AccountPaymentService, CheckoutService, OrderPoller],
+  templateUrl: './choose-nequi-payment.component.html',
+  styleUrl: './choose-nequi-payment.component.scss',
+})
+export class ChooseNequiPaymentComponent implements ViewWillEnter {
+  private readonly accountPayments = inject(AccountPaymentService);
+  private readonly browser = inject(BrowserService);
+  private readonly checkout = inject(CheckoutService);
+  private readonly events = inject(EventsService);
+  private readonly header = inject(HeaderService);
+  private readonly kept = inject(KeptMethodsService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly once = inject(PayOnceService);
+  private readonly orders = inject(AsyncOrdersService);
+  private readonly page = inject(PageService);
+  private readonly reports = inject(AccountStepReportsService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly tokens = inject(TokensService);
+  private readonly translate = inject(TranslateService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly alert = viewChild.required(AlertComponent);
+  /** Asks for a password when a new account is to be kept for who has none. */
+  protected readonly newPassword = viewChild(PasswordRegistrationHeComponent);
+  private isGoingOn = false;
+
+  protected readonly given = handedOver(accountStepHandOver);
+  protected readonly title = this.given && titleOf(this.given);
+  protected readonly icon = `/assets/bill-pay-icons/${this.given?.method}.png`;
+  /** Of the order, or of the subscription. */
+  private readonly answer = signal<AsyncOrderAnswer>(this.given?.nequiForm ?? {});
+  protected readonly config = computed(() => this.answer().config ?? {});
+  protected readonly submitLabel = computed(() => labelOf({ submit: this.config().actions?.['submit'] }, ['submit']));
+  /** Who came in by their line alone sees no stored accounts, and may give a password on the way. */
+  private readonly isByLine = signal(this.tokens.isHEOTPUserLoggedIn());
+  protected readonly login = computed(() => {
+    const isOffered = this.isByLine() && this.given?.payment && this.given.method !== 'Async_Yappy';
+    return isOffered ? this.config().actions?.['login']?.label : undefined;
+  });
+
+  protected readonly accounts = computed(() =>
+    this.given?.payment ? listOf(this.config().accounts?.previousAccounts) : [],
+  );
+  protected readonly heading = computed(() =>
+    // Panama asks for the number of a Yappy account with the same words.
+    this.accounts().length || this.given?.method === 'Async_Yappy'
+      ? 'NEQUI_PAYMENT.CARD_TITLE'
+      : 'NEQUI_PAYMENT.ADD_NUMBER',
+  );
+  protected readonly chosen = linkedSignal<SubscribedAccount | undefined>(() => this.accounts()[0]);
+  private readonly newAccountForm = computed(() => this.given && accountFormOf(this.answer(), this.given));
+  protected readonly canAddAccount = computed(() => this.newAccountForm() !== undefined);
+  /** Begins anew whenever a new account is chosen. */
+  protected readonly form = computed(() =>
+    this.given && !this.chosen() ? accountFormOf(this.answer(), this.given) : undefined,
+  );
+  private readonly change = toSignal(
+    toObservable(this.form).pipe(switchMap((form) => (form ? form.group.events : EMPTY))),
+  );
+  protected readonly signUpForm = computed(() => {
+    const { signUpForm } = this.config().forms ?? {};
+    const isWanted = this.isByLine() && this.given?.payment && this.form() && signUpForm?.showForm;
+    return isWanted ? signUpForm : undefined;
+  });
+  /** What Bancolombia's own form adds. */
+  protected readonly asyncForm = computed(() =>
+    this.given?.method === 'Async_Bancolombia' && this.form() ? this.config().forms?.asyncForm : undefined,
+  );
+  protected readonly remembers = linkedSignal(
+    () => !this.accounts().length || this.asyncForm()?.rememberSubscription?.defaultValue === 'true',
+  );
+
+  protected readonly messageOf = emailMessage;
+  protected readonly canSubmit = computed(() => {
+    this.change();
+    if (this.once.isPaying()) return false;
+    return (
+      this.chosen() !== undefined || (this.form()?.group.valid === true && this.newPassword()?.isValid() !== false)
+    );
+  });
+
+  constructor() {
+    if (this.given) this.reports.loaded();
+  }
+
+  ionViewWillEnter(): void {
+    const { given, title } = this;
+    if (!given || !title) return;
+    if (given.payment && this.once.wasSent(given.payment)) {
+      void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
+      return;
+    }
+    this.events.publish('toggle_tabbar', 'hide');
+    this.page.setPageTitle(getPaymentPageTitle(given.payment?.paymentFlowName ?? 'factura'));
+    this.header.showPageTitle(title);
+    if (given.payment && this.isByLine() && !this.tokens.isHEOTPUserLoggedIn()) void this.orderAgain(given);
+  }
+
+  protected choose(account: SubscribedAccount | undefined): void {
+    this.chosen.set(account);
+    const name = account?.maskedAccountId?.value;
+    if (account && this.given) this.reports.account('Payment Account Selected', this.given.method, name ?? '');
+  }
+
+  protected useSavedCard(): void {
+    if (this.given?.payment) void this.kept.useSavedCard(this.given.payment.paymentFlowName);
+  }
+
+  protected checkTermsConditions(): void {
+    const { externalUrl, label } = this.config().termsAndConditions ?? {};
+    if (externalUrl) void this.browser.openBrowser(externalUrl, label ?? '', '_system');
+    else void this.browser.openTermsandConditions();
+  }
+
+  protected async showVerifySection(): Promise<void> {
+    const { given } = this;
+    if (!given || this.isGoingOn || !this.canSubmit()) return;
+    this.isGoingOn = true;
+    this.alert().hideAlert();
+    const form = this.form();
+    const typed = form && typedAccountOf(form);
+    this.reports.submitted(typed?.numberSubscription ?? '');
+    try {
+      if (given.payment) await this.pay(given, typed);
+    } catch (failure) {
+      const reason = failure instanceof Unpaid ? failure.reason : failure;
+      if (reason) this.alert().show('error', this.translate.instant(failureText(reason)));
+      // No back end's: a part of the app is missing, which a reload may bring.
+      if (reason instanceof Error) throw reason;
+    } finally {
+      this.isGoingOn = false;
+    }
+  }
+
+  private async pay(given: PayingAccountStep, typed: TypedAccount | undefined): Promise<void> {
+    const { payment, method } = given;
+    const account = this.accountOf(given, typed);
+    const isBancolombia = method === 'Async_Bancolombia' && typed;
+    const name = (isBancolombia ? payment.selectedAccountNumber : account.numberSubscription) ?? '';
+    if (typed?.numberSubscription || typed?.documentNumber) this.reports.account('Payment Account Added', method, name);
+    this.reports.account('Payment Info Submitted', method, name);
+
+    if ((await this.newPassword()?.register(typed?.nameSubscription)) === false) return;
+    const paid = { payment, method, isAsyncNequiNative: method === 'Async_Nequi' };
+    await this.checkout.pay(paid, () => this.accountPayments.confirm(account));
+  }
+
+  private accountOf({ payment, option, method }: PayingAccountStep, typed: TypedAccount | undefined): AccountPayment {
+    const { maskedAccountId, tokenId: token } = this.chosen() ?? {};
+    const tokenId = token?.value ?? undefined;
+    const { amount, ...subject } = this.orders.subjectOf(payment, option);
+    const offerId = this.answer().data?.offerId?.value ?? subject.offerId;
+    const { documentType, documentNumber, email } = typed ?? {};
+    const rememberSubscription = this.remembers() && this.newPassword()?.keeps() !== false;
+    const bancolombiaBody = {
+      ...(typed ? { documentType, documentNumber, email, rememberSubscription } : { tokenId }),
+      ...(amount === undefined ? { offerId } : { amount }),
+    };
+    return {
+      payment,
+      method,
+      orderId: orderIdOf(this.answer()),
+      step: method === 'Async_Nequi' ? 1 : undefined,
+      numberSubscription: maskedAccountId?.value ?? typed?.numberSubscription,
+      tokenId,
+      offerId,
+      ...(method === 'Async_Bancolombia' && { bancolombiaBody }),
+    };
+  }
+
+  /** A full session has accounts that the one before it didn't show. */
+  private async orderAgain({ payment, option }: PayingAccountStep): Promise<void> {
+    this.isByLine.set(false);
+    try {
+      const order = await this.loading.during('choose-nequi-1', () => this.orders.create(payment, option));
+      if (order) this.answer.set(order);
+    } catch (failure) {
+      this.alert().show('error', this.translate.instant(failureText(failure)));
+    }
+  }
+}
+
+function titleOf({ method, payment }: AccountStep): string {
+  const isBancolombia = method === 'Async_Bancolombia' || method === 'Async_Wompi';
+  const title = payment ? 'SELECT_ACCOUNT_PAGE_TITLE' : 'ADD_SUBSCRIPTION_PAGE_TITLE';
+  return `NEQUI_PAYMENT.${title}${isBancolombia ? '_TOKEN_BOX' : ''}`;
+}
