@@ -259,17 +259,8 @@ export interface AccountForms {
       })
     | null;
   signUpForm?: SignUpForm | null;
-  otpForm?: CodeForm | null;
+  otpForm?: CodeField | null;
 }
-
-/** The field for a code that proves whose account it is, and for how many minutes it counts. */
-export type CodeForm = BackendField & {
-  title?: BackendValue<string> | null;
-  description?: BackendValue<string> | null;
-  timerDuration?: BackendValue<number | string> | null;
-  /** What is said once they are over. */
-  timerMessage?: BackendValue<string> | null;
-};
 
 /** What the user has to do in the bank's app or on its page, and how the app waits for it. */
 export interface PendingActions {

@@ -1,26 +1,25 @@
 import { Injectable, inject } from '@angular/core';
+import { EngagementService } from '@core/analytics/engagement.service';
 import { getJourneyForSegmentTrack, orderJourney } from '@core/analytics/journeys';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { PaymentMethodCode } from '@core/names/payments';
+import type { PaymentConfirmation } from '@core/purchases/hand-overs';
+import type { BackendAction } from '@core/records/backend';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { OrderReportsService } from '../order/order-reports.service';
 
-const subscriptions = getJourneyForSegmentTrack('subscriptions');
-
+/** What analytics are told while an account is chosen, entered or confirmed. */
 @Injectable({ providedIn: 'root' })
 export class AccountStepReportsService {
+  private readonly engagement = inject(EngagementService);
+  private readonly orders = inject(OrderReportsService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly tracking = inject(TrackingService);
 
-  loaded(): void {
-    this.tracking.segmentTrack('Payment Subscription Form Loaded', [subscriptions]);
-  }
-
-  submitted(msisdn: string): void {
-    this.tracking.segmentTrack('Payment Subscription Form Submitted', [
-      subscriptions,
-      { field: 'msisdn', value: msisdn },
-    ]);
+  /** An event of the journey of subscriptions, as paying with an account is called, too. */
+  track(event: string, properties: Record<string, string> = {}): void {
+    this.tracking.segmentTrack(event, [getJourneyForSegmentTrack('subscriptions'), ...fieldsOf(properties)]);
   }
 
   /** What becomes of the account that pays. */
@@ -31,5 +30,19 @@ export class AccountStepReportsService {
   ): void {
     const journey = orderJourney(this.purchase);
     this.tracking.segmentTrack(event, fieldsOf({ payment_account, payment_method, journey }));
+  }
+
+  linkOpened(link: BackendAction | null | undefined): void {
+    this.track('Link Clicked');
+    const { url: link_url, label: flag } = link ?? {};
+    this.tracking.segmentTrack('Link Clicked', fieldsOf({ journey: 'links clicked', link_url, flag }));
+  }
+
+  paymentConfirmed({ payment, method }: PaymentConfirmation): void {
+    const event = 'Payment Completed Clicked';
+    const reported = { payment, method };
+    const order = this.orders.getAddOnPropOrderDetails(reported);
+    this.tracking.callSegmentWithCommonProp(event, this.orders.getSegmentInfoObject(reported), order);
+    this.engagement.callAppboyEvent(`Braze ${event}`);
   }
 }

@@ -37,6 +37,7 @@ import { KeptMethodsService } from '../password/kept-methods.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
 import { type TypedAccount, accountFormOf, typedAccountOf } from './account-form';
 import { AccountStepReportsService } from './account-step-reports.service';
+import { AccountSubscriptionService } from './account-subscription.service';
 
 /** The account at a bank or wallet that pays an order, or is added to pay later bills: a stored one, or a new one. */
 @Component({
@@ -69,6 +70,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private readonly page = inject(PageService);
   private readonly reports = inject(AccountStepReportsService);
   private readonly routes = inject(PaymentRoutesService);
+  private readonly subscriptions = inject(AccountSubscriptionService);
   private readonly tokens = inject(TokensService);
   private readonly translate = inject(TranslateService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
@@ -134,7 +136,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   });
 
   constructor() {
-    if (this.given) this.reports.loaded();
+    if (this.given) this.reports.track('Payment Subscription Form Loaded');
   }
 
   ionViewWillEnter(): void {
@@ -173,9 +175,10 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     this.alert().hideAlert();
     const form = this.form();
     const typed = form && typedAccountOf(form);
-    this.reports.submitted(typed?.numberSubscription ?? '');
+    this.reports.track('Payment Subscription Form Submitted', { msisdn: typed?.numberSubscription ?? '' });
     try {
       if (given.payment) await this.pay(given, typed);
+      else if (typed) await this.subscriptions.add(given, typed);
     } catch (failure) {
       const reason = failure instanceof Unpaid ? failure.reason : failure;
       if (reason) this.alert().show('error', this.translate.instant(failureText(reason)));

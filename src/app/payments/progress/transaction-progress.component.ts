@@ -3,19 +3,23 @@ import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
-import { transactionProgressHandOver } from '@core/purchases/hand-overs';
+import { accountConfirmationHandOver, transactionProgressHandOver } from '@core/purchases/hand-overs';
+import { NavigatorService } from '@core/ui/navigator.service';
 import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
+import { AccountConfirmationComponent } from '../account-step/account-confirmation.component';
 import { handedOver } from '../order/handed-over';
 import { OutsidePaymentComponent } from './outside-payment.component';
 
 /** Follows a payment that goes on outside the app. What was handed over decides what it shows. */
 @Component({
   selector: 'kelda-transaction-progress',
-  imports: [IonContent, OutsidePaymentComponent],
+  imports: [AccountConfirmationComponent, IonContent, OutsidePaymentComponent],
   template: `
     <ion-content>
-      @if (given) {
+      @if (confirmation) {
+        <kelda-account-confirmation [given]="confirmation" />
+      } @else if (given) {
         <kelda-outside-payment [given]="given" />
       }
     </ion-content>
@@ -26,12 +30,14 @@ export class TransactionProgressComponent implements ViewWillEnter {
   private readonly header = inject(HeaderService);
   private readonly page = inject(PageService);
 
-  protected readonly given = handedOver(transactionProgressHandOver);
+  protected readonly confirmation = inject(NavigatorService).received(accountConfirmationHandOver);
+  protected readonly given = this.confirmation ? undefined : handedOver(transactionProgressHandOver);
 
   ionViewWillEnter(): void {
-    if (!this.given) return;
+    const shown = this.confirmation ?? this.given;
+    if (!shown) return;
     this.events.publish('toggle_tabbar', 'hide');
-    this.page.setPageTitle(getPaymentPageTitle(this.given.payment.paymentFlowName));
+    this.page.setPageTitle(getPaymentPageTitle(shown.payment?.paymentFlowName ?? 'factura'));
     this.header.setHeaderProperties({
       shouldShowBackButton: false,
       titleHeader: '',

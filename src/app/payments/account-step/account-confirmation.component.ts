@@ -1,0 +1,151 @@
+import { Component, DestroyRef, type OnInit, computed, inject, input, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationStart, Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { type Subscription, filter, takeUntil, timer } from 'rxjs';
+import { BrowserService } from '@core/browser/browser.service';
+import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/purchases/hand-overs';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { asyncWompiApiData, paymentTypeForDeeplink } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { secondsLeft } from '@core/ui/seconds-left';
+import { AccountPaymentService } from '../order/account-payment.service';
+import { CheckoutService } from '../order/checkout.service';
+import { OrderPoller } from '../order/order-poller.service';
+import { PayOnceService } from '../order/pay-once.service';
+import { AccountStepReportsService } from './account-step-reports.service';
+import { AccountSubscriptionService } from './account-subscription.service';
+
+/**
+ * What the user accepts in Nequi's app or on Wompi's page is confirmed here: by the button, and for Nequi by itself once
+ * the time is over. It stands in the page that follows a payment.
+ */
+@Component({
+  selector: 'kelda-account-confirmation',
+  imports: [IonButton],
+  providers: [AccountPaymentService, CheckoutService, OrderPoller],
+  templateUrl: './account-confirmation.component.html',
+  styleUrl: './account-confirmation.component.scss',
+})
+export class AccountConfirmationComponent implements OnInit {
+  private readonly accountPayments = inject(AccountPaymentService);
+  private readonly alerts = inject(AlertsService);
+  private readonly browser = inject(BrowserService);
+  private readonly checkout = inject(CheckoutService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly navigator = inject(NavigatorService);
+  private readonly once = inject(PayOnceService);
+  private readonly reports = inject(AccountStepReportsService);
+  private readonly router = inject(Router);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly subscriptions = inject(AccountSubscriptionService);
+
+  readonly given = input.required<PaymentConfirmation | SubscriptionConfirmation>();
+
+  protected readonly actions = computed(() => this.given().actions);
+  protected readonly isNequi = computed(() => this.given().method === 'Async_Nequi');
+  protected readonly image = computed(() => {
+    const { animation } = this.actions();
+    return animation && this.isNequi()
+      ? animation.url || `/assets/pay-subscriptions/${animation.class}.gif`
+      : undefined;
+  });
+
+  protected readonly minutesLeft = signal<number | undefined>(undefined);
+  private countdown?: Subscription;
+  private question?: HTMLIonAlertElement;
+  private readonly isConfirmed = signal(false);
+
+  /** First the button leads to the bank's app. */
+  private readonly leadsAway = signal(false);
+  protected readonly label = computed(() => {
+    const { redirect, submit } = this.actions();
+    if (this.leadsAway()) return redirect?.label;
+    return submit?.show ? submit.label : undefined;
+  });
+  protected readonly isOff = computed(() => this.isConfirmed() || this.once.isPaying());
+
+  ngOnInit(): void {
+    const { redirect, submit, timerDuration } = this.actions();
+    if (!this.isNequi()) return this.openProcessor();
+    this.countDown(Number(timerDuration?.value) || 1);
+    if (!redirect?.show || !redirect.url) return;
+    this.leadsAway.set(true);
+    const seconds = Number(redirect.timerDuration);
+    if (submit?.show && seconds > 0) {
+      timer(seconds * 1000)
+        .pipe(takeUntilDestroyed(this.destroyRef))
+        .subscribe(() => this.leadsAway.set(false));
+    }
+  }
+
+  protected press(): void {
+    if (!this.isNequi()) void this.subscriptions.finish();
+    else if (this.leadsAway()) this.openApp();
+    else void this.confirm();
+  }
+
+  protected async terminatePaymentSubscription(): Promise<void> {
+    const { label, description, options } = this.actions().home ?? {};
+    this.reports.track('Payment Subscription Cancel Attempted');
+    this.question = await this.alerts.presentCustomAlert(label ?? '', description ?? '', [
+      { text: options?.cancel?.label ?? 'NO', role: 'cancel' },
+      { text: options?.continue?.label ?? 'SÍ', role: 'confirm' },
+    ]);
+    const { role } = await this.question.onDidDismiss();
+    if (role !== 'confirm') return;
+    this.reports.track('Payment Subscription Cancel Succeeded');
+    await this.navigator.backTo(this.routes.getStartRoute());
+  }
+
+  /** On the web its page takes the app's place: what is to be done there is kept for the way back. */
+  private openProcessor(): void {
+    const { method, actions, redirectUrl } = this.given() as SubscriptionConfirmation;
+    // The user has been there.
+    if (redirectUrl === undefined) return;
+    asyncWompiApiData.set(actions);
+    paymentTypeForDeeplink.set(method);
+    if (!this.browser.openPaymentPage(redirectUrl)) void this.subscriptions.fail();
+  }
+
+  private openApp(): void {
+    const { redirect, submit } = this.actions();
+    this.reports.linkOpened(redirect);
+    this.browser.openPaymentPage(redirect?.url ?? '', { beside: true });
+    // Where the back end doesn't say when, the button changes once it was used.
+    if (submit?.show && !redirect?.timerDuration) this.leadsAway.set(false);
+  }
+
+  /** Whoever leaves the page ends it. */
+  private countDown(minutes: number): void {
+    const leaving = this.router.events.pipe(filter((event) => event instanceof NavigationStart));
+    this.countdown = secondsLeft(minutes * 60)
+      .pipe(takeUntil(leaving), takeUntilDestroyed(this.destroyRef))
+      .subscribe((seconds) => {
+        this.minutesLeft.set(Math.ceil(seconds / 60));
+        if (!seconds) void this.confirm();
+      });
+  }
+
+  /** Once, by whichever comes first. */
+  private async confirm(): Promise<void> {
+    this.countdown?.unsubscribe();
+    if (this.isOff()) return;
+    void this.question?.dismiss();
+    this.reports.track('Payment Subscription Confirmed');
+    const given = this.given();
+    if (!given.payment) {
+      this.isConfirmed.set(true);
+      return this.subscriptions.confirm(given);
+    }
+    const { payment, method, purchaseOrderId: orderId } = given;
+    this.reports.paymentConfirmed(given);
+    const paid = { payment, method, isAsyncNequiNative: true };
+    try {
+      await this.checkout.pay(paid, () => this.accountPayments.confirm({ payment, method, orderId, step: 2 }));
+    } catch {
+      // The session ended before it was sent. Any refusal has its summary.
+    }
+  }
+}

@@ -1,0 +1,99 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
+import { failureText } from '@core/api/failure-text';
+import { isRefusal } from '@core/api/refused-inside';
+import { DataEventsService } from '@core/events/data-events.service';
+import {
+  type AddingAccountStep,
+  type SubscriptionConfirmation,
+  accountConfirmationHandOver,
+} from '@core/purchases/hand-overs';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { AsyncOrderAnswer, SubscriptionUpdate } from '@core/records/orders';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { previousSubscriptionWompiAccounts } from '@core/storage/stored-keys';
+import { TabsService } from '@core/tabs/tabs.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageService } from '@core/ui/page.service';
+import { CodeQuestionService, sentCode } from '@shared/verify-code/code-question.service';
+import type { TypedAccount } from './account-form';
+import { AccountStepReportsService } from './account-step-reports.service';
+
+/** The list of what pays later bills says by itself how it went. */
+const ONLY_THE_LIST = 'asyncWompi';
+
+/** Adds an account that is to pay later bills: Nequi's is proven by a code and accepted in its app, others at Wompi. */
+@Injectable({ providedIn: 'root' })
+export class AccountSubscriptionService {
+  private readonly api = inject(AsyncOrdersApiService);
+  private readonly codes = inject(CodeQuestionService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly reports = inject(AccountStepReportsService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly tabs = inject(TabsService);
+  private readonly translate = inject(TranslateService);
+
+  /** Up to the page on which the user confirms it. A refusal rejects. */
+  async add({ method, wompiSubscriptionCount }: AddingAccountStep, entered: TypedAccount): Promise<void> {
+    const { numberSubscription, documentType, documentNumber, email } = entered;
+    if (method !== 'Async_Nequi') {
+      previousSubscriptionWompiAccounts.set(String(wompiSubscriptionCount ?? 0));
+      const account = { confirmSubscription: true, documentType, documentNumber, email };
+      const answer = await this.send({ paymentMethod: method, ...account });
+      const redirectUrl = answer?.data?.redirectUrl?.value ?? '';
+      return this.goOn(answer, { method, redirectUrl });
+    }
+    const account = { paymentMethod: method, confirmSubscription: false, numberSubscription };
+    const sent = await this.send(account);
+    if (!sent) return;
+    const typed = await this.codes.askText({ template: sentCode(sent.config) });
+    if (!typed || !('text' in typed)) return this.page.navigateBack();
+    const answer = await this.send({ ...account, verificationCode: typed.text });
+    return this.goOn(answer, { method, numberSubscription, tokenId: answer?.data?.tokenId?.value ?? undefined });
+  }
+
+  /** The user has accepted in Nequi's app. */
+  async confirm({ method: paymentMethod, numberSubscription, tokenId }: SubscriptionConfirmation): Promise<void> {
+    try {
+      const answer = await this.send({ paymentMethod, confirmSubscription: true, numberSubscription, tokenId });
+      if (!answer) return;
+      this.reports.track('Payment Subscription Succeeded');
+      void this.finish(answer.config?.message || undefined);
+    } catch (failure) {
+      this.reports.track('Payment Subscription Failed');
+      // No answer is no refusal.
+      void (isRefusal(failure) ? this.fail(failure) : this.finish());
+    }
+  }
+
+  /** Back to the list of what pays later bills, which says how it went. */
+  async finish(message = ONLY_THE_LIST, result: 'success' | 'error' = 'success'): Promise<void> {
+    this.dataEvents.setDataEvent('add_payment_subscription_card', [message, result]);
+    const list = this.tabs.getPathForComponentNamePage('ManagePaymentSubscriptionComponent');
+    await this.navigator.backTo(list || this.routes.getStartRoute());
+  }
+
+  fail(reason?: unknown): Promise<void> {
+    return this.finish(this.translate.instant(failureText(reason)), 'error');
+  }
+
+  private async goOn(
+    answer: AsyncOrderAnswer | undefined,
+    subscription: Omit<SubscriptionConfirmation, 'actions'>,
+  ): Promise<void> {
+    if (!answer) return;
+    const parcel = accountConfirmationHandOver.of({ ...subscription, actions: answer.config?.pending?.actions ?? {} });
+    await this.navigator.forward(this.routes.getPaymentRoute('factura', 'transactionprocess'), parcel);
+  }
+
+  private send(body: Omit<SubscriptionUpdate, 'deviceId'>): Promise<AsyncOrderAnswer | undefined> {
+    const deviceId = this.device.getDeviceId();
+    return this.loading.during('transction-progress-6', () => this.api.updateSubscription({ ...body, deviceId }));
+  }
+}

@@ -1,0 +1,193 @@
+import { CUSTOM_ELEMENTS_SCHEMA, signal } from '@angular/core';
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { TranslatePipe, provideTranslateService } from '@ngx-translate/core';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { Unpaid } from '@core/api/paying-request';
+import { BrowserService } from '@core/browser/browser.service';
+import { type AccountStep, accountStepHandOver } from '@core/purchases/hand-overs';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { AsyncOrderAnswer } from '@core/records/orders';
+import { TokensService } from '@core/session/tokens.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { FormFieldComponent } from '@shared/forms/form-field.component';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { AccountPaymentService } from '../order/account-payment.service';
+import { AsyncOrdersService } from '../order/async-orders.service';
+import { CheckoutService } from '../order/checkout.service';
+import { KeptMethodsService } from '../password/kept-methods.service';
+import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
+import { AccountStepReportsService } from './account-step-reports.service';
+import { AccountSubscriptionService } from './account-subscription.service';
+import { ChooseNequiPaymentComponent } from './choose-nequi-payment.component';
+
+const payment = { paymentFlowName: 'recargas', selectedAccountNumber: '573000000101', enteredAmount: 5000 } as const;
+const needed = { show: true, validations: { required: true } };
+const stored = { maskedAccountId: { value: '3001', formattedValue: '**** 3001' }, tokenId: { value: 'token' } };
+const actions = { submit: { show: true, label: 'Continuar' }, login: { label: 'Usar guardada' } };
+const order = (config: AsyncOrderAnswer['config']): AsyncOrderAnswer => ({
+  data: { purchaseOrderId: { value: 'PO-1' } },
+  config: { actions, ...config },
+});
+
+const confirm = vi.fn();
+const create = vi.fn();
+const givePassword = vi.fn();
+const isHEOTPUserLoggedIn = vi.fn();
+let fixture: ComponentFixture<ChooseNequiPaymentComponent>;
+let page: HTMLElement;
+beforeEach(() => vi.resetAllMocks());
+
+async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, { hasPassword = true } = {}) {
+  isHEOTPUserLoggedIn.mockReturnValue(!hasPassword);
+  const given: AccountStep = {
+    payment,
+    method,
+    methodLabel: 'Cuenta',
+    nequiForm,
+    option: { paymentMethodName: method },
+  };
+  const received = (kind: unknown) => (kind === accountStepHandOver ? given : undefined);
+  // The summary and the overlay are the checkout's.
+  const pay = (_: unknown, work: () => unknown) => work();
+  TestBed.overrideComponent(ChooseNequiPaymentComponent, {
+    set: {
+      imports: [AlertComponent, FormFieldComponent, PasswordRegistrationHeComponent, TranslatePipe],
+      providers: [
+        { provide: AccountPaymentService, useValue: { confirm } },
+        { provide: CheckoutService, useValue: { pay } },
+      ],
+      schemas: [CUSTOM_ELEMENTS_SCHEMA],
+    },
+  });
+  const subjectOf = () => ({ amount: payment.enteredAmount });
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: AccountStepReportsService, useValue: { track: vi.fn(), account: vi.fn() } },
+      { provide: AccountSubscriptionService, useValue: {} },
+      { provide: AsyncOrdersService, useValue: { create, subjectOf } },
+      { provide: BrowserService, useValue: {} },
+      { provide: KeptMethodsService, useValue: { ownNumber: () => '3000101', givePassword } },
+      { provide: LayoutService, useValue: { isDesktop: signal(false) } },
+      { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
+      { provide: NavigatorService, useValue: { received } },
+      { provide: PageService, useValue: { setPageTitle: vi.fn() } },
+      { provide: PaymentRoutesService, useValue: {} },
+      { provide: TokensService, useValue: { isHEOTPUserLoggedIn } },
+      { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },
+    ],
+  });
+  fixture = TestBed.createComponent(ChooseNequiPaymentComponent);
+  page = fixture.nativeElement;
+  fixture.componentInstance.ionViewWillEnter();
+  await settled();
+}
+
+async function settled() {
+  await new Promise((resolve) => setTimeout(resolve));
+  await fixture.whenStable();
+}
+
+async function type(id: string, text: string) {
+  const field = page.querySelector<HTMLInputElement>(`#${id}`);
+  if (!field) throw new Error(`There is no ${id}`);
+  field.value = text;
+  field.dispatchEvent(new Event('input'));
+  await settled();
+}
+
+async function press(id: string) {
+  page.querySelector<HTMLElement>(`#${id}`)?.click();
+  await settled();
+}
+
+/** Also when the button is off. */
+async function submit() {
+  page.querySelector('form')?.dispatchEvent(new Event('submit'));
+  await settled();
+}
+
+test('the first stored account pays without another tap, and a new one by what its form asks for', async () => {
+  const newSubscription = { showForm: true, numberSubscription: needed, email: { ...needed, show: false } };
+  await open('Async_Nequi', order({ accounts: { previousAccounts: [stored] }, forms: { newSubscription } }));
+  await submit();
+  const account = { orderId: 'PO-1', step: 1, numberSubscription: '3001', tokenId: 'token' };
+  expect(confirm).toHaveBeenLastCalledWith(expect.objectContaining(account));
+
+  await press('addNewNumber');
+  await submit();
+  expect(confirm).toHaveBeenCalledOnce();
+  await type('phoneNumber', ' 3002 ');
+  await submit();
+  const added = { orderId: 'PO-1', step: 1, numberSubscription: '3002', tokenId: undefined };
+  expect(confirm).toHaveBeenLastCalledWith(expect.objectContaining(added));
+});
+
+test.each([
+  [true, { documentType: 'CC', documentNumber: '123', email: 'a@b.co', rememberSubscription: true }],
+  [false, { documentType: 'CC', documentNumber: '123', email: 'a@b.co', rememberSubscription: false }],
+])('Bancolombia gets what its own form asks for; remembered: %s', async (remembered, body) => {
+  const asyncForm = {
+    documentType: { ...needed, value: 'CC', options: [{ value: 'CC', label: 'Cédula' }] },
+    documentNumber: needed,
+    email: needed,
+    rememberSubscription: { show: true, label: 'Recordar' },
+  };
+  // A form that isn't drawn keeps nobody from paying.
+  const newSubscription = { showForm: true, numberSubscription: needed };
+  await open('Async_Bancolombia', order({ accounts: { previousAccounts: [] }, forms: { asyncForm, newSubscription } }));
+  await type('documentNumber', '123');
+  await type('email', 'a@b.co');
+  if (!remembered) await press('rememberSubscription');
+  await submit();
+  const bancolombiaBody = { ...body, amount: 5000 };
+  expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ orderId: 'PO-1', bancolombiaBody }));
+});
+
+test('an account is kept with a new password, and the same order is paid after it', async () => {
+  const forms = {
+    newSubscription: { showForm: true, nameSubscription: needed, numberSubscription: needed },
+    signUpForm: { showForm: true, password: { show: true, validations: { required: true } } },
+  };
+  await open('Async_Nequi', order({ forms }), { hasPassword: false });
+  await type('name', 'Julia Vega');
+  await type('phoneNumber', '3002');
+  await type('passwordHe', 'Nueva123!');
+  givePassword.mockRejectedValueOnce(new Error('Refused'));
+  await submit();
+  expect(confirm).not.toHaveBeenCalled();
+  givePassword.mockResolvedValueOnce(true);
+  await submit();
+  expect(givePassword).toHaveBeenLastCalledWith('Nueva123!', 'Julia Vega');
+  expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ orderId: 'PO-1', numberSubscription: '3002' }));
+});
+
+test('whoever comes back with a full session finds the accounts of a new order', async () => {
+  await open('Async_Nequi', order({ forms: {} }), { hasPassword: false });
+  isHEOTPUserLoggedIn.mockReturnValue(false);
+  create.mockResolvedValue({
+    ...order({ accounts: { previousAccounts: [stored] } }),
+    data: { purchaseOrderId: { value: 'PO-2' } },
+  });
+  fixture.componentInstance.ionViewWillEnter();
+  await settled();
+  expect(page.querySelector('#useSavedCard')).toBeNull();
+  await submit();
+  expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ orderId: 'PO-2', tokenId: 'token' }));
+});
+
+test('a refusal is told, and the payment can be sent again', async () => {
+  const newSubscription = { numberSubscription: needed };
+  await open('Async_Yappy', order({ forms: { newSubscription } }));
+  confirm.mockRejectedValueOnce(new Unpaid({ error: { message: 'El número no tiene Yappy' } }));
+  await type('phoneNumber', '6000');
+  await submit();
+  expect(page.querySelector('[role=alert]')?.textContent).toContain('El número no tiene Yappy');
+  await submit();
+  expect(confirm).toHaveBeenCalledTimes(2);
+  expect(page.querySelector('[role=alert]')).toBeNull();
+});
