@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { AsyncOrderAnswer } from '@core/records/orders';
+import { accountMethods } from './account-orders';
 import type { BackEnds, CustomerCall } from './back-ends';
 import { bankMethods } from './bank-forms';
 import { refuse, type Call } from './endpoints';
@@ -14,13 +15,13 @@ import type { World } from './world';
 /** What paying by one method takes. */
 export interface AsyncMethod {
   /** What the order's answer says besides its id. */
-  ask: (order: Order, world: World) => AsyncOrderAnswer['config'];
+  ask: (order: Order, world: World, call: CustomerCall) => AsyncOrderAnswer['config'];
   /** The account or customer is known now: the answer leads to the bank's page, asks for a code, or pays. */
   confirm: (call: CustomerCall, order: Order, world: World) => AsyncOrderAnswer;
 }
 
 /** A method without a row gives an order that nobody can confirm. */
-const methods: Partial<Record<PaymentMethodCode, AsyncMethod>> = { ...bankMethods };
+const methods: Partial<Record<PaymentMethodCode, AsyncMethod>> = { ...bankMethods, ...accountMethods };
 
 /** Orders that an account pays, or the customer on the page of a bank or wallet. They are kept with all others. */
 export function asyncOrderRoutes({ app, world }: BackEnds): void {
@@ -34,7 +35,7 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
       throw refuse(400, 'The field "isNative" is not the one of the method');
     const order: Order = { id: randomUUID(), purchase, method, state: 'open' };
     world.orders.set(order.id, order);
-    return { config: { params: { purchaseorderId: order.id }, ...methods[method]?.ask(order, world) } };
+    return { config: { params: { purchaseorderId: order.id }, ...methods[method]?.ask(order, world, call) } };
   };
 
   const confirm = (call: CustomerCall): AsyncOrderAnswer => {

@@ -106,7 +106,7 @@ const codeForm: BankForms['otpForm'] = {
   timerMessage: { show: true, value: 'El código venció. Pide uno nuevo.' },
 };
 
-const bankMethod: AsyncMethod = {
+export const bankMethod: AsyncMethod = {
   ask: (order) => ({
     forms: {
       showForm: showsForm(order),
@@ -155,10 +155,10 @@ function payWithCode(call: CustomerCall, order: Order, world: World): AsyncOrder
 }
 
 /** All that the form holds, shown or not, and what was ordered once more. */
-function requireData(call: CustomerCall, { method, purchase }: Order): void {
+function requireData(call: CustomerCall, order: Order): void {
+  const { method, purchase } = order;
   call.fields('deviceId');
-  const { kind, customer, line, amount, offer } = purchase;
-  for (const [name, field] of Object.entries(forms[method]?.(customer) ?? {})) {
+  for (const [name, field] of Object.entries(forms[method]?.(purchase.customer) ?? {})) {
     const bodyField = payload[name as BankFormField];
     const sent = call.fields(bodyField)[bodyField];
     const { minLength = 0, maxLength = Infinity } = field?.validations ?? {};
@@ -166,6 +166,12 @@ function requireData(call: CustomerCall, { method, purchase }: Order): void {
     if (!isKnown || sent.length < Number(minLength) || sent.length > Number(maxLength))
       throw refuse(400, `El campo "${field?.label}" no es válido.`);
   }
+  requireSubject(call, order);
+}
+
+/** What was ordered, once more. */
+export function requireSubject(call: CustomerCall, { purchase }: Order): void {
+  const { kind, line, amount, offer } = purchase;
   const [subject, ordered] =
     kind === 'packets' && offer ? ['offerId', orderOfferId(line.country, offer.id)] : ['amount', String(amount)];
   if (call.fields(subject)[subject] !== ordered) throw refuse(400, `The field "${subject}" is not what was ordered`);
@@ -176,5 +182,4 @@ export const bankMethods: Partial<Record<PaymentMethodCode, AsyncMethod>> = {
   Async_ClaveCard: bankMethod,
   Async_bitcoins: bankMethod,
   Async_Daviplata: bankMethod,
-  Async_Nequi: bankMethod,
 };

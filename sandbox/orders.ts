@@ -24,6 +24,8 @@ export interface Order {
   method: PaymentMethodCode;
   state: 'open' | 'pending' | 'late' | 'paid' | 'refused';
   card?: Card;
+  /** The phone in whose app it is accepted. */
+  account?: string;
   /** Why it was refused. */
   reason?: string;
 }

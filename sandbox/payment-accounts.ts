@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { PaymentMethodCode } from '@core/names/payments';
-import type { BackendField } from '@core/records/backend';
+import type { CardFormField } from '@core/records/cards';
 import type { AccountForms, AsyncOrderAnswer, PendingActions } from '@core/records/orders';
 import type { BackEnds, CustomerCall } from './back-ends';
 import { factsOf } from './countries';
@@ -21,14 +21,14 @@ export interface PaymentAccount {
 
 export const maskedNumber = ({ number }: PaymentAccount): string => `**** ${number.slice(-4)}`;
 
-const required = (label: string, type: string, minLength: number, maxLength: number): BackendField => ({
+const required = (label: string, type: string, minLength: number, maxLength: number): CardFormField => ({
   show: true,
   label,
   type,
   placeholder: label,
   validations: { required: true, minLength, maxLength },
 });
-const documents: AccountForms['newSubscription'] = {
+const documents = {
   documentType: {
     show: true,
     label: 'Tipo de documento',
@@ -43,7 +43,7 @@ const documents: AccountForms['newSubscription'] = {
 };
 
 /** What a new account takes. Who has no password chooses one to keep it. */
-function formsOf(method: PaymentMethodCode, { country }: World, isSecure: boolean): AccountForms {
+export function formsOf(method: PaymentMethodCode, { country }: World, isSecure: boolean): AccountForms {
   const { length } = factsOf(country).mobile;
   const phone = { showForm: true, numberSubscription: required('Número de celular', 'tel', length, length) };
   const signUpForm = {
@@ -69,32 +69,12 @@ function formsOf(method: PaymentMethodCode, { country }: World, isSecure: boolea
   };
 }
 
-const terms = (origin: string) => ({
+export const bankTerms = (origin: string) => ({
   show: true,
   prefix: 'Al continuar aceptas los',
   label: 'Términos y Condiciones',
   externalUrl: `${origin}/backend/pages/terminos-de-tu-banco`,
 });
-
-/** With which account an order can be paid. Stored ones are for who gave their password. */
-export function accountsToPay(
-  method: PaymentMethodCode,
-  world: World,
-  { customer, signIn, origin }: CustomerCall,
-): AsyncOrderAnswer['config'] {
-  const own = signIn.secure ? customer.paymentAccounts.filter((account) => account.method === method) : [];
-  return {
-    accounts: {
-      previousAccounts: own.map((account) => ({
-        maskedAccountId: { ...shown(maskedNumber(account)), value: account.number },
-        tokenId: shown(account.id),
-      })),
-    },
-    forms: formsOf(method, world, signIn.secure),
-    termsAndConditions: terms(origin),
-    actions: { login: button('Usar una cuenta guardada'), cancel: button('Cancelar'), submit: button('Continuar') },
-  };
-}
 
 /** What the customer does in the bank's app, and then confirms in ours. */
 export function acceptedElsewhere(origin: string, purpose: 'payment' | 'subscription'): PendingActions {
@@ -145,7 +125,7 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
     return {
       config: {
         forms: method === 'Async_Nequi' ? formsOf(method, world, true) : { newSubscription: documents },
-        termsAndConditions: terms(call.origin),
+        termsAndConditions: bankTerms(call.origin),
         actions: { cancel: button('Cancelar'), submit: button('Continuar') },
       },
     };

@@ -242,7 +242,7 @@ export interface SubscribedAccount {
 }
 
 /** What a new account takes, and whether it is to be kept. */
-export interface AccountForms {
+export interface AccountForms extends Omit<BankForms, 'asyncForm'> {
   newSubscription?:
     | ({ showForm?: boolean | null } & Partial<
         Record<
@@ -253,13 +253,12 @@ export interface AccountForms {
     | null;
   /** Bancolombia's own. */
   asyncForm?:
-    | (Partial<Record<'documentType' | 'documentNumber' | 'email', BackendField | null>> & {
+    | (NonNullable<BankForms['asyncForm']> & {
         rememberSubscription?: (BackendField & { defaultValue?: string | null }) | null;
         security?: { title?: string | null; description?: string | null } | null;
       })
     | null;
   signUpForm?: SignUpForm | null;
-  otpForm?: CodeField | null;
 }
 
 /** What the user has to do in the bank's app or on its page, and how the app waits for it. */
@@ -319,7 +318,7 @@ export type AsyncOrderAnswer = BackendResponse<
   },
   Omit<PurchaseOrderConfig, 'forms'> & {
     accounts?: { previousAccounts?: ListOf<SubscribedAccount> } | null;
-    forms?: (AccountForms & BankForms) | null;
+    forms?: AccountForms | null;
     pending?: { show?: boolean | null; actions?: PendingActions | null } | null;
     /** The heading of the form. */
     confirmationTitle?: BackendValue<string> | null;
