@@ -8,6 +8,7 @@ import { type AccountStep, accountStepHandOver } from '@core/purchases/hand-over
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { TokensService } from '@core/session/tokens.service';
+import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -70,6 +71,7 @@ async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, 
       { provide: AccountStepReportsService, useValue: { track: vi.fn(), account: vi.fn() } },
       { provide: AccountSubscriptionService, useValue: {} },
       { provide: AsyncOrdersService, useValue: { create, subjectOf } },
+      { provide: AlertsService, useValue: {} },
       { provide: BrowserService, useValue: {} },
       { provide: KeptMethodsService, useValue: { ownNumber: () => '3000101', givePassword } },
       { provide: LayoutService, useValue: { isDesktop: signal(false) } },

@@ -79,12 +79,13 @@ export class AccountPaymentService {
 
   private bodyOf(account: AccountPayment): AsyncOrderUpdate {
     const { method: paymentMethod, payment, step, numberSubscription, tokenId, bancolombiaBody } = account;
-    if (bancolombiaBody) return { ...bancolombiaBody, paymentMethod };
+    const deviceId = this.device.getDeviceId();
+    if (bancolombiaBody) return { deviceId, ...bancolombiaBody, paymentMethod };
     const isYappy = paymentMethod === 'Async_Yappy';
     return {
       paymentMethod,
       ...(!isYappy && { confirmSubscription: step === 2, isNative: true }),
-      ...((step === 1 || isYappy) && { deviceId: this.device.getDeviceId(), numberSubscription }),
+      ...((step === 1 || isYappy) && { deviceId, numberSubscription }),
       ...(step === 1 && subjectOf(payment, account.offerId)),
       ...(tokenId && { tokenId }),
     };
