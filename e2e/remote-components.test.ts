@@ -6,9 +6,21 @@ test('a remote component works in place and on its page, and speaks to the page 
   await expect(inView(page, 'wc-tips')).toContainText('Para la cuenta');
   await inView(page, 'wc-tips').getByText('Avisar').click();
   await expect(page.getByText('Un aviso del componente')).toBeVisible();
+  await inView(page, 'wc-tips').getByText('Actualizar').click();
+  await expect(inView(page, 'wc-tips')).toContainText('Consejos nuevos');
   await page.getByText('Más', { exact: true }).locator('visible=true').click();
   await inView(page, '#openWebComponent').click();
   await expect(inView(page, 'kelda-master-detail')).toContainText('Para la cuenta');
+});
+
+test('premium services that could not load are asked for again', async ({ page, sandbox }) => {
+  sandbox.faults.add({ path: '/components/premium.js', status: 503, times: 1 });
+  await signIn(page, 'bruno@kelda.test');
+  await page.getByRole('button', { name: 'Servicios', exact: true }).click();
+  const card = inView(page, 'kelda-premium-service');
+  await card.getByRole('button', { name: 'INTENTAR DE NUEVO' }).click();
+  await expect(card).toContainText('De la cuenta');
+  await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
 test('a link with an invented component runs nothing foreign, and moves nothing', async ({ page }) => {

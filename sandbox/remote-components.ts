@@ -57,10 +57,11 @@ const base = `
 const raise = (element, name, detail) => element.dispatchEvent(new CustomEvent(name, { detail }));
 const missing = (given, names) => names.filter((name) => given?.[name] === undefined);
 class Buttons extends HTMLElement {
+  frame = 'card';
   connectedCallback() {
     const lacks = missing(this.given(), this.needs);
     if (lacks.length) return void (this.textContent = 'Falta: ' + lacks.join(', '));
-    this.innerHTML = '<section class="card"><h2></h2><p class="muted"></p></section>';
+    this.innerHTML = '<section class="' + this.frame + '"><h2></h2><p class="muted"></p></section>';
     this.querySelector('h2').textContent = this.heading;
     this.querySelector('p').textContent = this.text(this.given());
     for (const [label, act] of Object.entries(this.actions())) {
@@ -75,6 +76,8 @@ class Buttons extends HTMLElement {
 const tips = `(() => {${base}
 const names = ['id', 'idType', 'businessUnit', 'countryCode', 'platform', 'billingType', 'urlBase'];
 customElements.define('wc-tips', class extends Buttons {
+  static observedAttributes = ['refresh-wc'];
+  attributeChangedCallback() { this.querySelector('h2').textContent = 'Consejos nuevos para ti'; }
   needs = names;
   heading = 'Consejos para ti';
   given() { return this.wcData; }
@@ -85,6 +88,7 @@ customElements.define('wc-tips', class extends Buttons {
       Avisar: () => raise(this, 'wcMessage', { data: { type: 'success', message: 'Un aviso del componente' } }),
       'Ver más': redirect('webcomponent', '', { tagHtml: 'wc-tips', params: { vista: 'todas' } }),
       'Ir a compras': redirect('self', '/movil/compras'),
+      Actualizar: () => raise(this, 'wcRedirect', { data: { redirectType: 'self', data: { tagHtml: 'wc-tips', force_update: true } } }),
       'Otra página': redirect('blank', '/backend/pages/consejos'),
       Comprar: () => raise(this, 'wcPacketPurchase', { data: { productId: '1001', targetMsisdn: this.wcData.id, journey: 'tips' } }),
       Renovar: () => raise(this, 'wcRefreshToken', {}),
@@ -117,8 +121,15 @@ const names = ['baseUrl', 'id', 'idType', 'businessUnit', 'routeBase', 'route', 
 customElements.define('wc-premium-portfolio', class extends Buttons {
   needs = names;
   heading = 'Servicios premium';
+  frame = '';
   given() { return JSON.parse(this.data ?? '{}'); }
   text({ id }) { return 'De la cuenta ' + id; }
+  connectedCallback() {
+    const loading = (stateLoading) => raise(this, 'eventCustom', { eventType: 'loading', eventId: 'card_porfolio', data: { stateLoading } });
+    loading(true);
+    super.connectedCallback();
+    setTimeout(() => loading(false), 300);
+  }
   actions() {
     const custom = (eventType, data, eventId = '') => () => raise(this, 'eventCustom', { eventType, eventId, data });
     return { Avisar: custom('message', { message: 'Un aviso premium' }, 'success') };

@@ -31,6 +31,7 @@ const networkQuality = widget('NetworkQualityComponent');
 const loans = widget('BalanceCardComponent');
 const plan = widget('MyPlanComponent');
 const wifi = widget('WifiThreesixtyComponent');
+const premium = widget('PremiumServiceComponent');
 const survey = widget('MedalliaLinkComponent');
 const shop = widget('PrepaidLaunchComponent');
 
@@ -45,7 +46,7 @@ const tab = (pageType: string, displayLabel: string, icon: string, ...items: Tem
 const billing = tab('facturacion', 'Facturación', 'billing', bill);
 const purchases = tab('compras', 'Compras', 'purchases', offers);
 const homeServices = tab('servicios', 'Servicios', 'services', products, wifi);
-const lineServices = tab('servicios', 'Servicios', 'services', plan);
+const lineServices = tab('servicios', 'Servicios', 'services', plan, premium);
 const more = tab('mas', 'Más', 'more', survey);
 /** After five tabs a page is none: it opens by its address alone. */
 const hidden = tab('ofertas', 'Ofertas', 'rewards', packages);

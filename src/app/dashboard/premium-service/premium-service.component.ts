@@ -17,7 +17,8 @@ const FAILED = 'En este momento no podemos obtener tus servicios premium, intent
         <img class="spinner" src="assets/imgs/spinner.gif" alt="Cargando" />
       }
       @if (hasFailed()) {
-        <button type="button" class="link-button" (click)="component.set({ ...portfolio })">
+        <h2>{{ 'MORE_MENU.PREMIUM_LINK' | translate }}</h2>
+        <button type="button" class="link-button" (click)="tryAgain()">
           {{ 'OFFLINE_SCREEN.BUTTON' | translate }}
         </button>
       }
@@ -55,6 +56,11 @@ export class PremiumServiceComponent {
   protected readonly component = signal(this.portfolio);
   protected readonly isLoading = linkedSignal({ source: this.component, computation: () => true });
   protected readonly hasFailed = linkedSignal({ source: this.component, computation: () => false });
+
+  protected tryAgain(): void {
+    this.eventEmit.hideAlert();
+    this.component.set({ ...this.portfolio });
+  }
 
   protected hear(news: RemoteNews): void {
     if (news.kind === 'loading' && news.eventId === 'card_porfolio') this.isLoading.set(news.isLoading);

@@ -44,8 +44,9 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
 
   private readonly route = inject(ActivatedRoute);
   private readonly query = toSignal(this.route.queryParams, { initialValue: this.route.snapshot.queryParams });
-  /** The button's script: in memory alone, and gone after a reload. */
   private readonly givenScript = this.dataService.scriptUrl();
+  /** Of the button that opened the page: in memory alone, and gone after a reload. */
+  private readonly buttonScript = computed(() => (this.query()['isFromBtn'] === 'true' ? this.givenScript : undefined));
 
   private readonly listed = computed(() => {
     const { slug } = this.query();
@@ -54,14 +55,17 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
   });
   protected readonly component = computed<RemoteComponent | undefined>(
     () => {
-      const { tagHtml, slug, title, isFromBtn } = this.query();
-      const scriptUrl = (isFromBtn === 'true' && this.givenScript) || this.listed()?.scriptUrl;
+      const { tagHtml, slug, title } = this.query();
+      const scriptUrl = this.buttonScript() || this.listed()?.scriptUrl;
       return remoteComponentOf({ ...this.listed(), tagHtml, slug, scriptUrl, title });
     },
     // The next template brings the same again.
     { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
   );
-  protected readonly isTrusted = computed(() => this.component()?.tagHtml === this.listed()?.tagHtml);
+  protected readonly isTrusted = computed(() => {
+    const [shown, listed] = [this.component(), this.listed()];
+    return shown?.tagHtml === listed?.tagHtml && shown?.scriptUrl === listed?.scriptUrl;
+  });
   protected readonly parameters = computed(
     () => {
       const words = Object.entries(this.query()).filter(([word]) => !ownWords.includes(word));
@@ -69,7 +73,10 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
     },
     { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
   );
-  protected readonly title = computed(() => this.listed()?.title ?? this.query()['title'] ?? '');
+  protected readonly title = computed(() => {
+    const listed = this.buttonScript() ? undefined : this.listed()?.title;
+    return listed || this.query()['title'] || '';
+  });
 
   protected readonly isLoading = signal(true);
   protected readonly hasFailed = signal(false);

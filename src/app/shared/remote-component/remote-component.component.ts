@@ -9,7 +9,9 @@ import {
   output,
   untracked,
 } from '@angular/core';
-import { firstValueFrom, from, map, race, timer } from 'rxjs';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import { filter, firstValueFrom, from, map, race, timer } from 'rxjs';
 import { DynamicScriptLoaderService } from '@core/browser/dynamic-script-loader.service';
 import type { RemoteComponent, RemoteEvent, RemoteNews } from './remote-component';
 import { RemoteComponentEventService } from './remote-component-event.service';
@@ -36,6 +38,7 @@ export class RemoteComponentComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly events = inject(RemoteComponentEventService);
   private readonly params = inject(RemoteComponentParamsService);
+  private readonly router = inject(Router);
   private readonly scripts = inject(DynamicScriptLoaderService);
 
   readonly component = input.required<RemoteComponent>();
@@ -59,6 +62,12 @@ export class RemoteComponentComponent {
       const parameters = this.parameters();
       untracked(() => void this.load(component, parameters));
     });
+    this.router.events
+      .pipe(
+        filter((event) => event instanceof NavigationEnd),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.refreshWhenAsked());
     inject(DestroyRef).onDestroy(() => this.clear());
   }
 
@@ -81,8 +90,16 @@ export class RemoteComponentComponent {
       Object.assign(element, { wcData: this.params.getParams(component, parameters, this.isTrusted()) });
     }
     this.listenTo(element, component);
-    this.host.append(element);
+    // Before the element's own news, which may be that it is still loading.
     this.shown.emit();
+    this.host.append(element);
+  }
+
+  /** An address can ask all components of a tag to load again. */
+  private refreshWhenAsked(): void {
+    const { tagHtml, force_update: isAsked } = this.router.routerState.snapshot.root.queryParams;
+    if (!isAsked || String(tagHtml).toLowerCase() !== this.component().tagHtml.toLowerCase()) return;
+    this.host.firstElementChild?.setAttribute('refresh-wc', String(Date.now()));
   }
 
   private listenTo(element: HTMLElement, component: RemoteComponent): void {

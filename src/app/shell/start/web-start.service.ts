@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
 import { SwUpdate } from '@angular/service-worker';
 import { TranslateService } from '@ngx-translate/core';
 import { debounceTime, filter, fromEvent, map, pairwise, startWith } from 'rxjs';
@@ -18,14 +17,12 @@ export class WebStart implements PlatformStart {
   private readonly alerts = inject(AlertsService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly reload = inject(RELOAD_PAGE);
-  private readonly router = inject(Router);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly updates = inject(SwUpdate);
 
   async begin({ query }: StartFacts): Promise<void> {
     this.followWindow();
-    this.followRefreshRequests();
     this.updates.versionUpdates
       .pipe(filter(({ type }) => type === 'VERSION_READY'))
       .subscribe(() => void this.offerUpdate());
@@ -66,22 +63,5 @@ export class WebStart implements PlatformStart {
         filter(([before, now]) => before !== now),
       )
       .subscribe(() => this.dataEvents.setDataEvent('browser_resized', true));
-  }
-
-  /** An address can ask a remote component on the page to load again. */
-  private followRefreshRequests(): void {
-    this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => {
-      const { force_update: isAsked, tagHtml } = this.router.routerState.snapshot.root.queryParams;
-      if (isAsked && tagHtml) elementOf(tagHtml)?.setAttribute('refresh-wc', String(Date.now()));
-    });
-  }
-}
-
-/** Nothing for a text that is no selector. */
-function elementOf(selector: string): Element | null {
-  try {
-    return document.querySelector(selector);
-  } catch {
-    return null;
   }
 }
