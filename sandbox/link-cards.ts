@@ -26,6 +26,7 @@ export const linkCardSettings = (origin: string) => ({
   selfLoginBaseUrl: `${origin}/backend/shop?`,
   selfLoginSalt: salt,
   medalliaScriptUrl: `${origin}/backend/survey.js`,
+  medalliaSdkEnabled: 'true',
   medalliaWebFormId: 'web-1',
   medalliaAndroidFormId: 'android-1',
   medalliaIosFormId: 'ios-1',
