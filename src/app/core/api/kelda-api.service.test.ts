@@ -78,11 +78,11 @@ describe('the API client', () => {
     await expect(answerOf(EMPTY)).resolves.toBeUndefined();
   });
 
-  test('takes an empty body for a failure, unless none is needed', async () => {
+  test.each([null, 'Mantenimiento'])('takes the body %o for a failure, unless none is needed', async (body) => {
     const { http } = testApi();
     const api = TestBed.inject(KeldaApiService);
     const needed = answerOf(api.getData(url));
-    http.expectOne(url).flush(null);
+    http.expectOne(url).flush(body);
     await expect(needed.catch(failureText)).resolves.toBe('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
     const accepted = answerOf(api.putData(url, {}, { mayBeEmpty: true }));
     http.expectOne(url).flush(null, { status: 204, statusText: 'No Content' });

@@ -113,7 +113,8 @@ export class KeldaApiService {
     const { pays, timeout = pays ? ORDER_TIME_LIMIT : undefined } = options;
     const context = new HttpContext();
     const answer = send({ headers: marker(options), context, timeout }).pipe(
-      map((body) => body || emptyAnswer<T>(options)),
+      // Every answer is a record: a bare text tells as little as an empty body.
+      map((body) => (typeof body === 'object' && body) || emptyAnswer<T>(options)),
     );
     return this.reported(pays ? payingRequest(answer, context) : answer, options);
   }
