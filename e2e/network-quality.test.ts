@@ -45,6 +45,14 @@ test('a line’s speed is measured once its owner agrees, and a lost answer leav
   await expect(consent).not.toBeChecked();
   await expect.poll(() => isMeasuring(page)).toBe(false);
   await consent.click();
+
+  // Refused inside a success: the device goes on.
+  const refusal = { data: { success: false } };
+  sandbox.faults.add({ method: 'DELETE', path: '/api/v2.0/app/user/permission', body: refusal, times: 1 });
+  await consent.click();
+  await expect(page.getByRole('alert')).toBeVisible();
+  await expect(consent).toBeChecked();
+  expect(await isMeasuring(page)).toBe(true);
   await start.click();
   await expect(page.getByText('45.68 Mbps')).toBeVisible({ timeout: 20_000 });
 

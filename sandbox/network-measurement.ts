@@ -1,27 +1,34 @@
 import type { MeasurementConfiguration } from '@core/records/network';
-import type { BackEnds } from './back-ends';
+import type { BackEnds, CustomerCall } from './back-ends';
+import { refuse } from './endpoints';
 
-/** Colombia's consent to measure the mobile network: two kinds, each on record by itself. */
+/** Colombia's consent to measure the mobile network. It has two names, and two configurations tell of it. */
 export function networkMeasurementRoutes({ app, world }: BackEnds): void {
   const permission = '/api/v2.0/app/user/permission?_format=json';
+  const kinds = ['network_privacy', 'network_measurement'];
 
   app.get('/api/v2.0/app/configuration/network/privacy?_format=json', ({ customer }) => ({
-    config: { form: { terms: { value: world.permissions.has(`${customer.uuid} network_measurement`) } } },
+    config: { form: { terms: { value: world.measuredUsers.has(customer.uuid) } } },
   }));
 
   app.get('/api/v2.0/app/configuration/network/measurement?_format=json', ({ customer, origin }) =>
-    measurement(world.permissions.has(`${customer.uuid} network_privacy`), origin),
+    measurement(world.measuredUsers.has(customer.uuid), origin),
   );
 
-  app.post(permission, (call) => {
+  /** Whose consent it is. */
+  const userOf = (call: CustomerCall) => {
     const { permissionType } = call.fields('permissionType');
-    world.permissions.add(`${call.customer.uuid} ${permissionType}`);
+    if (!kinds.includes(String(permissionType))) throw refuse(400, `No permission is called "${permissionType}"`);
+    return call.customer.uuid;
+  };
+
+  app.post(permission, (call) => {
+    world.measuredUsers.add(userOf(call));
     return { data: { success: true } };
   });
 
   app.delete(permission, (call) => {
-    const { permissionType } = call.fields('permissionType');
-    world.permissions.delete(`${call.customer.uuid} ${permissionType}`);
+    world.measuredUsers.delete(userOf(call));
     return { data: { success: true } };
   });
 }

@@ -30,8 +30,8 @@ export class World {
   passwordCode = true;
   /** New customers confirm their address before they get in. */
   signUpCode = true;
-  /** What customers let the app do: their id and the kind. */
-  readonly permissions = new Set<string>();
+  /** The ids of the customers who agreed to have their network measured. */
+  readonly measuredUsers = new Set<string>();
   readonly messages = new Messages();
   /** Every movement of money, in order. */
   readonly charges: Charge[] = [];

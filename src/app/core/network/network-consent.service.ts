@@ -5,6 +5,7 @@ import { isMobileAccountCheck } from '../accounts/account-rules';
 import { TrackingService } from '../analytics/tracking.service';
 import { AccountsApiService } from '../api/accounts-api.service';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
+import { RefusedInside } from '../api/refused-inside';
 import { listOf } from '../format/values';
 import type { MeasurementConfiguration } from '../records/network';
 import { DataService } from '../session/data.service';
@@ -31,6 +32,10 @@ const DAYS_OF_PEACE = 15;
 /** Who signs in so is taken to agree with the measurement. */
 const agreeingMethods = ['he', 'social', 'otp', 'phone'];
 
+interface PermissionAnswer {
+  data?: { success?: unknown } | null;
+}
+
 /**
  * Whether the device may measure the mobile network and know where it is. Only Colombian users are asked;
  * what the back end has on record decides whether the device measures.
@@ -49,8 +54,6 @@ export class NetworkConsentService {
   private readonly translate = inject(TranslateService);
 
   private isAsking = false;
-  /** After a change without an answer, until the record is read again. */
-  private isRecordUnknown = false;
 
   /** After each load of the accounts. A user who is new on the device is also introduced to the measurement. */
   async getLocationPopup(): Promise<void> {
@@ -90,7 +93,7 @@ export class NetworkConsentService {
         endpointLabel: `{serverURL}${MEASUREMENT}`,
       }),
     );
-    if (answer && this.isRecordUnknown) await this.follow(hasConsent(answer));
+    if (answer) this.networkTests.keepBackgroundTests(hasConsent(answer));
     return answer;
   }
 
@@ -100,7 +103,6 @@ export class NetworkConsentService {
       return { isAccepted: await this.follow(await this.record(isGiven)) };
     } catch (failure) {
       // The change may have counted all the same.
-      this.isRecordUnknown = true;
       const onRecord = await this.getNetworkQualityDetails().catch(() => undefined);
       const isAccepted = onRecord ? hasConsent(onRecord) : !isGiven;
       return { isAccepted, failure: isAccepted === isGiven ? undefined : failure };
@@ -111,17 +113,18 @@ export class NetworkConsentService {
     const url = this.api.getServerURL(true) + PERMISSION;
     const body = { permissionType: 'network_privacy', trace: this.deviceIdentity.getTraceObject() };
     const options = { errorEvent: 'permission', endpointLabel: `{serverURL}${PERMISSION}` };
-    if (!isGiven) {
-      await answerOf(this.api.deleteData(url, { ...options, body, mayBeEmpty: true }));
-      return false;
-    }
-    const answer = await answerOf(this.api.postData<{ data?: { success?: unknown } | null }>(url, body, options));
-    return answer?.data?.success === true;
+    const request = isGiven
+      ? this.api.postData<PermissionAnswer>(url, body, options)
+      : this.api.deleteData<PermissionAnswer>(url, { ...options, body, mayBeEmpty: true });
+    const answer = await answerOf(request);
+    if (!answer) return false;
+    // A consent counts only once it is confirmed.
+    if ((answer.data?.success ?? !isGiven) !== true) throw new RefusedInside({});
+    return isGiven;
   }
 
   /** The device does what the record says. */
   async follow(isAccepted: boolean): Promise<boolean> {
-    this.isRecordUnknown = false;
     if (isAccepted) await this.networkTests.setNetworkBackgroundTestEnabled();
     else await this.networkTests.setNetworkBackgroundTestDisabled();
     return isAccepted;

@@ -25,6 +25,11 @@ export class NetworkTestsService {
     return this.setBackgroundTests(false);
   }
 
+  /** Brings the device in line with the consent on record, which may have changed unseen. */
+  keepBackgroundTests(enabled: boolean): void {
+    if (this.measures()) this.tests.setBackgroundTests(enabled);
+  }
+
   /** The subscriber whose network is measured. */
   setUserID(id: string): void {
     if (this.measures()) this.tests.setSubscriber(id);

@@ -3,7 +3,7 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslateService } from '@ngx-translate/core';
 import type { SpeedTestNews } from '@platform/network-tests';
-import { Subscription } from 'rxjs';
+import { Subscription, timeout } from 'rxjs';
 import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -24,6 +24,9 @@ import { detailPage } from '../detail-page';
 import { shown } from '../shown';
 import { networkQualityHandOver } from './network-quality-hand-over';
 import { speedReport, speedTestFailure, writtenTime } from './speed-report';
+
+/** Milliseconds after which a test that tells nothing more has failed. */
+const SILENCE = 60_000;
 
 /** Measures the connection, each time the page is entered. */
 @Component({
@@ -92,10 +95,13 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
 
   private startSpeedTest(): void {
     this.test?.unsubscribe();
-    this.test = this.networkTests.startTest()?.subscribe({
-      next: (news) => this.hear(news),
-      error: () => this.displaySpeedTestError(''),
-    });
+    this.test = this.networkTests
+      .startTest()
+      ?.pipe(timeout({ each: SILENCE }))
+      .subscribe({
+        next: (news) => this.hear(news),
+        error: () => this.displaySpeedTestError(''),
+      });
   }
 
   private hear(news: SpeedTestNews): void {

@@ -67,6 +67,7 @@ export class NetworkQualityComponent {
     this.isChanging = true;
     const isGiven = !this.isAccepted();
     this.isAccepted.set(isGiven);
+    this.eventEmit.hideAlert();
     this.continueWithNetworkSegmentTrack('Quality Measure Authorization Clicked');
     const outcome = await this.loading.during('network-quality-1', () => this.consent.changeConsent(isGiven));
     this.isAccepted.set(outcome.isAccepted);
