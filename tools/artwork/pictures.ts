@@ -184,6 +184,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/popup-alert-error.png': line('error', ink.error),
   'assets/imgs/warning-icon.png': line('warning', ink.error),
   'assets/imgs/timer.png': line('clock'),
+  'assets/icon/icon-tooltip.png': line('info', ink.accent),
   'assets/icon/ok.png': seal(tick, ink.success),
   'assets/imgs/failure.svg': seal(cross, ink.error),
   'assets/imgs/warning.svg': seal(mark, ink.warning),

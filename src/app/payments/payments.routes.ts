@@ -23,6 +23,9 @@ const pages: Partial<Record<PaymentStep, Page>> = {
   verifyDetail: withSummary(() =>
     import('./verification/verify-detail.component').then((m) => m.VerifyDetailComponent),
   ),
+  savingsaccount: withSummary(() =>
+    import('./bank-form/savings-account.component').then((m) => m.SavingsAccountComponent),
+  ),
   transactionprocess: withSummary(() =>
     import('./progress/transaction-progress.component').then((m) => m.TransactionProgressComponent),
   ),

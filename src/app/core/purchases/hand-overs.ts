@@ -102,12 +102,15 @@ export type AccountStep = PayingAccountStep | AddingAccountStep;
 /** To the page on which an account at a bank or wallet is chosen or entered. */
 export const accountStepHandOver = new HandOver<AccountStep>();
 
-/** To the form that a bank or wallet wants filled in before it takes the payment. */
-export const bankFormHandOver = new HandOver<{
+export interface BankStep {
   readonly payment: OrderedPayment;
   readonly option: OfferedMethod;
   readonly order: AsyncOrderAnswer;
-}>();
+  /** What the choice of the method showed of a package or top-up. */
+  readonly details?: OrderDetails;
+}
+/** To the form that a bank or wallet wants filled in before it takes the payment, or to the code that pays there. */
+export const bankFormHandOver = new HandOver<BankStep>();
 
 export interface TransactionProgress {
   readonly payment: FollowedPayment;

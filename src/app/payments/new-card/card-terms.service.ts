@@ -18,12 +18,14 @@ export class CardTermsService {
     const { countryCode, termsUrl } = this.settings;
     if (countryCode === 'GT') return this.browser.openWebviewTermsConditions(termsUrl);
     if (countryCode !== 'CO') return this.browser.openTermsandConditions();
-    // In Colombia the back end has them as text.
-    const answer = await this.loading
-      .during('add-tokenize-body-3', () => this.api.getTermsConditions())
-      .catch(() => undefined);
+    return this.openText('add-tokenize-body-3');
+  }
+
+  /** As the back end has them, else as the app's own page does. */
+  async openText(overlay: string): Promise<void> {
+    const answer = await this.loading.during(overlay, () => this.api.getTermsConditions()).catch(() => undefined);
     const terms = answer?.[0]?.data;
-    if (!terms) return;
+    if (!terms) return this.browser.openTermsandConditions();
     const { TermsConditionsComponent } = await import('@shared/terms-conditions/terms-conditions.component');
     await this.modals.open({
       component: TermsConditionsComponent,

@@ -120,8 +120,8 @@ export class OrderReportsService {
     };
   }
 
-  /** The button that pays, or leads to where that is done, was pressed. */
-  checkoutStarted(reported: ReportedPayment): void {
+  /** The button that pays, or leads to where that is done, was pressed. `form`: what a bank's form adds. */
+  checkoutStarted(reported: ReportedPayment, form?: Properties): void {
     const product = this.getSegmentInfoObject(reported);
     const order = {
       ...this.getAddOnPropOrderDetails(reported),
@@ -130,6 +130,7 @@ export class OrderReportsService {
     };
     this.tracking.callSegmentWithCommonProp('Checkout Started', product, order);
     this.tracking.callSegmentWithCommonProp('Checkout Attempted', product, order);
+    if (form) this.tracking.callSegmentWithCommonProp('Payment Form Loaded', product, { ...order, ...form });
   }
 
   /** The one-click method that the choice of the method offered. */

@@ -35,6 +35,8 @@ export class FormFieldComponent {
   readonly autocomplete = input<string>();
   readonly typedAs = input<TypedForm>();
   readonly maxLength = input<number>();
+  /** A choice in a narrow place shows its short code; its list has the labels. */
+  readonly showsValue = input(false);
   /** Stands at the start of the field. */
   readonly icon = input<string>();
   /** Stands under the field while nothing is wrong with it. */
@@ -58,6 +60,10 @@ export class FormFieldComponent {
   protected readonly options = computed(() => {
     const options = listOf(this.field().options as ListOf<FieldOption>);
     return options.length ? options : undefined;
+  });
+  protected readonly shownValue = computed(() => {
+    this.change();
+    return this.showsValue() ? String(this.control().value ?? '') : '';
   });
   protected readonly inputType = computed(() => {
     const type = this.type() ?? this.field().type ?? 'text';

@@ -27,17 +27,18 @@ export class AsyncSteps implements MethodSteps {
     const link = order.config?.params?.fingerPrint?.link;
     const isRecognised = option.paymentMethodName === 'Async_PSE' || option.paymentMethodName === 'Async_Nequi';
     const next = order.config?.forms?.showForm
-      ? bankForm(payment, option, order)
+      ? bankForm(choice, payment, order)
       : await this.confirm(choice, payment, order);
     return next && { ...next, fingerprint: (isRecognised && link) || undefined };
   }
 
   /** The bank knows who pays, so there is no form. */
   private async confirm(
-    { option, details }: MethodChoice,
+    choice: MethodChoice,
     payment: OrderedPayment,
     order: AsyncOrderAnswer,
   ): Promise<NextStep | undefined> {
+    const { option, details } = choice;
     const method = option.paymentMethodName;
     const asyncForm = order.config?.forms?.asyncForm;
     if (!asyncForm) throw new HttpErrorResponse({ status: 200, statusText: 'Nobody to pay' });
@@ -55,7 +56,7 @@ export class AsyncSteps implements MethodSteps {
     });
     if (!answer) return undefined;
     // There its code is asked for.
-    if (method === 'Async_Daviplata') return bankForm(payment, option, order);
+    if (method === 'Async_Daviplata') return bankForm(choice, payment, order);
     const redirectUrl = answer.data?.redirectUrl ?? undefined;
     return {
       step: 'transactionprocess',
@@ -74,5 +75,5 @@ function accountStep(payment: OrderedPayment, option: OfferedMethod, nequiForm: 
   return { step: 'nequiPay', parcel };
 }
 
-const bankForm = (payment: OrderedPayment, option: OfferedMethod, order: AsyncOrderAnswer) =>
-  ({ step: 'savingsaccount', parcel: bankFormHandOver.of({ payment, option, order }) }) as const;
+const bankForm = ({ option, details }: MethodChoice, payment: OrderedPayment, order: AsyncOrderAnswer) =>
+  ({ step: 'savingsaccount', parcel: bankFormHandOver.of({ payment, option, order, details }) }) as const;

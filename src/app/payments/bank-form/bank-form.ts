@@ -1,0 +1,96 @@
+import { FormControl, FormGroup, type ValidationErrors, type ValidatorFn, Validators } from '@angular/forms';
+import { customEmailValidator } from '@core/format/validators';
+import { listOf } from '@core/format/values';
+import type { CardFormField } from '@core/records/cards';
+import type { BankFormField, BankForms } from '@core/records/orders';
+import { lengthMessage, validatorsOf } from '@shared/forms/configured-field';
+
+type Fields = BankForms['asyncForm'];
+
+interface FieldRow {
+  /** Its name in the request. */
+  payload: string;
+  /** Chosen, not typed. */
+  isChoice?: true;
+  type?: 'email' | 'tel';
+  autocomplete?: string;
+  checks?: readonly ValidatorFn[];
+}
+
+/** In the order of the request. */
+const rows: Record<BankFormField, FieldRow> = {
+  customerName: { payload: 'customerName', autocomplete: 'name' },
+  customerType: { payload: 'customerType', isChoice: true },
+  documentType: { payload: 'documentType', isChoice: true },
+  documentNumber: { payload: 'documentNumber' },
+  email: { payload: 'email', type: 'email', autocomplete: 'email', checks: [customEmailValidator] },
+  address: { payload: 'address', autocomplete: 'street-address' },
+  phoneNumber: { payload: 'phone', type: 'tel', autocomplete: 'tel-national' },
+  bankList: { payload: 'bankCode', isChoice: true },
+};
+const names = Object.keys(rows) as BankFormField[];
+
+const shownOrder: readonly BankFormField[] = [
+  'bankList',
+  'customerType',
+  'customerName',
+  'documentType',
+  'documentNumber',
+  'email',
+  'address',
+  'phoneNumber',
+];
+
+export type BankForm = ReturnType<typeof bankFormOf>;
+
+/** What is known already stands in it. */
+export function bankFormOf(fields: Fields) {
+  const controls = names.map((name) => {
+    const field = fields?.[name];
+    // What the list doesn't have can't be seen, so it isn't chosen.
+    const isMissing = field?.show && rows[name].isChoice && !chosenOf(name, field);
+    return [
+      name,
+      new FormControl(isMissing ? '' : textOf(field), { nonNullable: true, validators: rulesOf(name, field) }),
+    ];
+  });
+  return new FormGroup(Object.fromEntries(controls) as Record<BankFormField, FormControl<string>>);
+}
+
+export function shownFields(fields: Fields, form: BankForm) {
+  return shownOrder.flatMap((name) => {
+    const field = fields?.[name];
+    const { type, autocomplete } = rows[name];
+    if (!field?.show) return [];
+    const prompt = listOf(field.options)[0]?.label ?? '';
+    return [{ name, field, control: form.controls[name], type, autocomplete, prompt, chosen: chosenOf(name, field) }];
+  });
+}
+
+/** Who pays, as the bank is told. It gets all that it sent, also what was not shown. */
+export function payerOf(form: BankForm, fields: Fields): Record<string, string | undefined> {
+  const typed = form.getRawValue();
+  const data = names.map((name) => {
+    const unchanged = fields?.[name] ? textOf(fields[name]) || undefined : '';
+    return [rows[name].payload, typed[name].trim() || unchanged];
+  });
+  return Object.fromEntries(data);
+}
+
+/** The entry with which the field came. That of a list of banks has its prompt first. */
+function chosenOf(name: BankFormField, field: CardFormField) {
+  const options = listOf(field.options).slice(name === 'bankList' ? 1 : 0);
+  return options.find(({ value }) => value && value === field.value);
+}
+
+export function messageOf(errors: ValidationErrors): string | undefined {
+  return errors['inValidEmail'] ? 'El correo electrónico es invalido.' : lengthMessage(errors);
+}
+
+const textOf = (field: CardFormField | null | undefined): string => String(field?.value ?? '');
+
+function rulesOf(name: BankFormField, field: CardFormField | null | undefined): ValidatorFn[] {
+  const { isChoice, checks } = rows[name];
+  if (!isChoice) return validatorsOf(field, { checks });
+  return field?.show ? [Validators.required] : [];
+}

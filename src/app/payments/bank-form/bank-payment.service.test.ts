@@ -1,0 +1,47 @@
+import { TestBed } from '@angular/core/testing';
+import { testApi } from '@core/api/testing/test-api';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { OrderReportsService } from '../order/order-reports.service';
+import { BankPaymentService } from './bank-payment.service';
+
+const offer = { offerId: { value: 'own' } };
+const payment = { paymentFlowName: 'compras', selectedAccountNumber: '573001234567', packageInfo: offer } as const;
+const option = { paymentMethodName: 'Async_Daviplata', offerId: 'entry' } as const;
+const orderOf = (id: string) => ({ config: { params: { purchaseorderId: id } } });
+const step = { payment, option, order: orderOf('PO-1') };
+
+let http: ReturnType<typeof testApi>['http'];
+let service: BankPaymentService;
+const sent = (verb: string) => vi.waitFor(() => http.expectOne(({ method }) => method === verb));
+
+beforeEach(() => {
+  TestBed.configureTestingModule({
+    providers: [{ provide: OrderReportsService, useValue: { checkoutStarted: vi.fn() } }],
+  });
+  ({ http } = testApi());
+  service = TestBed.inject(BankPaymentService);
+});
+
+test.each([
+  [200, {}],
+  [402, { asyncDaviplataTransactionStatusFailed: { reason: { status: 402 } } }],
+  [504, { asyncDaviplataTransactionStatusFailed: { status: 504 } }],
+])('a code that is answered with %s is followed to its end: %o', async (status, failure) => {
+  const end = service.pay(step, '123456');
+  const request = await sent('PUT');
+  expect(request.request.body).toEqual({ paymentMethod: 'Async_Daviplata', offerId: 'entry', code: '123456' });
+  request.flush({}, { status, statusText: '' });
+  const value = { purchaseOrderId: 'PO-1', ...failure };
+  expect(await end).toMatchObject({ step: 'transactionprocess', parcel: { value } });
+  expect(await end).not.toHaveProperty('isUnpaid');
+});
+
+test('a new code comes with a new order, which is told who pays', async () => {
+  const renewed = service.renew(step, { phone: '300' });
+  (await sent('POST')).flush(orderOf('PO-2'));
+  const request = await sent('PUT');
+  expect(request.request.url).toContain('/purchaseordersasync/PO-2?');
+  expect(request.request.body).toMatchObject({ phone: '300', offerId: 'entry' });
+  request.flush(null);
+  expect(await renewed).toEqual(orderOf('PO-2'));
+});

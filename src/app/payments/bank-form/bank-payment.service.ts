@@ -1,0 +1,75 @@
+import { Injectable, inject } from '@angular/core';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
+import { Unpaid } from '@core/api/paying-request';
+import { type BankStep, type TransactionProgress, transactionProgressHandOver } from '@core/purchases/hand-overs';
+import { orderIdOf } from '@core/purchases/open-order';
+import type { AsyncOrderAnswer } from '@core/records/orders';
+import { AsyncOrdersService } from '../order/async-orders.service';
+import { OrderReportsService } from '../order/order-reports.service';
+import type { FollowingPage } from '../order/summary.service';
+
+/** Who pays, by the names that the bank has for it. */
+export type Payer = Record<string, string | undefined>;
+
+/** An order that is paid at a bank or wallet: on its page, or with the code that it sends. */
+@Injectable({ providedIn: 'root' })
+export class BankPaymentService {
+  private readonly api = inject(AsyncOrdersApiService);
+  private readonly orders = inject(AsyncOrdersService);
+  private readonly reports = inject(OrderReportsService);
+  private readonly tracking = inject(TrackingService);
+
+  /** Tells the bank who pays. What follows is its page; DaviPlata sends a code. */
+  async introduce(step: BankStep, payer: Payer): Promise<FollowingPage | undefined> {
+    const { payment, option, order } = step;
+    this.report(step, payer['bankCode']);
+    const { offerId, amount } = this.orders.subjectOf(payment, option);
+    const answer = await this.orders.introduce(payment, orderIdOf(order), {
+      ...payer,
+      paymentMethod: option.paymentMethodName,
+      ...(payment.paymentFlowName === 'factura' || payment.paymentFlowName === 'recargas' ? { amount } : { offerId }),
+    });
+    return answer && progressOf(step, { redirectUrl: answer.data?.redirectUrl });
+  }
+
+  /** A new code comes with a new order. */
+  async renew(step: BankStep, payer: Payer): Promise<AsyncOrderAnswer | undefined> {
+    const order = await this.orders.create(step.payment, step.option);
+    return order && (await this.introduce({ ...step, order }, payer)) && order;
+  }
+
+  /** The work of `CheckoutService.pay`. Whatever the answer is, the page that follows asks how the order stands. */
+  async pay(step: BankStep, code: string): Promise<FollowingPage | undefined> {
+    const { payment, option, order } = step;
+    this.report(step);
+    const { offerId } = this.orders.subjectOf(payment, option);
+    const body = { paymentMethod: option.paymentMethodName, offerId, code };
+    try {
+      return (await this.api.confirm(payment, orderIdOf(order), body)) && progressOf(step);
+    } catch (failure) {
+      // Never sent, as the session had ended.
+      if (failure instanceof Unpaid && !failure.reason) throw failure;
+      return progressOf(step, { asyncDaviplataTransactionStatusFailed: failure });
+    }
+  }
+
+  reportCancelled({ payment, option, details }: BankStep): void {
+    const reported = { payment, method: option.paymentMethodName, data: details?.data };
+    const product = this.reports.getSegmentInfoObject(reported);
+    this.tracking.callSegmentWithCommonProp(
+      'Order Cancelled',
+      product,
+      this.reports.getAddOnPropOrderDetails(reported),
+    );
+  }
+
+  private report({ payment, option, details }: BankStep, payment_bank?: string): void {
+    this.reports.checkoutStarted({ payment, method: option.paymentMethodName, data: details?.data }, { payment_bank });
+  }
+}
+
+function progressOf({ payment, option, order }: BankStep, more: Partial<TransactionProgress> = {}): FollowingPage {
+  const progress = { payment, method: option.paymentMethodName, purchaseOrderId: orderIdOf(order), ...more };
+  return { step: 'transactionprocess', parcel: transactionProgressHandOver.of(progress) };
+}

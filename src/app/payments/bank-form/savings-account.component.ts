@@ -1,0 +1,168 @@
+import { Component, computed, inject, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { take } from 'rxjs';
+import { failureText } from '@core/api/failure-text';
+import { BrowserService } from '@core/browser/browser.service';
+import { EventsService } from '@core/events/events.service';
+import { HeaderService } from '@core/events/header.service';
+import type { PaymentMethodCode } from '@core/names/payments';
+import { type BankStep, bankFormHandOver } from '@core/purchases/hand-overs';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { getPaymentPageTitle } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
+import { FormFieldComponent } from '@shared/forms/form-field.component';
+import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { CodeQuestionService, sentCode } from '@shared/verify-code/code-question.service';
+import { CardTermsService } from '../new-card/card-terms.service';
+import { CheckoutService } from '../order/checkout.service';
+import { handedOver } from '../order/handed-over';
+import { PayOnceService } from '../order/pay-once.service';
+import { bankFormOf, messageOf, payerOf, shownFields } from './bank-form';
+import { BankPaymentService } from './bank-payment.service';
+
+const titles: Partial<Record<PaymentMethodCode, string>> = {
+  Async_bitcoins: 'BILLPAY.PAYMENT_WITH_BIT_COINS',
+  Async_Daviplata: 'BILLPAY.PAYMENT_WITH_DEVIPLATA',
+  Async_ClaveCard: 'BILLPAY.PAYMENT_WITH_CLAVE',
+};
+
+/** Who pays, as a bank or wallet wants to know it before it takes the payment. DaviPlata's code pays here. */
+@Component({
+  selector: 'kelda-savings-account',
+  imports: [
+    AlertComponent,
+    AutoCompleteComponent,
+    FormFieldComponent,
+    IonButton,
+    IonContent,
+    NavigateBackComponent,
+    NavigateWebBackComponent,
+    TranslatePipe,
+  ],
+  providers: [CheckoutService],
+  templateUrl: './savings-account.component.html',
+  styleUrl: './savings-account.component.scss',
+})
+export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
+  private readonly browser = inject(BrowserService);
+  private readonly checkout = inject(CheckoutService);
+  private readonly events = inject(EventsService);
+  private readonly header = inject(HeaderService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly once = inject(PayOnceService);
+  private readonly page = inject(PageService);
+  private readonly payments = inject(BankPaymentService);
+  private readonly question = inject(CodeQuestionService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly terms = inject(CardTermsService);
+  private readonly translate = inject(TranslateService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly alert = viewChild.required(AlertComponent);
+  private isInView = false;
+  private isSending = false;
+
+  protected readonly given = handedOver(bankFormHandOver);
+  protected readonly method = this.given?.option.paymentMethodName;
+  protected readonly title = (this.method && titles[this.method]) ?? 'BILLPAY.PAYMENT_WITH_SAVING_ACCOUNTS';
+  protected readonly config = this.given?.order.config ?? {};
+  protected readonly hasForm = this.config.forms?.showForm === true;
+  protected readonly isBitcoin = this.method === 'Async_bitcoins';
+  protected readonly heading =
+    this.method === 'Async_ClaveCard' ? 'BILLPAY.ENTER_YOUR_EMAIL' : 'BILLPAY.BANK_INFORMATION';
+
+  private readonly description = this.config.forms?.asyncForm;
+  protected readonly savingsAccountForm = bankFormOf(this.description);
+  protected readonly fields = shownFields(this.description, this.savingsAccountForm);
+  private readonly change = toSignal(this.savingsAccountForm.events);
+  protected readonly isValid = computed(() => {
+    this.change();
+    return this.savingsAccountForm.valid;
+  });
+  protected readonly messageOf = messageOf;
+
+  constructor() {
+    const { given } = this;
+    if (!given) return;
+    this.events
+      .on('CANCEL_CLICKED')
+      .pipe(take(1), takeUntilDestroyed())
+      .subscribe(() => this.payments.reportCancelled(given));
+  }
+
+  ionViewWillEnter(): void {
+    if (!this.given) return;
+    const { payment } = this.given;
+    if (this.once.wasSent(payment)) {
+      void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
+      return;
+    }
+    this.isInView = true;
+    this.events.publish('toggle_tabbar', 'hide');
+    this.page.setPageTitle(getPaymentPageTitle(payment.paymentFlowName));
+    this.header.showPageTitle(this.title);
+  }
+
+  ionViewDidEnter(): void {
+    if (this.given && this.isInView && !this.hasForm) void this.askForCode(this.given);
+  }
+
+  ionViewWillLeave(): void {
+    this.isInView = false;
+  }
+
+  protected async continueWithSavingsAccount(): Promise<void> {
+    const { given } = this;
+    if (!given || !this.savingsAccountForm.valid || this.isSending) return;
+    this.isSending = true;
+    this.alert().hideAlert();
+    try {
+      const payer = payerOf(this.savingsAccountForm, this.description);
+      const next = await this.loading.during('savings-account-1', () => this.payments.introduce(given, payer));
+      if (!next || !this.isInView) return;
+      if (this.method === 'Async_Daviplata') return await this.askForCode(given);
+      const route = this.routes.getPaymentRoute(given.payment.paymentFlowName, next.step);
+      await this.navigator.forward(route, next.parcel);
+    } catch (failure) {
+      this.alert().show('error', this.translate.instant(failureText(failure)));
+    } finally {
+      this.isSending = false;
+    }
+  }
+
+  protected checkTermsConditions(): void {
+    const { externalUrl } = this.config.termsAndConditions ?? {};
+    if (this.isBitcoin) this.openOutside(externalUrl);
+    else void this.terms.openText('savings-account-2');
+  }
+
+  protected openOutside(address: string | null | undefined): void {
+    if (address) void this.browser.openBrowser(address, '', '_system');
+  }
+
+  /** A new code comes with a new order, which is asked for in the same way. */
+  private async askForCode(given: BankStep): Promise<void> {
+    const payer = payerOf(this.savingsAccountForm, this.description);
+    const answer = await this.question.askText({
+      template: sentCode(given.order.config),
+      renew: () => this.payments.renew(given, payer),
+    });
+    if (!this.isInView) return;
+    if (!answer) return this.page.navigateBack();
+    if ('renewed' in answer) return this.askForCode({ ...given, order: answer.renewed });
+    const { payment, option } = given;
+    const paid = { payment, method: option.paymentMethodName, data: given.details?.data };
+    await this.checkout.pay(paid, () => this.payments.pay(given, answer.text));
+  }
+}
