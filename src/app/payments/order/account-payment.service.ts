@@ -45,7 +45,8 @@ export class AccountPaymentService {
     try {
       answer = await this.api.confirm(account.payment, account.orderId, this.bodyOf(account));
     } catch (failure) {
-      if (failure instanceof Unpaid && account.method === 'Async_Yappy') throw failure;
+      // Yappy's own page pays, to which only an answer leads: without one the same order can be sent again.
+      if (account.method === 'Async_Yappy') throw failure instanceof Unpaid ? failure : new Unpaid(failure);
       return this.follow(account, failure);
     }
     if (!answer) return undefined;

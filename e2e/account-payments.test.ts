@@ -1,0 +1,50 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './app';
+import { inView, openTab, result } from './purchases';
+
+test.use({ country: 'CO' });
+
+async function payBillWith(page: Page, method: 'Nequi' | 'Bancolombia'): Promise<void> {
+  await openTab(page, 'Facturación');
+  await inView(page, '#payBill').click();
+  await inView(page, 'kelda-choose-payment-method').getByRole('button', { name: method }).click();
+}
+
+test(
+  'a stored account pays at one press, also when the answer is lost',
+  { tag: '@desktop' },
+  async ({ page, sandbox }) => {
+    sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer', times: 1 });
+    await signIn(page, 'bruno@kelda.test');
+    await payBillWith(page, 'Bancolombia');
+    await expect(page.getByLabel('**** 7002')).toBeChecked();
+    await inView(page, '#showVerifySection').dblclick();
+    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    expect(sandbox.state.charges).toMatchObject([{ amount: 120_000, paidWith: 'Async_Bancolombia' }]);
+  },
+);
+
+test(
+  'a new account is accepted in its own app, and then pays once',
+  { tag: '@phone' },
+  async ({ page, context, sandbox }) => {
+    await signIn(page, 'bruno@kelda.test');
+    await payBillWith(page, 'Nequi');
+    await inView(page, '#addNewNumber').check();
+    await inView(page, '#phoneNumber').fill('300 555 7009');
+    await inView(page, '#showVerifySection').dblclick();
+    const confirm = inView(page, '#confirmAccount');
+    const nequi = context.waitForEvent('page');
+    await confirm.click();
+    await expect((await nequi).getByRole('heading')).toHaveText('Nequi');
+    expect(sandbox.state.charges).toEqual([]);
+
+    await expect(confirm).toHaveText('Ya acepté, pagar', { timeout: 15_000 });
+    await confirm.dblclick();
+    await expect(result(page)).toContainText('$ 120.000');
+    expect(sandbox.state.charges).toMatchObject([{ amount: 120_000, paidWith: 'Async_Nequi' }]);
+    expect(sandbox.state.customer('bruno')?.paymentAccounts).toContainEqual(
+      expect.objectContaining({ number: '3005557009' }),
+    );
+  },
+);

@@ -1,0 +1,114 @@
+import { inject } from '@angular/core';
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { BrowserService } from '@core/browser/browser.service';
+import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/purchases/hand-overs';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { AlertsService } from '@core/ui/alerts.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AccountPaymentService } from '../order/account-payment.service';
+import { CheckoutService } from '../order/checkout.service';
+import { PayOnceService } from '../order/pay-once.service';
+import { AccountConfirmationComponent } from './account-confirmation.component';
+import { AccountStepReportsService } from './account-step-reports.service';
+import { AccountSubscriptionService } from './account-subscription.service';
+
+const actions = {
+  home: { show: true, label: '¿Salir?' },
+  submit: { show: true, label: 'Ya acepté' },
+  redirect: { show: true, label: 'Abrir Nequi', url: 'nequi://', timerDuration: 10 },
+  timerDuration: { show: true, value: '3' },
+};
+const payment = { paymentFlowName: 'recargas', selectedAccountNumber: '573000000101', enteredAmount: 5000 } as const;
+const order: PaymentConfirmation = { method: 'Async_Nequi', payment, purchaseOrderId: 'PO-1', actions };
+
+const confirmPayment = vi.fn();
+const confirmSubscription = vi.fn();
+const openPaymentPage = vi.fn();
+const dismiss = vi.fn();
+const onDidDismiss = () => new Promise(() => undefined);
+let fixture: ComponentFixture<AccountConfirmationComponent>;
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  vi.useFakeTimers();
+});
+afterEach(() => vi.useRealTimers());
+
+/** Each payment pays once, by whichever press. */
+function checkout() {
+  const once = inject(PayOnceService);
+  return { pay: ({ payment }: { payment: object }, work: () => Promise<unknown>) => once.payOnce(payment, work) };
+}
+
+function open(given: PaymentConfirmation | SubscriptionConfirmation) {
+  TestBed.overrideComponent(AccountConfirmationComponent, {
+    set: {
+      providers: [
+        { provide: AccountPaymentService, useValue: { confirm: confirmPayment } },
+        { provide: CheckoutService, useFactory: checkout },
+      ],
+    },
+  });
+  TestBed.configureTestingModule({
+    providers: [
+      {
+        provide: AccountStepReportsService,
+        useValue: { track: vi.fn(), linkOpened: vi.fn(), paymentConfirmed: vi.fn() },
+      },
+      { provide: AccountSubscriptionService, useValue: { confirm: confirmSubscription } },
+      { provide: AlertsService, useValue: { presentCustomAlert: () => Promise.resolve({ dismiss, onDidDismiss }) } },
+      { provide: BrowserService, useValue: { openPaymentPage } },
+      { provide: NavigatorService, useValue: {} },
+      { provide: PaymentRoutesService, useValue: {} },
+    ],
+  });
+  fixture = TestBed.createComponent(AccountConfirmationComponent);
+  fixture.componentRef.setInput('given', given);
+  fixture.detectChanges();
+}
+
+async function pass(seconds: number) {
+  await vi.advanceTimersByTimeAsync(seconds * 1000);
+  fixture.detectChanges();
+}
+const button = () => fixture.nativeElement.querySelector('#confirmAccount');
+
+test('the button leads to the app, and then confirms; the countdown confirms nothing after it', async () => {
+  open(order);
+  button().click();
+  expect([openPaymentPage.mock.calls, confirmPayment.mock.calls]).toEqual([[['nequi://', { beside: true }]], []]);
+  await pass(10);
+  expect(button().textContent).toContain('Ya acepté');
+  button().click();
+  button().click();
+  await pass(600);
+  expect(confirmPayment.mock.calls).toEqual([[{ payment, method: 'Async_Nequi', orderId: 'PO-1', step: 2 }]]);
+});
+
+test('when the time is over the payment is confirmed by itself, and an open question goes', async () => {
+  open(order);
+  await pass(0);
+  expect(fixture.nativeElement.textContent).toContain('3 min');
+  // The device sleeps: no timer runs, the clock does.
+  vi.setSystemTime(Date.now() + 125_000);
+  await pass(1);
+  expect(fixture.nativeElement.textContent).toContain('1 min');
+  fixture.nativeElement.querySelector('#closeConfirmation').click();
+  await pass(60);
+  expect(dismiss).toHaveBeenCalledOnce();
+  expect(confirmPayment).toHaveBeenCalledOnce();
+  button().click();
+  await pass(600);
+  expect(confirmPayment).toHaveBeenCalledOnce();
+});
+
+test('an account that is added is confirmed once, too', async () => {
+  const given: SubscriptionConfirmation = { method: 'Async_Nequi', actions, numberSubscription: '3001', tokenId: 't' };
+  open(given);
+  await pass(10);
+  button().click();
+  button().click();
+  await pass(600);
+  expect(confirmSubscription.mock.calls).toEqual([[given]]);
+});
