@@ -32,13 +32,11 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
         @if (config()?.description?.show) {
           <p>{{ config()?.description?.formattedValue }}</p>
         }
-        @if (config()?.action?.show) {
-          <div class="card-actions">
-            <ion-button id="openMultiplePayment" [disabled]="isOpening()" (click)="openMultipleAccountPaymentDetails()">
-              {{ config()?.action?.formattedValue }}
-            </ion-button>
-          </div>
-        }
+        <div class="card-actions">
+          <ion-button id="openMultiplePayment" [disabled]="isOpening()" (click)="openMultipleAccountPaymentDetails()">
+            {{ config()?.action?.formattedValue }}
+          </ion-button>
+        </div>
       </kelda-widget-card>
     }
   `,
@@ -71,7 +69,8 @@ export class MultipleAccountPaymentComponent {
 
   protected readonly loader = widgetLoader({
     request: () => this.ask<SeveralBillsCard>('balances', 'muliple'),
-    noData: ({ data }) => (data?.noData?.value === 'hide' ? 'hide' : undefined),
+    // Without its button it invites to nothing.
+    noData: ({ data, config }) => (data?.noData?.value === 'hide' || !config?.action?.show ? 'hide' : undefined),
   });
   protected readonly config = computed(() => this.loader.answer()?.config);
   protected readonly title = computed(() => {
@@ -96,6 +95,7 @@ export class MultipleAccountPaymentComponent {
       );
       // Whoever has gone elsewhere meanwhile is left there.
       if (!bills || this.widget.destroyed || this.router.url !== page) return;
+      if (!bills.data) throw new Error('The answer lists no bills');
       const path = this.tabs.pathUnderTab(RouteNames.multiple_account_payment_details);
       await this.navigator.forward(path, openBillsHandOver.of(bills));
     } catch (failure) {

@@ -10,6 +10,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import { HeaderService } from '@core/events/header.service';
+import { getLabel } from '@core/format/values';
 import { openBillsHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
@@ -26,7 +27,7 @@ import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web
 import { handedOver } from '../order/handed-over';
 import { type BillToPay, billsToPay, inPesos, paidTogether, reportOf, totalOf } from './bills-to-pay';
 
-/** Which bills of the user's accounts are paid together. All texts are the back end's. */
+/** Which bills of the user's accounts are paid together. The back end brings its texts. */
 @Component({
   selector: 'kelda-multiple-account-payment-details',
   imports: [AlertComponent, IonButton, IonContent, NavigateWebBackComponent],
@@ -55,7 +56,7 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
   /** Bills that were listed before a payment may be paid by now. */
   private readonly paidBefore = this.purchase.paidAt();
   protected readonly config = this.details?.config;
-  protected readonly title = (this.config?.title?.show && this.config.title.value) || '';
+  protected readonly title = getLabel(this.config?.title, 'Pagar varias facturas');
   protected readonly previousRoute = `/${this.tabs.getTabRoute(0)}`;
 
   private readonly home = this.details ? billsToPay(this.details, 'home') : [];
