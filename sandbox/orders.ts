@@ -106,6 +106,8 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   };
   app.get(`${purchaseTab}/:order/status?targetMsisdn&attempt&[force=true]&_format=json`, status);
   app.get(`${bills}/:order/status?[targetMsisdn]&attempt&[force=true]&_format=json`, status);
+  const bitcoins = '/api/v2.0/payment/:accountType/:kind/:holder/:number/bitcoins/purchaseordersasync';
+  app.get(`${bitcoins}/:order/status?[targetMsisdn]&attempt&[force=true]&_format=json`, status);
 }
 
 /** A card that is declined at once ends the order, too. */
@@ -138,7 +140,9 @@ export function ownOrder(call: CustomerCall, { orders }: World): Order {
   const { kind, line: payer, receiver } = order.purchase;
   const target = call.query['targetMsisdn'];
   if (kind !== call.path['kind'] || payer !== line) throw refuse(400, 'The order is one of another kind or line');
-  if (kind !== 'invoices' && target !== undefined && target !== numberOf(receiver))
+  // Of an order that is paid outside the app, the payer may be named for the one who gets it.
+  const targets = cardMethods.includes(order.method) ? [receiver] : [receiver, payer];
+  if (kind !== 'invoices' && target !== undefined && !targets.map(numberOf).includes(target))
     throw refuse(400, 'The order is for another line');
   return order;
 }

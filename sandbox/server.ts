@@ -12,6 +12,7 @@ import { asyncOrderRoutes } from './async-orders';
 import { auth0Routes, auth0Settings } from './auth0';
 import { backEnds, type Routes } from './back-ends';
 import { balancePurchaseRoutes } from './balance-purchases';
+import { bankPageRoutes } from './bank-page';
 import { billingRoutes } from './billing';
 import { cardKeyRoutes } from './card-keys';
 import { cardProcessorRoutes } from './card-processor';
@@ -64,6 +65,7 @@ const subsystems: readonly Routes[] = [
   orderRoutes,
   asyncOrderRoutes,
   enrollmentRoutes,
+  bankPageRoutes,
   balancePurchaseRoutes,
   billingRoutes,
   severalBillsRoutes,

@@ -4,6 +4,7 @@ import { AccountsService } from '../accounts/accounts.service';
 import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
 import { type PaymentStep, type SteppedFlow, paymentStepRoute } from '../names/payment-steps';
+import type { PaymentFlowName } from '../names/payments';
 import { RouteNames } from '../names/routes';
 import { DataService } from '../session/data.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
@@ -45,6 +46,15 @@ export class PaymentRoutesService {
     return this.dataService.isModalPopUpOpen() ? this.getModalPopupRoutePath(false) : this.tabs.pathUnderTab();
   }
 
+  /** A payment goes on where such payments begin, though this visit has not been there. */
+  enter(flow: PaymentFlowName): void {
+    const isPurchase = this.isPaymentFromComprasTab(flow);
+    const index = isPurchase ? this.tabs.getTabIndexBasedOnComponentName('RechargeTypeComponent') : 0;
+    const opensTab = !isPurchase || index < 0 || this.purchasesHaveTab();
+    this.tabs.selectedTabRoute.set(this.tabs.getTabRoute(index));
+    this.dataService.isModalPopUpOpen.set(!opensTab);
+  }
+
   /** The address of the purchases page. Who opens it anew also has it load anew. */
   getModalPopupRoutePath(opensAnew = true): string {
     if (opensAnew) {
@@ -60,7 +70,7 @@ export class PaymentRoutesService {
     this.dataEvents.setDataEvent('setActiveFloatingTab', section ?? null);
     this.tabs.selectedTabRoute.set(`${this.accounts.getAccountTypeRoute()}/${RouteNames.mobileTab4}`);
 
-    const opensTab = this.layout.isDesktop() || this.accounts.selectedAccountType() === 'home';
+    const opensTab = this.purchasesHaveTab();
     this.dataService.isModalPopUpOpen.set(!opensTab);
     if (!opensTab) this.events.publish('toggle_tabbar', 'hide');
     // The section is only remembered for a reload: a full storage doesn't keep anyone from buying.
@@ -77,6 +87,11 @@ export class PaymentRoutesService {
   getSelectedTabName({ tab }: { tab: string }): string {
     const kind = this.accounts.getSelectedAccountType();
     return tabNumberName(tab, kind, this.accounts.isPrepaidAndBoliviaParaguay());
+  }
+
+  /** On phones a line's purchases have the whole screen. */
+  private purchasesHaveTab(): boolean {
+    return this.layout.isDesktop() || this.accounts.selectedAccountType() === 'home';
   }
 
   /** A top-up starts with the selected line's own number. */

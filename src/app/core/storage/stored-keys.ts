@@ -98,7 +98,7 @@ export const isDeeplinkForCompras = storedText<Flag>('isDeeplinkForCompras');
 /** The page that adds services opens to add one. */
 export const unlink = storedText<Flag>('unlink');
 /** The method under way, for the link with which a payment's outside page comes back. */
-export const paymentTypeForDeeplink = storedText('payment_type_for_deeplink');
+export const paymentTypeForDeeplink = storedText<PaymentMethodCode>('payment_type_for_deeplink');
 /** How many accounts Wompi had before one was added there: one more tells that it worked. */
 export const previousSubscriptionWompiAccounts = storedText('previousSubscriptionWompiAccounts');
 /** What the user does on Wompi's page, which takes the place of the app meanwhile. */

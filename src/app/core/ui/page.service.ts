@@ -36,9 +36,12 @@ export class PageService {
     return pageNameOf(this.router.url);
   }
 
-  /** Path and query as the browser shows them, accents encoded; `decodedPath` gives the route words. */
+  /**
+   * Path and query, accents encoded; `decodedPath` gives the route words. While a payment is followed, the browser shows
+   * a link back to it in place of this.
+   */
   getCurrentScreen(): string {
-    return this.location.path();
+    return this.router.navigated ? this.router.url : this.location.path();
   }
 
   /** Written like the current screen; "/" on the first page. */

@@ -31,12 +31,13 @@ import { AlertComponent } from '@shared/alert/alert.component';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { OrderProgressService } from './order-progress.service';
+import { ReturnLinkService } from './return-link.service';
 
 /** Leaves for the page of a bank or wallet, and says afterwards how the payment stands. */
 @Component({
   selector: 'kelda-outside-payment',
   imports: [AlertComponent, IonButton, TranslatePipe],
-  providers: [OrderPoller, OrderProgressService],
+  providers: [OrderPoller, OrderProgressService, ReturnLinkService],
   templateUrl: './outside-payment.component.html',
   styleUrl: './outside-payment.component.scss',
 })
@@ -52,6 +53,7 @@ export class OutsidePaymentComponent implements OnInit {
   private readonly platform = inject(Platform);
   private readonly progress = inject(OrderProgressService);
   private readonly purchase = inject(PurchaseStateService);
+  private readonly returnLink = inject(ReturnLinkService);
   private readonly router = inject(Router);
   private readonly routes = inject(PaymentRoutesService);
   private readonly translate = inject(TranslateService);
@@ -69,6 +71,8 @@ export class OutsidePaymentComponent implements OnInit {
 
   ngOnInit(): void {
     const { method, redirectUrl, isRequestFromDeeplink } = this.given();
+    this.returnLink.hold(this.given());
+    this.destroyRef.onDestroy(() => this.returnLink.release());
     paymentTypeForDeeplink.set(method);
     this.purchase.setPaymentFlow(this.given().payment.paymentFlowName);
     this.progress.reportLoaded(this.given());
@@ -98,6 +102,8 @@ export class OutsidePaymentComponent implements OnInit {
     if (this.browser.openPaymentPage(redirectUrl?.value ?? '')) {
       isAsyncPaymentFlow.set('true');
       this.once.leave(payment);
+      // The other page takes a while to come: a press meanwhile would have the order settled as it is.
+      this.holdBack();
     } else {
       this.once.reopen(payment);
       afterNextRender(() => this.alert().show('error', this.translate.instant(failureText(undefined))), {
@@ -109,7 +115,11 @@ export class OutsidePaymentComponent implements OnInit {
   private async check(isPressed = false): Promise<void> {
     const tag = isPressed ? 'transction-progress-2' : 'transction-progress-4';
     this.isOver = await this.loading.during(tag, () => this.progress.check(this.given(), isPressed));
-    if (!this.isOver) this.lock.setIntervalForOTP(this.given().payment.selectedAccountNumber, 'paymentflow');
+    if (!this.isOver) this.holdBack();
+  }
+
+  private holdBack(): void {
+    this.lock.setIntervalForOTP(this.given().payment.selectedAccountNumber, 'paymentflow');
   }
 
   /** The customer comes back to the app, which has waited behind the other page. */

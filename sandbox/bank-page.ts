@@ -1,0 +1,56 @@
+import type { PaymentMethodCode } from '@core/names/payments';
+import type { BackEnds } from './back-ends';
+import { isMobile } from './customers';
+import { refuse } from './endpoints';
+import { refuseOrder, settle, type Order } from './orders';
+import { htmlPage } from './pages';
+import { numberOf, productOf } from './purchases';
+
+/** The page of a bank or wallet, on which an order is paid or not. It sends the customer back as the real ones do. */
+export function bankPageRoutes({ outside, world }: BackEnds): void {
+  const orderOf = (id: string): Order => {
+    const order = world.orders.get(id);
+    if (!order) throw refuse(404, 'The order is unknown');
+    return order;
+  };
+
+  outside.get('/processor/bank?order', ({ query }) => {
+    const { purchase, id } = orderOf(query['order']);
+    const buttons = Object.entries(choices).map(
+      ([name, { label }]) => `<button name="choice" value="${name}">${label}</button>`,
+    );
+    return htmlPage(
+      'Banco de pruebas',
+      `${productOf(purchase)}: ${purchase.amount}</p><form method="post" action="/processor/bank" style="display:grid;gap:1rem">
+<input type="hidden" name="order" value="${id}">${buttons.join('')}</form><p>`,
+    );
+  });
+
+  outside.post('/processor/bank', (call) => {
+    const { order: id, choice } = call.fields('order', 'choice');
+    const order = orderOf(id);
+    if (order.state === 'open') choices[choice]?.decide(order);
+    return new Response(undefined, { status: 303, headers: { location: returnLink(order) } });
+  });
+
+  const choices: Record<string, { label: string; decide: (order: Order) => void }> = {
+    pay: { label: 'Pagar', decide: (order) => settle(world, order) },
+    refuse: { label: 'Rechazar', decide: (order) => refuseOrder(order, 'Rechazaste el pago en tu banco.') },
+    wait: { label: 'Dejar en proceso', decide: (order) => (order.state = 'late') },
+    leave: { label: 'Volver al comercio', decide: () => undefined },
+  };
+}
+
+const doors: Partial<Record<PaymentMethodCode, string>> = {
+  Async_Yappy: 'yappy',
+  Async_Paypal: 'paypal',
+  Async_bitcoins: 'bitcoins',
+  Async_ClaveCard: 'status_clave',
+};
+
+/** The address in the app that stands for the order. */
+function returnLink({ id, method, purchase: { kind, line } }: Order): string {
+  const holder = isMobile(line) ? 'mobile' : 'home';
+  const word = isMobile(line) ? 'subscribers' : 'billingaccounts';
+  return `/${doors[method] ?? 'status'}/${holder}/${kind}/${word}/${numberOf(line)}/po/${id}`;
+}

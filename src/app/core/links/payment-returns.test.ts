@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import type { PaymentMethodCode } from '../names/payments';
+import { isPaymentReturn, paymentReturnOf, returnLinkOf } from './payment-returns';
+
+const line = { accountType: 'mobile', accountNumber: '50760010101', purchaseOrderId: 'a-1' } as const;
+
+test.each<[string, string, PaymentMethodCode | undefined, object]>([
+  ['/status/mobile/packets/subscribers/50760010101/po/a-1', '', 'Async_PSE', { kind: 'packets', method: 'Async_PSE' }],
+  ['/yappy/mobile/topups/subscribers/50760010101/po/a-1/', '', 'Async_PSE', { kind: 'topups', method: 'Async_Yappy' }],
+  [
+    '/paypal/home/packets/billingaccounts/900/po/a-1',
+    'status=ok',
+    undefined,
+    { kind: 'packets', accountType: 'home', accountNumber: '900', method: 'Async_Paypal' },
+  ],
+  [
+    '/status/mobile/invoices/subscribers/50760010101/po/a-1&lapPaymentMethodType=NEQUI',
+    '',
+    'Async_PSE',
+    { kind: 'invoices', method: 'Async_Nequi' },
+  ],
+  [
+    '/status/mobile/packets/subscribers/50760010101/po/a-1&lapPaymentMethodType=no',
+    '',
+    'Async_PSE',
+    { kind: 'packets' },
+  ],
+  [
+    '/status_nm/mobile/topups/subscribers/50760010101/po/a-1&code=77',
+    '',
+    'Async_NorvoMoney',
+    { kind: 'topups', method: 'Async_NorvoMoney', norvoMoneyCode: '77' },
+  ],
+  [
+    '/status_nm/mobile/topups/subscribers/50760010101/po/a-1',
+    'code=77',
+    'Async_NorvoMoney',
+    { kind: 'topups', method: 'Async_NorvoMoney', norvoMoneyCode: '77' },
+  ],
+])('%s?%s leads back to its order', (path, query, stored, expected) => {
+  expect(paymentReturnOf(path, query, stored)).toEqual({ ...line, ...expected });
+});
+
+test.each([
+  '/status/mobile/packets/subscribers/50760010101',
+  '/status/mobile/packets/subscribers/50760010101/po/',
+  '/status/mobile/packets/subscribers//po/a-1',
+])('%s is a return, and has nothing to ask for', (path) => {
+  expect([isPaymentReturn(path), paymentReturnOf(path)]).toEqual([true, undefined]);
+});
+
+test.each(['/status', '/movil/compras', '/status/tv/packets/subscribers/1/po/2'])('%s is none', (path) => {
+  expect(isPaymentReturn(path)).toBe(false);
+});
+
+test('the link that is kept says all but the wallet’s code', () => {
+  const path = '/status_nm/home/invoices/billingaccounts/900/po/a-1';
+  const returned = paymentReturnOf(path, 'code=77', 'Async_NorvoMoney_Inv');
+  const link = returnLinkOf(returned!);
+  expect(link).not.toContain('77');
+  expect(paymentReturnOf(link)).toEqual({ ...returned, norvoMoneyCode: undefined });
+});

@@ -1,0 +1,62 @@
+import { Location } from '@angular/common';
+import { Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationStart, Router } from '@angular/router';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { DeepLinkService } from '@core/links/deep-link.service';
+import { type PaymentReturn, returnLinkOf } from '@core/links/payment-returns';
+import type { TransactionProgress } from '@core/purchases/hand-overs';
+import { paymentFlows } from '@core/purchases/payment-facts';
+import { LayoutService } from '@core/ui/layout.service';
+
+/**
+ * Whatever takes the app away while a payment is followed, the customer finds back to it. On the web the page has the
+ * address with which banks send them back, as a reload, and the back button on the bank's page, find that alone. When
+ * the session ends, the same link waits for the next sign-in. The page provides it.
+ */
+@Injectable()
+export class ReturnLinkService {
+  private readonly accounts = inject(AccountsService);
+  private readonly deepLinks = inject(DeepLinkService);
+  private readonly location = inject(Location);
+  private readonly onWeb = inject(LayoutService).isPlatformBrowser();
+  private readonly router = inject(Router);
+
+  private readonly page = this.router.url;
+  private link?: string;
+
+  constructor() {
+    this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
+      // The way back through the app's own pages knows this one by its own address.
+      if (event instanceof NavigationStart) this.change(this.link, this.page);
+      else if (!this.router.currentNavigation() && this.router.url === this.page) this.change(this.page, this.link);
+    });
+  }
+
+  hold({ payment, purchaseOrderId, method }: TransactionProgress): void {
+    const { orderKind: kind } = paymentFlows[payment.paymentFlowName];
+    const accountType = this.accounts.selectedAccountType() ?? 'home';
+    const order: PaymentReturn = {
+      accountType,
+      kind,
+      accountNumber: payment.selectedAccountNumber,
+      purchaseOrderId,
+      method,
+    };
+    this.link = returnLinkOf(order);
+    this.deepLinks.follow(order);
+    this.change(this.page, this.link);
+  }
+
+  /** The customer knows how it ended, or has left it. */
+  release(): void {
+    this.deepLinks.follow(undefined);
+    this.change(this.link, this.page);
+    this.link = undefined;
+  }
+
+  private change(from: string | undefined, to: string | undefined): void {
+    if (!this.onWeb || !from || !to || !this.location.isCurrentPathEqualTo(from)) return;
+    this.location.replaceState(to, '', this.location.getState());
+  }
+}
