@@ -1,9 +1,13 @@
 import { Injectable, inject } from '@angular/core';
-import { isHomeAccountCheck } from '../accounts/account-rules';
+import { isHomeAccountCheck, isSameAccount } from '../accounts/account-rules';
 import { AccountSwitchService } from '../accounts/account-switch.service';
-import { transactionProgressHandOver } from '../purchases/hand-overs';
+import type { PaymentMethodCode } from '../names/payments';
+import { accountConfirmationHandOver, transactionProgressHandOver } from '../purchases/hand-overs';
 import { PaymentRoutesService } from '../purchases/payment-routes.service';
 import type { UserAccount } from '../records/account';
+import { DataService } from '../session/data.service';
+import { asyncWompiApiData } from '../storage/stored-keys';
+import { TabsService } from '../tabs/tabs.service';
 import { NavigatorService } from '../ui/navigator.service';
 import type { PaymentReturn } from './payment-returns';
 
@@ -13,14 +17,21 @@ const flows = { packets: 'compras', topups: 'recargas', invoices: 'factura' } as
 @Injectable({ providedIn: 'root' })
 export class PaymentReturnService {
   private readonly accountSwitch = inject(AccountSwitchService);
+  private readonly data = inject(DataService);
   private readonly navigator = inject(NavigatorService);
   private readonly routes = inject(PaymentRoutesService);
+  private readonly tabs = inject(TabsService);
 
   /** False when none of the accounts has paid: nobody else is told of it. */
   async open(payment: PaymentReturn, accounts: readonly UserAccount[]): Promise<boolean> {
-    const account = accounts.find((account) => isPayer(account, payment));
+    const selected = this.data.selectedAccount();
+    const account = accounts.find((account) =>
+      // That of a subscription isn't named.
+      payment.accountNumber ? isPayer(account, payment) : isSameAccount(account, selected),
+    );
     if (!account) return false;
     await this.accountSwitch.open(account);
+    if (payment.method === 'Async_Wompi') return this.openSubscription(payment.method);
     const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = payment;
     const paymentFlowName = flows[kind];
     this.routes.enter(paymentFlowName);
@@ -35,14 +46,24 @@ export class PaymentReturnService {
       }),
     );
   }
+
+  /** A new account for later bills: what is left to do was kept, and is told once. */
+  private openSubscription(method: PaymentMethodCode): Promise<boolean> {
+    const actions = asyncWompiApiData.get();
+    asyncWompiApiData.remove();
+    this.routes.enter('factura');
+    if (actions) {
+      const parcel = accountConfirmationHandOver.of({ method, actions });
+      return this.navigator.forward(this.routes.getPaymentRoute('factura', 'transactionprocess'), parcel);
+    }
+    const subscriptions = this.tabs.getPathForComponentNamePage('ManagePaymentSubscriptionComponent');
+    return this.navigator.forward(subscriptions || this.tabs.pathUnderTab());
+  }
 }
 
 function isPayer(account: UserAccount, { accountType, accountNumber }: PaymentReturn): boolean {
   if (account.maintenanceMode) return false;
   const isHome = accountType === 'home';
   if (isHome !== isHomeAccountCheck(account)) return false;
-  // That of a subscription isn't named.
-  return (
-    !accountNumber || [isHome ? account.billingAccountId : account.msisdn, account.displayId].includes(accountNumber)
-  );
+  return [isHome ? account.billingAccountId : account.msisdn, account.displayId].includes(accountNumber);
 }

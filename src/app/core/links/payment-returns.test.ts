@@ -56,7 +56,7 @@ test.each(['/status', '/movil/compras', '/status/tv/packets/subscribers/1/po/2']
 test('the link that is kept says all but the wallet’s code', () => {
   const path = '/status_nm/home/invoices/billingaccounts/900/po/a-1';
   const returned = paymentReturnOf(path, 'code=77', 'Async_NorvoMoney_Inv');
-  const link = returnLinkOf(returned!);
+  const link = returned ? returnLinkOf(returned) : '';
   expect(link).not.toContain('77');
   expect(paymentReturnOf(link)).toEqual({ ...returned, norvoMoneyCode: undefined });
 });
