@@ -89,6 +89,17 @@ describe('the API client', () => {
     await expect(accepted).resolves.toEqual({});
   });
 
+  test('leaves no record where a text is shown', async () => {
+    const { http } = testApi();
+    const answer = answerOf(TestBed.inject(KeldaApiService).getData(url));
+    const price = { value: { amount: 1 }, formattedValue: [] };
+    http.expectOne(url).flush({ data: [{ price, label: 'Precio' }], config: { actions: { buy: { label: {} } } } });
+    await expect(answer).resolves.toEqual({
+      data: [{ price: { value: { amount: 1 }, formattedValue: null }, label: 'Precio' }],
+      config: { actions: { buy: { label: null } } },
+    });
+  });
+
   test("tells of an answer that is no JSON in the app's own words", () => {
     const error = { error: new SyntaxError('Unexpected token <'), text: '<html>' };
     expect(failureText({ status: 200, error })).toBe('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
