@@ -1,20 +1,26 @@
 import { TestBed } from '@angular/core/testing';
+import { AlertsService } from '@core/ui/alerts.service';
+import { provideTranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { NetworkInfo } from '@platform/device-info';
 import { ChunkLoadErrorHandler, RELOAD_PAGE } from './chunk-load-error-handler';
 
 const reload = vi.fn();
 const isOnline = vi.fn();
+const showToast = vi.fn();
 let handler: ChunkLoadErrorHandler;
 
 beforeEach(() => {
   sessionStorage.clear();
   reload.mockReset();
+  showToast.mockReset();
   isOnline.mockReturnValue(true);
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   TestBed.configureTestingModule({
     providers: [
       ChunkLoadErrorHandler,
+      provideTranslateService(),
+      { provide: AlertsService, useValue: { showToast } },
       { provide: RELOAD_PAGE, useValue: reload },
       { provide: NetworkInfo, useValue: { isOnline } },
     ],
@@ -38,11 +44,12 @@ test('each missing part has its own reload', () => {
   expect(reload).toHaveBeenCalledTimes(2);
 });
 
-test('without a connection the page stays, and may reload later', () => {
+test('without a connection the page stays and says why, and may reload later', () => {
   const missing = new TypeError('Failed to fetch dynamically imported module: chunk-A.js');
   isOnline.mockReturnValue(false);
   handler.handleError(missing);
   expect(reload).not.toHaveBeenCalled();
+  expect(showToast).toHaveBeenCalledWith('OFFLINE_SCREEN.TITLE', expect.any(Number));
   isOnline.mockReturnValue(true);
   handler.handleError(missing);
   expect(reload).toHaveBeenCalledOnce();

@@ -1,9 +1,14 @@
-import { ErrorHandler, Injectable, InjectionToken, inject } from '@angular/core';
+import { ErrorHandler, Injectable, InjectionToken, Injector, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { AlertsService } from '@core/ui/alerts.service';
 import { NetworkInfo } from '@platform/device-info';
 
 /** As Chromium, Firefox and Safari word it; the first two name the missing part. */
 const missingPart =
   /^(?:Failed to fetch dynamically imported module|error loading dynamically imported module|Importing a module script failed)/i;
+
+/** Milliseconds in which a sentence can be read. */
+const READING_TIME = 4000;
 
 const triedKey = 'reloadedForParts';
 
@@ -13,21 +18,30 @@ export const RELOAD_PAGE = new InjectionToken<() => void>('reload', {
 
 /**
  * A part of the app that can't be fetched was most likely replaced by a new version: a reload brings that
- * version. Once for each part, so that a part which stays missing doesn't reload the page for ever.
+ * version. Once for each part, so that a part which stays missing doesn't reload the page for ever. Where no reload
+ * helps, the customer reads why what they pressed opens nothing.
  */
 @Injectable()
 export class ChunkLoadErrorHandler implements ErrorHandler {
+  private readonly injector = inject(Injector);
   private readonly network = inject(NetworkInfo);
   private readonly reload = inject(RELOAD_PAGE);
 
   handleError(error: unknown): void {
     console.error(error);
     const part = error instanceof Error && missingPart.test(error.message) ? error.message : undefined;
-    if (!part || !this.network.isOnline()) return;
+    if (!part) return;
+    if (!this.network.isOnline()) return this.tell('OFFLINE_SCREEN.TITLE');
     // Kept for the tab alone: a later visit may need its reload again.
     const tried: string[] = JSON.parse(sessionStorage.getItem(triedKey) ?? '[]');
-    if (tried.includes(part)) return;
+    if (tried.includes(part)) return this.tell('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
     sessionStorage.setItem(triedKey, JSON.stringify([...tried, part]));
     this.reload();
+  }
+
+  private tell(key: string): void {
+    // Only now: what tells it needs this handler itself.
+    const text: string = this.injector.get(TranslateService).instant(key);
+    void this.injector.get(AlertsService).showToast(text, READING_TIME);
   }
 }
