@@ -44,10 +44,13 @@ test('neither a reload nor the way back from its end pays an order again', async
   await chooseCard(page, '1111');
   await pay(page);
   await expect(result(page)).toBeVisible();
-  // The page beneath goes once the summary has slid over it.
-  await expect(check(page)).toHaveCount(0);
-  await page.goBack();
-  await expect(page).toHaveURL(/-confirmacion$/);
+  // The address stays: by it, the framework decides whether the page beneath is still drawn when the summary has come.
+  const pathAfterBack = () =>
+    new Promise((resolve) => {
+      addEventListener('popstate', () => resolve(location.pathname));
+      history.back();
+    });
+  expect(await page.evaluate(pathAfterBack)).toMatch(/-confirmacion$/);
   await expect(check(page)).toHaveCount(0);
   await expect(result(page)).toBeVisible();
   await page.reload();

@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
 import { Title } from '@angular/platform-browser';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
@@ -12,7 +13,7 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { dashboardHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { isOverTabs, tabPages, tabPlaceOf } from '../tabs/tab-pages';
-import { type Visits, move, visit } from './visited-pages';
+import { type Move, type Visits, move, visit } from './visited-pages';
 
 const dashboard = `/${RouteNames.dashboard}`;
 /** Who comes back to the list wants it: a single account doesn't open again by itself. */
@@ -27,6 +28,7 @@ export class BrowserHistoryService {
   private readonly accounts = inject(AccountsService);
   private readonly data = inject(DataService);
   private readonly dataEvents = inject(DataEventsService);
+  private readonly location = inject(Location);
   private readonly navigator = inject(NavigatorService);
   private readonly router = inject(Router);
   private readonly tabs = inject(TabsService);
@@ -40,6 +42,12 @@ export class BrowserHistoryService {
   }
 
   start(): void {
+    // At once, before the router hears of it: while a page slides in, the framework asks the address which of those
+    // beneath to go on drawing.
+    this.location.subscribe(({ url = '' }) => {
+      const shown = this.visits.past.at(-1)?.url;
+      if (shown && this.moveTo(url).instead === shown) this.location.go(shown);
+    });
     this.router.events.subscribe((event) => {
       if (event instanceof NavigationStart) {
         this.dataEvents.setDataEvent('close_popup', true);
@@ -66,13 +74,17 @@ export class BrowserHistoryService {
     // A question that was asked on one page does not stay over the next.
     void [...document.querySelectorAll('ion-alert')].at(-1)?.dismiss();
 
-    const pages = { past: this.openPages(), left: this.visits.left };
-    const { instead, ...visits } = move(pages, target, this.data.selectedAccount() !== undefined);
+    const { instead, ...visits } = this.moveTo(target);
     this.store(visits);
     if (instead === undefined) return;
     const title = visits.past.at(-1)?.title;
     const leads = this.router.navigateByUrl(instead, { info: instead === dashboard ? forList : undefined });
     void leads.then(() => title && this.title.setTitle(title.replaceAll('|', '-')));
+  }
+
+  private moveTo(target: string): Move {
+    const pages = { past: this.openPages(), left: this.visits.left };
+    return move(pages, target, this.data.selectedAccount() !== undefined);
   }
 
   /** The shown page, and those before it without tabs that the open account doesn't have: another one was open there. */
