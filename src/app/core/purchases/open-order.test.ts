@@ -26,3 +26,10 @@ test('an order without forms or cards takes the brands of the country', () => {
   });
   expect(openOrderOf({}, 'CO').newCardForm).toBeUndefined();
 });
+
+test('what a purchase costs is known from its details when the order doesn’t say it', () => {
+  const details = { data: { amount: { show: true, formattedValue: 'B/. 1.00' } } };
+  const amountIn = (data: PurchaseOrder['data']) => openOrderOf({ data }, 'PA', details).data['amount'];
+  expect(amountIn(null)).toEqual(details.data.amount);
+  expect(amountIn({ amount: { show: true, formattedValue: 'B/. 1.07' } })?.formattedValue).toBe('B/. 1.07');
+});

@@ -31,7 +31,7 @@ export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details
     cards: listOf([config.tokenizedCards, config.cards?.tokenizedCards].find(Array.isArray)),
     allowedCards: Array.isArray(allowedCards) ? listOf(allowedCards) : getAllowedCards(country),
     ...forms,
-    data: details ? { ...data, detail: data['description'] ?? details.data?.detail } : data,
+    data: details ? { ...data, ...knownFrom(details, data) } : data,
     config,
   };
 }
@@ -40,6 +40,12 @@ export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details
 export function orderIdOf({ data, config }: PurchaseOrder | AsyncOrderAnswer): string {
   const { purchaseOrderId, purchaseorderId }: NonNullable<PurchaseOrder['data']> = data ?? {};
   return String(purchaseOrderId?.value || purchaseorderId?.value || config?.params?.purchaseorderId || '');
+}
+
+/** Of a purchase, the order may leave these to the details. What it costs must stand next to the button that pays. */
+function knownFrom(details: OrderDetails, data: OpenOrder['data']): OpenOrder['data'] {
+  const { detail, amount } = details.data ?? {};
+  return { detail: data['description'] ?? detail, amount: data['amount'] || amount };
 }
 
 /** The forms stand in one record or in a list of records; a new card's fields also stand there directly. */

@@ -55,10 +55,11 @@ test('a new card is stored when the user or the payment wants it', () => {
   expect(chosenNewCard({ ...typed, createPaymentToken: true }, false).createPaymentToken).toBe(true);
 });
 
-test('the button is named by the first action with a name, and shown when any is shown', () => {
-  const submit = { label: 'Pagar' };
+test('the button is named by the first action with a name, and hidden when the back end hides them all', () => {
+  const submit = { label: 'Pagar', show: false };
   const initSubmit = { show: true, label: 'Afiliar' };
   expect(continueLabel({ submit })).toBeUndefined();
   expect(continueLabel({ submit, initSubmit })).toBe('PAGAR');
+  expect(continueLabel({})).toBe('CONTINUAR');
   expect(newCardLabel({ submit, initSubmit }, true)).toBe('AFILIAR');
 });

@@ -12,6 +12,7 @@ export type CardChoice = StoredCard | 'addNewCard' | undefined;
 export function expiryText({ expirationMonth, expirationYear }: StoredCard): { isOver: boolean; text: string } {
   const month = expirationMonth?.formattedValue ?? '';
   const year = expirationYear?.formattedValue ?? '';
+  if (!month || !year) return { isOver: false, text: '' };
   const isOver = isExpired(Number(month), Number(getExpiryYear(year)));
   return { isOver, text: isOver ? 'Tarjeta vencida' : `Expira ${month}/${year}` };
 }
