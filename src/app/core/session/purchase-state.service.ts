@@ -19,7 +19,6 @@ export class PurchaseStateService {
   readonly autoPackEnrolledId = this.session.value<string>();
   readonly isOneClickPaymentSelected = this.session.value(false);
   readonly isOneClickPaymentMethodName = this.session.value<string>();
-  readonly isPaymentTransactionDone = this.session.value(false);
   /** A password was given on the way to a payment, so that what pays is kept. */
   readonly isRedirectedAfterOTP = this.session.value(false);
   /** When money last moved, in milliseconds, or may have: widgets that were loaded before load again. */

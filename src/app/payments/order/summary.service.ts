@@ -7,7 +7,6 @@ import type { ChosenCard, ScratchCardVerification } from '@core/purchases/hand-o
 import type { FollowedPayment, Payment } from '@core/purchases/payment';
 import type { Outcome } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { HandOver, NavigatorService } from '@core/ui/navigator.service';
 import { LeftPaymentService } from './left-payment.service';
 import type { ReportedPayment } from './order-reports.service';
@@ -68,7 +67,6 @@ export class SummaryService {
   private readonly leftPayment = inject(LeftPaymentService);
   private readonly navigator = inject(NavigatorService);
   private readonly routes = inject(PaymentRoutesService);
-  private readonly purchase = inject(PurchaseStateService);
 
   /** Whether it opened. */
   async show({ card, ...summary }: PaidOrder & PaymentEnd): Promise<boolean> {
@@ -77,9 +75,7 @@ export class SummaryService {
       createPaymentToken: 'createPaymentToken' in card ? card.createPaymentToken : undefined,
     };
     const { payment, orderStatus } = summary;
-    const isShown = await this.open('summary', summaryHandOver.of({ ...summary, selectedCard }), payment, orderStatus);
-    if (isShown) this.purchase.isPaymentTransactionDone.set(true);
-    return isShown;
+    return this.open('summary', summaryHandOver.of({ ...summary, selectedCard }), payment, orderStatus);
   }
 
   /**

@@ -92,7 +92,6 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   ionViewWillLeave(): void {
     this.purchase.isOneClickPaymentMethodName.set(undefined);
     this.purchase.isOneClickPaymentSelected.set(false);
-    this.purchase.isPaymentTransactionDone.set(false);
     this.backButton.unsubscribeAndroidBackPrevent();
   }
 
