@@ -6,7 +6,6 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
-
 import type { LoginTemplate } from '@core/records/login-template';
 import { AuthUserService, type SignInEnd } from '@core/session/auth-user.service';
 import { DeviceIdentityService } from '@core/session/device-identity.service';

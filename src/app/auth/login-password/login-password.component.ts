@@ -3,7 +3,6 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
 import type { ViewDidEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-
 import { getFormValidatorsFromTemplateApi } from '@core/format/validators';
 import { SignInPages } from '@core/names/routes';
 import { rememberCheck } from '@core/storage/stored-keys';
@@ -17,7 +16,6 @@ import { ForgottenPasswordService } from '../forgotten-password.service';
 import { LoginSheetComponent } from '../login-sheet/login-sheet.component';
 import { LoginTemplateService } from '../login-template.service';
 import { PasswordSignInService } from '../password-sign-in.service';
-
 import { UserName } from '../user-name/user-name';
 
 /** Signs in with an e-mail address or phone number, and a password. */

@@ -19,7 +19,6 @@ import { SETTINGS } from '@core/settings';
 import { currentUser, heOtpPhone, isFromHeOTP, userPhone } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { loginHandOver, signUpHandOver } from '@core/ui/hand-overs';
-
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';

@@ -6,7 +6,6 @@ import type { FieldValidations } from '@core/records/backend';
 import { SavedUsernameService } from '@core/session/saved-username.service';
 import { currentLoggedInUser } from '@core/storage/stored-keys';
 import { map } from 'rxjs';
-
 import { isPhone, userNameNeeded, userNameValidators } from './user-name-rules';
 
 /** The e-mail address or phone number of a page, which provides it for itself and its field, and sets its rules. */

@@ -7,7 +7,6 @@ import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { fieldsOf } from '../analytics/track-records';
 import { TrackingService } from '../analytics/tracking.service';
 import { IdentityApiService } from '../api/identity-api.service';
-
 import { EventsService } from '../events/events.service';
 import { statusOf } from '../format/values';
 import { ZendeskService } from '../help/zendesk.service';
@@ -93,7 +92,6 @@ export class AuthUserService {
   private readonly appStorage = inject(AppStorageService);
   private readonly biometrics = inject(BiometricPrompt, { optional: true });
   private readonly country = inject(CountryService);
-
   private readonly dataService = inject(DataService);
   private readonly engagement = inject(EngagementService);
   private readonly events = inject(EventsService);
