@@ -28,6 +28,7 @@ import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { TabheaderComponent } from '@shared/account-header/tabheader.component';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { OnePress } from '@shared/forms/one-press';
 import { HeaderComponent } from '@shared/header/header.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { PasswordConfirmationService } from '@shared/password/password-confirmation.service';
@@ -92,7 +93,7 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
   });
 
   private isShown = false;
-  private isSending = false;
+  private readonly press = new OnePress();
 
   protected readonly password = new FormControl('', { nonNullable: true, validators: Validators.required });
   private readonly isPasswordTyped = toSignal(this.password.valueChanges.pipe(map((password) => password !== '')));
@@ -144,14 +145,11 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
   }
 
   protected async doUserPhoneEmailLogin(): Promise<void> {
-    if (!this.isValid() || this.isSending) return;
-    this.isSending = true;
-    this.alert().hideAlert();
-    try {
-      await (this.isExpired() ? this.initiateEmailPhoneLoginFlow() : this.initiateSetPasswordFlow());
-    } finally {
-      this.isSending = false;
-    }
+    if (!this.isValid()) return;
+    await this.press.run(() => {
+      this.alert().hideAlert();
+      return this.isExpired() ? this.initiateEmailPhoneLoginFlow() : this.initiateSetPasswordFlow();
+    });
   }
 
   protected forgotPassword(): Promise<void> {

@@ -22,6 +22,7 @@ import { loginHandOver, signUpHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
+import { OnePress } from '@shared/forms/one-press';
 import { PasswordComponent } from '@shared/password/password.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { UserName } from '../user-name/user-name';
@@ -60,7 +61,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly currentEmail = this.navigator.received(signUpHandOver)?.email ?? '';
   /** The session's own number can't be changed, only left out for an address. */
   private readonly ownNumber = signal<string | undefined>(undefined);
-  private isSubmitting = false;
+  private readonly press = new OnePress();
 
   protected readonly signupForm = new FormGroup({
     firstName: new FormControl('', { nonNullable: true, validators: required }),
@@ -102,9 +103,29 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
     this.frame().hideAlert();
   }
 
-  protected async submit(): Promise<void> {
-    if (this.signupForm.invalid || this.isSubmitting) return;
-    this.isSubmitting = true;
+  protected submit(): void {
+    if (this.signupForm.valid) void this.press.run(() => this.makeAccount());
+  }
+
+  protected async goToLogin(): Promise<void> {
+    if (this.tokens.validateAuth0UnaraCountries()) return this.auth0.auth0Login();
+    if (this.ownNumber() !== undefined) {
+      await this.sessionEnd.clearSession({ stay: true });
+      await this.navigator.forward(SignInPages.userName);
+      return;
+    }
+    await this.navigator.forward(SignInPages.userName, loginHandOver.of({ email: this.currentEmail }));
+  }
+
+  protected openTerms(): void {
+    void this.browser.openTermsandConditions();
+  }
+
+  protected openDataPrivacyURL(): void {
+    void this.browser.openTermsandConditions(this.settings.dataPrivacyUrl);
+  }
+
+  private async makeAccount(): Promise<void> {
     this.frame().hideAlert();
     const { firstName, lastName, password } = this.signupForm.getRawValue();
     const username = this.userName.sent.trim();
@@ -125,27 +146,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
       this.frame().showAlert('error', 'SIGNUP.ERROR_MESSAGE');
       const isTaken = returnErrorTextFromErrorResponse(failure) === 'SET-PASSWORD-OTP:EMAIL-ALREADY-EXIST';
       if (isTaken) await this.showUserStatus();
-    } finally {
-      this.isSubmitting = false;
     }
-  }
-
-  protected async goToLogin(): Promise<void> {
-    if (this.tokens.validateAuth0UnaraCountries()) return this.auth0.auth0Login();
-    if (this.ownNumber() !== undefined) {
-      await this.sessionEnd.clearSession({ stay: true });
-      await this.navigator.forward(SignInPages.userName);
-      return;
-    }
-    await this.navigator.forward(SignInPages.userName, loginHandOver.of({ email: this.currentEmail }));
-  }
-
-  protected openTerms(): void {
-    void this.browser.openTermsandConditions();
-  }
-
-  protected openDataPrivacyURL(): void {
-    void this.browser.openTermsandConditions(this.settings.dataPrivacyUrl);
   }
 
   private async showUserStatus(): Promise<void> {

@@ -16,8 +16,8 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { validatorsOf } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
+import { OnePress } from '@shared/forms/one-press';
 import type { AddServiceErrorEvent } from '../add-service-error-event';
-import { OnePress } from '../one-press';
 
 /** Asks for a line, which gets a code. The page that takes the code links it. */
 @Component({
