@@ -7,6 +7,7 @@ import { isMobile } from './customers';
 import { refuse, type Call } from './endpoints';
 import { CODE } from './messages';
 import { topUp, type Line } from './lines';
+import { borrow, isLoan } from './loans';
 import { validityOf } from './offers';
 import { methodsFor, TOP_UP_ID } from './payment-methods';
 import { amountOf, complete, productOf, receiverOf, topUpAmount, type Purchase } from './purchases';
@@ -17,8 +18,9 @@ import type { World } from './world';
 export function balancePurchaseRoutes({ app, content, openApp, openContent, world }: BackEnds): void {
   // A purchase that a code confirms goes to the content back end.
   for (const door of new Set([app, content])) {
-    door.post('/api/v2.0/mobile/upselling/subscribers/:number/acquiredoffers?targetMsisdn&_format=json', (call) =>
-      buy(call, world),
+    door.post(
+      '/api/v2.0/mobile/upselling/subscribers/:number/acquiredoffers?[type=loan]&targetMsisdn&_format=json',
+      (call) => (isLoan(call) ? borrow(call, world) : buy(call, world)),
     );
   }
 
@@ -59,7 +61,12 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
   const { country } = world;
 
   const method = methodsFor(purchase, world)[body.paymentMethodName];
-  const means = { coreBalance: 'balance', invoiceCharge: 'bill', invoiceChargeSecurity: 'bill' } as const;
+  const means = {
+    coreBalance: 'balance',
+    freePacket: 'nothing',
+    invoiceCharge: 'bill',
+    invoiceChargeSecurity: 'bill',
+  } as const;
   const name = method?.paymentMethodName as keyof typeof means;
   if (!method || !(name in means)) throw refuse(400, `"${body.paymentMethodName}" can't pay this`);
   if (name === 'invoiceChargeSecurity' && body.verificationCode !== CODE)
@@ -133,7 +140,7 @@ function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTo
   const offer = offers.find(({ id }) => id === body.packageId);
   if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
   const amount = price(country, offer.dollars);
-  if (amountOf(country, body.paymentAmount) !== amount)
+  if ((amount ? amountOf(country, body.paymentAmount) : Number(body.paymentAmount)) !== amount)
     throw refuse(409, `El precio es ${moneyText(country, amount)}.`);
   return { kind: 'packets', customer, line, receiver, amount, offer };
 }

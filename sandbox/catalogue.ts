@@ -77,6 +77,16 @@ export const offers: readonly Offer[] = [
     contents: [data('Internet 40 GB', 40)],
   },
   {
+    id: '1006',
+    name: 'Regalo 500 MB',
+    description: 'Para celebrar contigo',
+    section: 'internet',
+    category: 'Paquetes diarios',
+    dollars: 0,
+    days: 1,
+    contents: [data('Regalo 500 MB', 0.5)],
+  },
+  {
     id: '2001',
     name: '100 minutos + 50 SMS',
     description: 'A todas las redes',

@@ -13,10 +13,10 @@ import type {
   UsageBalances,
 } from '@core/records/consumption';
 import type { BackEnds, CustomerCall } from './back-ends';
-import { moneyText, price } from './countries';
+import { moneyText } from './countries';
 import { isMobile } from './customers';
 import { refuse } from './endpoints';
-import type { Line, Package, Unit } from './lines';
+import { cents, type Line, type Package, type Unit } from './lines';
 import { dateText, shown } from './values';
 
 const subscriber = '/api/v2.0/mobile/upselling/subscribers/:number';
@@ -98,19 +98,25 @@ function coreBalances({ country, balance, promotions }: Line, forPayment: boolea
   };
 }
 
-function lendingBalance({ country }: Line): LendingBalance {
-  const amount = (label: string, dollars: number) => {
-    const value = dollars && price(country, dollars);
-    return { label, value: [{ amount: value }], formattedValue: moneyText(country, value), show: true };
-  };
+function lendingBalance({ country, debt, creditLimit }: Line): LendingBalance {
+  const amount = (label: string, value: number) => ({
+    label,
+    value: [{ amount: value }],
+    formattedValue: moneyText(country, value),
+    show: true,
+  });
   return {
-    data: { totalDebt: amount('Debes', 1.5), creditAvailable: amount('Crédito disponible', 3) },
+    data: {
+      totalDebt: amount('Debes', debt),
+      creditAvailable: amount('Crédito disponible', cents(creditLimit - debt)),
+    },
     config: {
       title: shown('Adelanto de saldo'),
       actions: {
         actions: {
           info: { show: true, label: 'Lo que debes se descuenta de tu próxima recarga.' },
           purchase: { show: true, label: 'Pagar' },
+          availableLoans: { show: true, label: 'Solicitar préstamo' },
         },
       },
     },

@@ -27,6 +27,8 @@ export function controlDoor(sandbox: Sandbox): Hono {
     for (const name of ['strangeWidgets', 'prepaidElsewhere', 'balanceCode', 'passwordCode', 'signUpCode'] as const) {
       if (typeof switches[name] === 'boolean') state[name] = switches[name];
     }
+    if (['card', 'card with code', 'account', ''].includes(String(switches['oneClick'])))
+      state.oneClick = (switches['oneClick'] as typeof state.oneClick) || undefined;
     if (mobileNetworkUser !== undefined)
       state.mobileNetworkUser = mobileNetworkUser ? String(mobileNetworkUser) : undefined;
   });

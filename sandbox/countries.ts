@@ -74,7 +74,7 @@ export const factsOf = (country: CountryCode): CountryFacts => facts[country];
 /** A price of so many dollars, as the country would charge it. */
 export function price(country: CountryCode, dollars: number): number {
   const { perDollar, step } = facts[country].money;
-  return Math.max(step, Math.round((dollars * perDollar) / step) * step);
+  return dollars && Math.max(step, Math.round((dollars * perDollar) / step) * step);
 }
 
 /** "Bs. 1,025.50", "Gs. 85.000": countries without cents part thousands with a point. */

@@ -8,6 +8,9 @@ export interface Line {
   account: Omit<UserAccount, 'msisdn'> & { msisdn?: string; displayId: string };
   /** Money to spend, in the country's currency. */
   balance: number;
+  /** What it borrowed, and how much it may owe in all. */
+  debt: number;
+  creditLimit: number;
   /** Money that only some purchases may use, and that ends. */
   promotions: { name: string; amount: number; until: Date }[];
   packages: Package[];
@@ -47,6 +50,13 @@ export const owed = (bill: Bill | undefined): number => (bill ? Math.max(0, cent
 export function spend(line: Line, amount: number): boolean {
   if (!(amount >= 0) || amount > line.balance) return false;
   line.balance = cents(line.balance - amount);
+  return true;
+}
+
+/** Puts a purchase on the line's debt; false when it may not owe that much. */
+export function lend(line: Line, amount: number): boolean {
+  if (!(amount > 0) || cents(line.debt + amount) > line.creditLimit) return false;
+  line.debt = cents(line.debt + amount);
   return true;
 }
 

@@ -6,6 +6,7 @@ import type {
   OfferProduct,
   OfferSection,
   RecipientForm,
+  RecommendedOffer,
   RechargeAmounts,
 } from '@core/records/offers';
 import type { BackEnds } from './back-ends';
@@ -33,6 +34,28 @@ export function offerRoutes({ app, world }: BackEnds): void {
       };
     },
   );
+
+  app.get(`${subscriber}/profiling?_format=json&[amount]&offerId&[category]`, (call): RecommendedOffer => {
+    const { country } = call.ownLine();
+    const better = call.query['offerId'] === '2001' && offers.find(({ id }) => id === '1003');
+    if (!better) return { data: {} };
+    const amount = price(country, better.dollars);
+    return {
+      data: {
+        profiling: {
+          offerId: { value: better.id },
+          amount: { value: amount, formattedValue: moneyText(country, amount), show: true },
+          description: shown(better.name),
+          features: { items: [{ value: 'Datos' }, { value: 'Redes sociales' }] },
+          period: shown(`${better.days} días`, 'Vigencia:'),
+        },
+      },
+      config: {
+        title: shown('¿Y si mejor navegas más?'),
+        actions: { acquiredOffer: button('Lo quiero'), dismiss: button('No, gracias') },
+      },
+    };
+  });
 
   app.post('/api/v2.0/:accountType/deeplinks/subscribers/:number/link?_format=json', (call): OfferLink => {
     call.oneOf('accountType', [isMobile(call.ownLine()) ? 'mobile' : 'home']);

@@ -5,6 +5,7 @@ import { factsOf, moneyText, price } from './countries';
 import { isMobile } from './customers';
 import { refuse } from './endpoints';
 import { owed, type Line } from './lines';
+import { oneClickOffer } from './one-click';
 import { validityOf } from './offers';
 import { methodsFor } from './payment-methods';
 import { billAmount, productOf, receiverOf, topUpAmount, type Purchase } from './purchases';
@@ -48,7 +49,10 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
       const purchase: Purchase = { kind: 'invoices', customer: call.customer, line, receiver: line, amount };
       return {
         data: billRows(purchase),
-        config: { actions: { paymentMethods: [methodsFor(purchase, world)] } },
+        config: {
+          oneClickPayment: oneClickOffer(purchase, world),
+          actions: { paymentMethods: [methodsFor(purchase, world)] },
+        },
       };
     },
   );
@@ -78,6 +82,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
           }),
           changeMsisdn: { show: true, label: 'Cambiar número' },
         },
+        oneClickPayment: oneClickOffer(purchase, world),
         ...(world.balanceCode && { otpWc: codeComponent(origin) }),
       },
     };

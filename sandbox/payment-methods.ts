@@ -3,9 +3,10 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import type { PaymentMethodMap, PaymentMethodOption } from '@core/records/orders';
 import { moneyText } from './countries';
 import { isMobile } from './customers';
+import { confirmationOf, withFee } from './loans';
 import type { Purchase } from './purchases';
 import { planOf } from './templates';
-import { button } from './values';
+import { button, shown, shownMoney } from './values';
 
 /** Paid by an account, at a bank or in a wallet. */
 const elsewhere: Partial<Record<CountryCode, [PaymentMethodCode, string][]>> = {
@@ -26,6 +27,9 @@ const elsewhere: Partial<Record<CountryCode, [PaymentMethodCode, string][]>> = {
 };
 /** Packages are paid on Nequi's page, everything else in its own app. */
 export const isNativeNequi = ({ kind }: Purchase): boolean => kind !== 'packets';
+
+/** Where a package can be bought on credit without a look at its balance. */
+const lendsPackages: readonly CountryCode[] = ['PA', 'SV'];
 
 /** Stands for the offer when a top-up is paid from the balance or with the bill. */
 export const TOP_UP_ID = 'recarga';
@@ -48,6 +52,10 @@ export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: b
   });
   const topUpId = kind === 'topups' && { offerId: TOP_UP_ID };
 
+  if (offer && amount === 0) {
+    add('freePacket', 'Gratis', { offerId: offer.id });
+    return methods;
+  }
   const plan = isMobile(line) ? planOf(line.account) : undefined;
   // A line can't top itself up from its own balance.
   if ((plan === 'prepaid' || plan === 'hybrid') && kind !== 'invoices' && (offer || receiver !== line)) {
@@ -68,6 +76,22 @@ export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: b
       ),
     });
   }
+  if (
+    offer &&
+    plan === 'prepaid' &&
+    lendsPackages.includes(country) &&
+    withFee(amount) <= line.creditLimit - line.debt
+  ) {
+    const loanAmount = shownMoney(country, withFee(amount), 'Total del préstamo:');
+    const texts = confirmationOf('Se descontará de tus próximas recargas.');
+    const actions = { purchase: button('Aceptar'), cancel: button('Cancelar') };
+    const purchaseDetail = shown(offer.name, 'Detalle:');
+    add('Loan_Packets', 'Norvo te presta', {
+      offerId: offer.id,
+      confirmation: { ...texts, purchaseDetail, feeAmount: null, loanAmount, actions },
+    });
+  }
+  if (country === 'CO' && plan === 'prepaid' && kind === 'packets') add('emergencyLoan', 'Préstamo de emergencia');
   add('creditCard', 'Tarjeta de crédito o débito', {
     isRecurrent: true,
     ...(country === 'CO' && offer && { offerId: orderOfferId(country, offer.id) }),

@@ -5,7 +5,7 @@ import { brandOf, masked, type Card } from './bank';
 import { factsOf, price } from './countries';
 import { isMobile, type Customer } from './customers';
 import { refuse } from './endpoints';
-import { addPackage, cents, chargeToBill, owed, payBill, spend, topUp, type Bill, type Line } from './lines';
+import { addPackage, cents, chargeToBill, lend, owed, payBill, spend, topUp, type Bill, type Line } from './lines';
 import { planOf } from './templates';
 import type { World } from './world';
 
@@ -19,6 +19,8 @@ export interface Purchase {
   /** Gets the package or top-up; of a bill it is the line itself. */
   receiver: Line;
   amount: number;
+  /** Of a loan, which has its price: what the line gets. */
+  credited?: number;
   /** What a package order buys. */
   offer?: Offer;
   /** Bills of several accounts, paid together. The amount is their sum. */
@@ -41,17 +43,18 @@ export interface Charge {
   receiver: string;
   amount: number;
   currency: string;
-  /** "balance", "bill", the card as it is shown, or the method that paid elsewhere. */
+  /** "balance", "bill", "loan", "nothing", the card as it is shown, or the method that paid elsewhere. */
   paidWith: string;
 }
 
-type Means = 'balance' | 'bill' | PaymentMethodCode | Card;
+type Means = 'balance' | 'bill' | 'loan' | 'nothing' | PaymentMethodCode | Card;
 
 /** Delivers and charges; false, and neither, when there is too little money or nothing is owed any more. */
 export function complete(world: World, purchase: Purchase, means: Means, order: string = randomUUID()): boolean {
   const { kind, customer, line, amount } = purchase;
   if (means === 'balance' && !spend(line, amount)) return false;
   if (means === 'bill' && !chargeToBill(line, amount)) return false;
+  if (means === 'loan' && !lend(line, amount)) return false;
   if (!deliver(purchase)) return false;
   for (const part of partsOf(purchase)) {
     world.charges.push({
@@ -81,7 +84,7 @@ function deliver(purchase: Purchase): boolean {
     );
   }
   if (offer) for (const contents of offer.contents) addPackage(receiver, { ...contents, days: offer.days });
-  else topUp(receiver, amount);
+  else topUp(receiver, purchase.credited ?? amount);
   return true;
 }
 

@@ -13,6 +13,7 @@ import { auth0Routes, auth0Settings } from './auth0';
 import { backEnds, type Routes } from './back-ends';
 import { balancePurchaseRoutes } from './balance-purchases';
 import { bankPageRoutes } from './bank-page';
+import { loanRoutes } from './loans';
 import { billingRoutes } from './billing';
 import { cardKeyRoutes } from './card-keys';
 import { cardProcessorRoutes } from './card-processor';
@@ -67,6 +68,7 @@ const subsystems: readonly Routes[] = [
   enrollmentRoutes,
   bankPageRoutes,
   balancePurchaseRoutes,
+  loanRoutes,
   billingRoutes,
   severalBillsRoutes,
   paymentAccountRoutes,

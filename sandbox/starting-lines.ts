@@ -57,6 +57,8 @@ export function startingLine(
     prepaid: () => ({
       account: { ...mobile, billingType: words.prepaid, ...named('Prepago') },
       balance: money(12),
+      debt: money(1.5),
+      creditLimit: money(30),
       promotions: [{ name: 'Saldo promocional', amount: money(2), until: inDays(5) }],
       packages: [
         { name: 'Internet 3 GB', unit: 'data', total: 3072, left: 1280, until: inDays(6) },
@@ -73,6 +75,8 @@ export function startingLine(
     hybrid: () => ({
       account: { ...mobile, billingType: words.hybrid, ...named('Control 10 GB') },
       balance: money(5),
+      debt: money(1.5),
+      creditLimit: money(4.5),
       packages: planOf(10),
       bill: bill(ending, money(18), 12),
     }),
@@ -112,7 +116,7 @@ export function startingLine(
       paysAutomatically: true,
     }),
   };
-  return { country, balance: 0, promotions: [], packages: [], products: [], ...kinds[kind]() };
+  return { country, balance: 0, debt: 0, creditLimit: 0, promotions: [], packages: [], products: [], ...kinds[kind]() };
 }
 
 const planOf = (gigabytes: number): Package[] => [

@@ -26,6 +26,8 @@ export class World {
   prepaidElsewhere = false;
   /** A purchase from the balance needs a one-time code. */
   balanceCode = false;
+  /** Orders can be paid at one tap, with what the customer has stored. */
+  oneClick: 'card' | 'card with code' | 'account' | undefined;
   /** A new password needs a one-time code. */
   passwordCode = true;
   /** New customers confirm their address before they get in. */

@@ -16,6 +16,7 @@ const withSummary =
 
 /** The page of each step; every flow that has the step opens it. A step without a row has no page yet. */
 const pages: Partial<Record<PaymentStep, Page>> = {
+  loan: () => import('./loans/loan-package.component').then((m) => m.LoanPackageComponent),
   choosePayment: withSummary(() =>
     import('./choice/choose-payment-method.component').then((m) => m.ChoosePaymentMethodComponent),
   ),

@@ -1,6 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
+import { getPriceValue } from '../format/values';
+import type { PaymentMethodCode } from '../names/payments';
+import type { PackagePurchase } from '../purchases/payment';
+import type { AvailableLoans } from '../records/loans';
 import type {
   AvailableOffers,
   InternetPackage,
@@ -8,12 +12,14 @@ import type {
   InternetPackageList,
   InternetPackagePurchase,
   RecipientForm,
+  RecommendedOffer,
   ThirdPartyPackage,
 } from '../records/offers';
 import type { BalancePurchase, BalancePurchaseRequest } from '../records/orders';
 import { SETTINGS } from '../settings';
 import { address, withQuery } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
+import { ORDER_TIME_LIMIT } from './paying-request';
 
 /** What can be bought for a line, and what is bought at once, without an order. */
 @Injectable({ providedIn: 'root' })
@@ -45,6 +51,40 @@ export class OffersApiService {
 
   getThirdPartyRecharge(): Observable<RecipientForm> {
     return this.api.getData(this.ownLine('recipients'), { report: false });
+  }
+
+  /** Another package for who is about to buy one. */
+  getRecommendedOffer(payment: PackagePurchase): Promise<RecommendedOffer | undefined> {
+    const { selectedAccountNumber, packageInfo, productLabel } = payment;
+    const path = withQuery(address`/api/v2.0/mobile/upselling/subscribers/${selectedAccountNumber}/profiling`, {
+      _format: 'json',
+      amount: getPriceValue(packageInfo, 'price'),
+      offerId: packageInfo.offerId?.value ?? '',
+      category: productLabel ?? '',
+    });
+    return answerOf(this.api.getData(this.api.getServerURL(true) + path, { errorEvent: 'profiling' }));
+  }
+
+  /** What the line can borrow; for a package, to buy just that. */
+  getAvailableLoans(
+    paymentMethodName: PaymentMethodCode,
+    packageId?: string | number,
+  ): Promise<AvailableLoans | undefined> {
+    const number = this.accounts.getCurrentAccountNumber();
+    const path = withQuery(address`/api/v2.0/mobile/upselling/subscribers/${number}/availableloans`, {
+      packageId: packageId || undefined,
+      paymentMethodName,
+      _format: 'json',
+    });
+    return answerOf(
+      this.api.getData(this.api.getServerURL(true) + path, {
+        errorEvent: 'comprar',
+        timeout: ORDER_TIME_LIMIT,
+        endpointLabel:
+          '{serverURL}/api/v2.0/mobile/upselling/subscribers/{accountNumber}/availableloans' +
+          `?${packageId ? 'packageId={packageId}&' : ''}paymentMethodName={paymentMethodName}&_format=json`,
+      }),
+    );
   }
 
   /** Paid from the line's balance, as a loan, or with the next bill. */

@@ -1,7 +1,8 @@
 import type { PaymentMethodCode } from '../names/payments';
 import type { BackendValue } from '../records/backend';
 import type { OpenBills } from '../records/billing';
-import type { AsyncOrderAnswer, OrderDetails, PendingActions } from '../records/orders';
+import type { AvailableLoans, LoanOffer } from '../records/loans';
+import type { AsyncOrderAnswer, LoanConfirmation, OrderDetails, PendingActions } from '../records/orders';
 import { HandOver } from '../ui/navigator.service';
 import type { OpenOrder } from './open-order';
 import type { FollowedPayment, OfferedMethod, OrderedPayment, PackagePurchase, Payment, TopUp } from './payment';
@@ -71,13 +72,23 @@ export interface DirectVerification extends Step {
   /** The method's entry in the details. */
   readonly option: OfferedMethod;
 }
+/** Bought on credit: balance, or the package itself. */
+export interface LoanVerification extends Step {
+  readonly by: 'loan';
+  readonly payment: PackagePurchase | TopUp;
+  /** What is borrowed, under its own id and for its own price. */
+  readonly loan: LoanOffer;
+  readonly confirmation: LoanConfirmation;
+  /** Offered among the methods, for the package as it is, and not as a loan of its own. */
+  readonly isListed?: boolean;
+}
 /** A top-up with the code of a printed card; it has no method and no amount. */
 export interface ScratchCardVerification {
   readonly by: 'scratchCard';
   readonly payment: Omit<TopUp, 'enteredAmount'>;
   readonly barCodeInput: string;
 }
-export type Verification = CardVerification | DirectVerification | ScratchCardVerification;
+export type Verification = CardVerification | DirectVerification | LoanVerification | ScratchCardVerification;
 
 /** To the check of the data, from which money moves. */
 export const verificationHandOver = new HandOver<Verification>();
@@ -151,6 +162,15 @@ export interface SubscriptionConfirmation extends Accepted {
 }
 /** To the same page, when the user first accepts elsewhere and then confirms there: `kelda-account-confirmation`. */
 export const accountConfirmationHandOver = new HandOver<PaymentConfirmation | SubscriptionConfirmation>();
+
+/** To the page on which a loan is chosen. */
+export const loanHandOver = new HandOver<
+  Pick<LoanVerification, 'payment' | 'method'> & {
+    readonly loans: AvailableLoans;
+    /** Why a loan is offered: the balance that was chosen is too small. */
+    readonly warning?: string;
+  }
+>();
 
 /** To the page on which another number is typed. */
 export const otherNumberHandOver = new HandOver<{

@@ -119,7 +119,7 @@ export type LendingBalance = BackendResponse<
   {
     title?: BackendValue<string> | null;
     /** One level deeper than in other answers. */
-    actions?: { actions?: Partial<Record<'info' | 'purchase', BackendAction | null>> | null } | null;
+    actions?: { actions?: Partial<Record<'info' | 'purchase' | 'availableLoans', BackendAction | null>> | null } | null;
   }
 >;
 

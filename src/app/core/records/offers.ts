@@ -59,6 +59,25 @@ export type AvailableOffers = BackendResponse<
   { imagePath?: string | null; actions?: { share?: BackendAction | null } | null }
 >;
 
+/** A package that may suit the customer better than the one that they are about to buy. */
+export type RecommendedOffer = BackendResponse<
+  {
+    profiling?: {
+      offerId?: BackendValue<string | number> | null;
+      amount?: BackendValue<number | string> | null;
+      description?: BackendValue<string> | null;
+      include?: { show?: boolean | null; tags?: { imageName?: ListOf<string> } | null } | null;
+      features?: { items?: ListOf<{ value?: string | null }> } | null;
+      period?: BackendValue<string> | null;
+    } | null;
+  },
+  {
+    title?: BackendValue<string> | null;
+    imagePath?: { url?: string | null } | null;
+    actions?: { acquiredOffer?: BackendAction | null; dismiss?: BackendAction | null } | null;
+  }
+>;
+
 /** A link that leads to an offer. */
 export interface OfferLink {
   data?: { link?: string | null; message?: BackendValue<string> | null } | null;

@@ -6,7 +6,7 @@ import type { Price } from './offers';
 
 // What is paid, and how it can be paid
 
-export interface LoanConfirmation {
+export interface LoanConfirmation extends CheckTitles {
   /** What is said when the balance is too small. */
   message?: BackendValue<string> | null;
   loanAmount?: BackendValue<number | string> | null;

@@ -1,17 +1,26 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { TranslateService } from '@ngx-translate/core';
 import { EMPTY } from 'rxjs';
 import type { AccountKindFlags } from '@core/accounts/account-rules';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
+import { failureText } from '@core/api/failure-text';
+import { OffersApiService } from '@core/api/offers-api.service';
+import { EventEmitService } from '@core/events/event-emit.service';
 import { getLabel, listOf } from '@core/format/values';
 import type { CountryCode } from '@core/names/countries';
+import { loanHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { LendingBalance } from '@core/records/consumption';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { shown } from '../shown';
@@ -27,13 +36,21 @@ const hybridCountries: readonly CountryCode[] = ['PA', 'PY', 'BO'];
   styleUrl: './balance-card.component.scss',
 })
 export class BalanceCardComponent {
+  private readonly accounts = inject(AccountsService);
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(ConsumptionApiService);
   private readonly country = inject(SETTINGS).countryCode;
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly offers = inject(OffersApiService);
+  private readonly overlay = inject(LoadingService);
   private readonly paymentRoutes = inject(PaymentRoutesService);
+  private readonly purchase = inject(PurchaseStateService);
   private readonly tracking = inject(TrackingService);
 
-  protected readonly canBorrow = canBorrow(inject(AccountsService).accountKindFlags(), this.country);
+  private readonly translate = inject(TranslateService);
+
+  protected readonly canBorrow = canBorrow(this.accounts.accountKindFlags(), this.country);
   protected readonly loans = widgetLoader({
     request: () => (this.canBorrow ? this.api.getUnaraDebtLoan() : EMPTY),
     noData: ({ data }) => (data?.totalDebt?.show || data?.creditAvailable?.show ? undefined : 'hide'),
@@ -51,12 +68,35 @@ export class BalanceCardComponent {
     return isOwing ? shown(this.actions()?.purchase, 'label') : '';
   });
 
+  /** Loans that can be asked for from here. */
+  protected readonly request = computed(() =>
+    this.country === 'PA' ? shown(this.actions()?.availableLoans, 'label') : '',
+  );
+
   protected showInfoMsg(): void {
     void this.alerts.presentCustomAlert(this.tooltip(), '', [{ text: 'CERRAR', role: 'cancel' }]);
   }
 
   protected repay(): void {
     void this.paymentRoutes.navigateToComprar(this.country === 'CO' ? 'recargas' : 'recharges');
+  }
+
+  protected async requestLoan(): Promise<void> {
+    const method = 'Loan_Balance';
+    try {
+      const loans = await this.overlay.during('balance-card-1', () => this.offers.getAvailableLoans(method));
+      if (!loans) return;
+      if (!listOf(loans.data?.products).length) throw new HttpErrorResponse({ status: 200 });
+      const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
+      const payment = { paymentFlowName: 'compras', selectedAccountNumber, packageInfo: {} } as const;
+      this.purchase.setPaymentFlow('compras');
+      await this.navigator.forward(
+        this.paymentRoutes.getPaymentRoute('compras', 'loan'),
+        loanHandOver.of({ payment, method, loans }),
+      );
+    } catch (failure) {
+      this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
+    }
   }
 
   private trackLoans({ data }: LendingBalance): void {

@@ -5,7 +5,7 @@ import { purchasesJourney, severalBillsJourney } from '@core/analytics/journeys'
 import { type Properties, fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountNumber } from '@core/format/amounts';
-import type { PaymentMethodCode } from '@core/names/payments';
+import { CheckoutMethod, type PaymentMethodCode } from '@core/names/payments';
 import type { OfferedMethod, Payment } from '@core/purchases/payment';
 import type { OrderDetails } from '@core/records/orders';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
@@ -40,6 +40,21 @@ export class ChoiceReportsService {
     const product = this.orders.getSegmentInfoObject({ payment });
     this.tracking.callSegmentWithCommonProp('Payment Info Loaded', product, properties);
     this.engagement.callAppboyEvent('Braze Payment Info Loaded');
+  }
+
+  /** The button of a stored method was pressed. */
+  oneClickStarted(payment: Payment, method: PaymentMethodCode): void {
+    const properties = {
+      ...this.orders.destinationOf(payment, 'self'),
+      payment_method_suggested: this.orders.suggestedMethod(),
+      ...this.subjectOf(payment),
+      payment_method: method,
+      checkout_method: CheckoutMethod.oneClickPay,
+    };
+    const product = this.orders.getSegmentInfoObject({ payment });
+    for (const event of ['Checkout Started', 'Checkout Attempted']) {
+      this.tracking.callSegmentWithCommonProp(event, product, properties);
+    }
   }
 
   recurringSelected(payment: Payment, details: OrderDetails | undefined): void {

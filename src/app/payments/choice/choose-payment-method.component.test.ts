@@ -6,8 +6,10 @@ import { EngagementService } from '@core/analytics/engagement.service';
 import { SurveyService } from '@core/analytics/survey.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
+import { OffersApiService } from '@core/api/offers-api.service';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import { DataEventsService } from '@core/events/data-events.service';
+import type { PaymentMethodCode } from '@core/names/payments';
 import { cardStepHandOver, otherNumberHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
 import type { PackagePurchase, PaymentOf } from '@core/purchases/payment';
@@ -109,6 +111,7 @@ async function open(...[payment, flow = 'compras']: [payment?: PaymentOf<ChoiceF
       { provide: SurveyService, useValue: {} },
       { provide: TokensService, useValue: { isHEOTPUserLoggedIn } },
       { provide: EngagementService, useValue: { callAppboyEvent: vi.fn() } },
+      { provide: OffersApiService, useValue: { getRecommendedOffer: async () => undefined } },
       { provide: PaymentsApiService, useValue: { getOrderDetails } },
       { provide: PurchaseOrdersService, useValue: { handlePurchaseOrder } },
       { provide: CardsApiService, useValue: { getPublicKey: () => Promise.reject(new Error('offline')) } },
@@ -141,8 +144,8 @@ async function settled() {
   await fixture.whenStable();
 }
 
-async function start(payment: PaymentOf<ChoiceFlow>) {
-  await TestBed.inject(PaymentStartService).start(payment);
+async function start(payment: PaymentOf<ChoiceFlow>, method?: PaymentMethodCode) {
+  await TestBed.inject(PaymentStartService).start(payment, method);
   forward.mockClear();
 }
 
@@ -189,6 +192,26 @@ test('two taps on a card make one order, for the frequency that is chosen', asyn
   expect(opened()).toEqual([
     ['billPay', cardStepHandOver, expect.objectContaining({ payment: offer('A'), methodLabel: 'Tarjeta' })],
   ]);
+});
+
+test('the method that a link names is chosen once, and not where a stored card pays at one tap', async () => {
+  handlePurchaseOrder.mockResolvedValue(order());
+  await open(offer('A'));
+  await start(offer('B'), 'creditCard');
+  await settled();
+  expect(handlePurchaseOrder).toHaveBeenCalledTimes(1);
+  fixture.componentInstance.ionViewWillLeave();
+  fixture.componentInstance.ionViewWillEnter();
+  await settled();
+  expect(handlePurchaseOrder).toHaveBeenCalledTimes(1);
+
+  const details = detailsOf('C');
+  const oneClickPayment = { show: true, params: { purchaseorderId: 'O' }, paymentMethod: { creditCard: {} } };
+  getOrderDetails.mockResolvedValue({ ...details, config: { ...details.config, oneClickPayment } });
+  await start(offer('C'), 'creditCard');
+  await settled();
+  expect(page.querySelector('kelda-one-click-card')).not.toBeNull();
+  expect(handlePurchaseOrder).toHaveBeenCalledTimes(1);
 });
 
 test('an order that comes after the user has left opens nothing', async () => {

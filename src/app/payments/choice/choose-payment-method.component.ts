@@ -22,15 +22,22 @@ import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent, type LabelValueClick } from '@shared/label-value/common-label-value.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { AccountPaymentService } from '../order/account-payment.service';
+import { CardPaymentService } from '../order/card-payment.service';
 import { CheckoutService, type PayingWork } from '../order/checkout.service';
+import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import type { PaidOrder } from '../order/summary.service';
+import { CardCheck } from '../verification/card-check.service';
 import { BeforePayingService } from './before-paying.service';
 import { CHANGE_NUMBER } from './choice-rows';
 import { DeviceFingerprintComponent } from './device-fingerprint.component';
 import { MethodStepsService } from './method-steps.service';
 import type { NextStep } from './methods/method-steps';
+import { OneClickCardComponent } from './one-click/one-click-card.component';
+import { OneClickPaymentService } from './one-click/one-click-payment.service';
 import { PaymentChoiceService } from './payment-choice.service';
+import { RecommendedOfferService } from './recommended-offer/recommended-offer.service';
 
 /** The first step of every payment: what is paid, and with what. */
 @Component({
@@ -43,9 +50,19 @@ import { PaymentChoiceService } from './payment-choice.service';
     DeviceFingerprintComponent,
     IonContent,
     NavigateWebBackComponent,
+    OneClickCardComponent,
     TranslatePipe,
   ],
-  providers: [CheckoutService, PaymentChoiceService],
+  providers: [
+    AccountPaymentService,
+    CardCheck,
+    CardPaymentService,
+    CheckoutService,
+    OneClickPaymentService,
+    OrderPoller,
+    PaymentChoiceService,
+    RecommendedOfferService,
+  ],
 })
 export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeave {
   private readonly before = inject(BeforePayingService);
@@ -54,6 +71,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
   private readonly header = inject(HeaderService);
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
+  private readonly oneClick = inject(OneClickPaymentService);
   private readonly page = inject(PageService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly router = inject(Router);
@@ -107,6 +125,13 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
       if (this.choice.start()) untracked(() => this.alert().hideAlert());
     });
     effect(() => {
+      if (!this.isInView() || !this.choice.methods().length) return;
+      untracked(() => {
+        const option = this.choice.takePreselected();
+        if (option) void this.choosePayment(option, true);
+      });
+    });
+    effect(() => {
       const problem = this.isInView() && this.choice.problem();
       if (problem) untracked(() => this.alert().show('error', problem));
     });
@@ -143,7 +168,8 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     void this.choice.load();
   }
 
-  protected async choosePayment(option: OfferedMethod): Promise<void> {
+  /** `isPreselected`: a link named it. What pays, or opens a window, still waits for a tap. */
+  protected async choosePayment(option: OfferedMethod, isPreselected = false): Promise<void> {
     const payment = this.choice.payment();
     if (!payment || this.isChoosing) return;
     this.isChoosing = true;
@@ -153,7 +179,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     this.purchase.isAutoPacksRecurrent.set(this.choice.renews());
     this.purchase.setPaymentFlow(payment.paymentFlowName);
     try {
-      const next = await this.steps.nextStep({ payment, option, details: this.choice.details() });
+      const next = await this.steps.nextStep({ payment, option, details: this.choice.details(), isPreselected });
       // Meanwhile the user may have gone back, or a link have brought another payment.
       if (next && this.isInView() && this.choice.payment() === payment) await this.follow(next);
     } catch (failure) {
@@ -162,6 +188,18 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
       if (failure instanceof Error) throw failure;
     } finally {
       this.isChoosing = false;
+    }
+  }
+
+  protected async payAtOnce(cvv: string | undefined): Promise<void> {
+    const next = this.oneClick.pay(cvv);
+    if (!next) return;
+    this.alert().hideAlert();
+    this.fingerprint.set(this.oneClick.offer()?.params?.fingerPrint?.link ?? undefined);
+    try {
+      await this.pay(next.paid, next.work);
+    } catch (failure) {
+      this.alert().show('error', this.translate.instant(failureText(failure)));
     }
   }
 

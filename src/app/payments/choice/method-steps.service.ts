@@ -4,7 +4,9 @@ import { paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';
 import { AsyncSteps } from './methods/async-steps.service';
 import { CardSteps } from './methods/card-steps.service';
+import { FreePacketSteps } from './methods/free-packet-steps.service';
 import { LineSteps } from './methods/line-steps.service';
+import { LoanSteps } from './methods/loan-steps.service';
 import type { MethodChoice, MethodSteps, NextStep } from './methods/method-steps';
 
 const steps: Partial<Record<MethodGroup, Type<MethodSteps>>> = {
@@ -13,6 +15,8 @@ const steps: Partial<Record<MethodGroup, Type<MethodSteps>>> = {
   bill: LineSteps,
   account: AsyncSteps,
   bank: AsyncSteps,
+  free: FreePacketSteps,
+  loan: LoanSteps,
 };
 /** They need no order, so that none can be asked for by a link later on. */
 const atOnce: readonly MethodGroup[] = ['balance', 'bill', 'free', 'loan'];

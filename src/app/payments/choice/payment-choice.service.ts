@@ -4,7 +4,13 @@ import { TranslateService } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentsApiService } from '@core/api/payments-api.service';
-import { type PackagePurchase, type PaymentOf, type TopUp, isPurchase } from '@core/purchases/payment';
+import {
+  type OfferedMethod,
+  type PackagePurchase,
+  type PaymentOf,
+  type TopUp,
+  isPurchase,
+} from '@core/purchases/payment';
 import { assertPayable, noticeOf } from '@core/purchases/payment-facts';
 import { type ChoiceFlow, PaymentStartService } from '@core/purchases/payment-start.service';
 import type { OrderDetails } from '@core/records/orders';
@@ -12,6 +18,7 @@ import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { choiceRows } from './choice-rows';
 import { ChoiceReportsService } from './choice-reports.service';
+import { oneClickMethodOf, oneClickNames } from './one-click/one-click-offer';
 import {
   type Frequency,
   type OfferedMethods,
@@ -19,6 +26,7 @@ import {
   methodsOf,
   preselectedFrequency,
 } from './payment-methods-offered';
+import { RecommendedOfferService } from './recommended-offer/recommended-offer.service';
 
 type ChosenPayment = PaymentOf<ChoiceFlow>;
 
@@ -38,11 +46,14 @@ export class PaymentChoiceService {
   private readonly api = inject(PaymentsApiService);
   private readonly country = inject(CountryService);
   private readonly payments = inject(PaymentStartService);
+  private readonly recommendation = inject(RecommendedOfferService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly reports = inject(ChoiceReportsService);
   private readonly rowsService = inject(DetailRowsService);
   private readonly translate = inject(TranslateService);
   private readonly flow: ChoiceFlow = inject(ActivatedRoute).snapshot.data['flow'];
+
+  private preselected?: object;
 
   readonly start = computed(() => this.payments.latest(this.flow));
   readonly payment = linkedSignal<ChosenPayment | undefined>(() => this.start()?.payment);
@@ -75,6 +86,11 @@ export class PaymentChoiceService {
   });
   readonly frequency = linkedSignal(() => preselectedFrequency(this.config()));
   readonly renews = computed(() => this.frequency() === 'recurrent');
+  /** A stored method pays once, not each time that the package renews itself. */
+  readonly oneClickOffer = computed(() => {
+    const offer = this.config()?.oneClickPayment;
+    return !this.renews() && oneClickMethodOf(offer) ? offer : undefined;
+  });
   readonly methods = computed(() => methodsOf(this.config(), this.renews()));
 
   /** Why there is nothing to choose, or what an enrolment was answered. */
@@ -93,6 +109,7 @@ export class PaymentChoiceService {
     if (!payment) return;
     const isFromComponent = payment.paymentFlowName === 'compras' && payment.isFromWcComp;
     this.purchase.wcPackagePurchaseJourney.set(isFromComponent ? payment.journey : undefined);
+    if (payment.paymentFlowName === 'compras') this.recommendation.ask(payment);
     if (isPurchase(payment)) {
       this.lastAnswer.set(undefined);
       const answer = await this.ask(payment);
@@ -100,8 +117,23 @@ export class PaymentChoiceService {
       this.lastAnswer.set(answer);
       if (!answer.details) return;
     }
+    this.purchase.isOneClickPaymentMethodName.set(oneClickMethodOf(this.config()?.oneClickPayment));
     if (payment.paymentFlowName !== 'autopayment') this.reports.infoLoaded(payment, this.frequency());
     this.reportRenewal();
+    if (payment.paymentFlowName !== 'compras') return;
+    const taken = await this.recommendation.offer(payment);
+    if (taken && this.payment() === payment) this.payment.set(taken);
+  }
+
+  /** The method that a link named, for its page to choose; once for each start. */
+  takePreselected(): OfferedMethod | undefined {
+    const start = this.start();
+    const name = start?.selectedPaymentMethodName?.toLowerCase();
+    if (!start || !name || this.preselected === start) return undefined;
+    this.preselected = start;
+    const isAtOneTap = this.oneClickOffer() && oneClickNames.includes(name);
+    if (start.payment.paymentFlowName === 'recargas' || isAtOneTap) return undefined;
+    return this.methods().find((method) => method.paymentMethodName.toLowerCase() === name);
   }
 
   setFrequency(frequency: Frequency): void {

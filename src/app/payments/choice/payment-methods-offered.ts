@@ -8,6 +8,7 @@ export type Frequency = 'once' | 'recurrent';
 /** As far as bills, purchases and enrolments have it in common. */
 export interface OfferedMethods {
   actions?: Pick<NonNullable<OrderDetailsConfig['actions']>, 'paymentMethods' | 'purchaseFrecuency'> | null;
+  oneClickPayment?: OrderDetailsConfig['oneClickPayment'];
 }
 type Config = OfferedMethods | null | undefined;
 

@@ -4,10 +4,12 @@ import { address, withQuery } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { Unpaid, refusalIn } from '@core/api/paying-request';
-import { listOf } from '@core/format/values';
-import type { DirectVerification, ScratchCardVerification } from '@core/purchases/hand-overs';
+import { getCurrentData, listOf } from '@core/format/values';
+import type { DirectVerification, LoanVerification, ScratchCardVerification } from '@core/purchases/hand-overs';
 import { receiverOf } from '@core/purchases/payment';
-import type { Outcome } from '@core/purchases/payment-facts';
+import { type Outcome, factsOfMethod } from '@core/purchases/payment-facts';
+import type { LoanOffer } from '@core/records/loans';
+import type { Price } from '@core/records/offers';
 import type { BalancePurchase, BalancePurchaseRequest, InvoiceTopUpRequest } from '@core/records/orders';
 import { OrderReportsService } from './order-reports.service';
 import type { PaymentEnd, PaymentResult } from './summary.service';
@@ -32,6 +34,20 @@ export class DirectPurchaseService {
     const { payment } = purchase;
     const lines = { accountNumber: payment.selectedAccountNumber, targetMsisdn: receiverOf(payment) };
     const body = { ...this.getPackageSaldoBody(purchase), ...(otpValidation && { otpValidation }) };
+    return this.endOf(purchase, this.offers.packagePurchaseSaldoPayment(body, lines));
+  }
+
+  borrow(purchase: LoanVerification): Promise<PaymentEnd | undefined> {
+    const { payment, method, loan, isListed } = purchase;
+    const { amount, currencyId } = priceOf(loan);
+    const body = {
+      packageId: getCurrentData(loan, 'offerId', 'packageId'),
+      paymentAmount: amount ?? '',
+      paymentCurrencyId: currencyId ?? undefined,
+      paymentMethodName: method,
+    };
+    const isLoan = method === 'Loan_Balance' || (method === 'Loan_Packets' && !isListed);
+    const lines = { accountNumber: payment.selectedAccountNumber, targetMsisdn: receiverOf(payment), isLoan };
     return this.endOf(purchase, this.offers.packagePurchaseSaldoPayment(body, lines));
   }
 
@@ -81,14 +97,14 @@ export class DirectPurchaseService {
     const offer = payment.paymentFlowName === 'compras' ? payment.packageInfo : undefined;
     return {
       packageId: option.offerId ?? offer?.offerId?.value ?? offer?.packageId ?? '',
-      paymentAmount: price?.amount ?? '',
+      paymentAmount: factsOfMethod(method).group === 'free' ? 0 : (price?.amount ?? ''),
       paymentCurrencyId: price?.currencyId ?? undefined,
       paymentMethodName: method,
     };
   }
 
   private async endOf(
-    purchase: DirectVerification | ScratchCardVerification,
+    purchase: DirectVerification | LoanVerification | ScratchCardVerification,
     request: Promise<BalancePurchase | undefined>,
   ): Promise<PaymentEnd | undefined> {
     let answer: BalancePurchase | undefined = {};
@@ -101,10 +117,17 @@ export class DirectPurchaseService {
     const { data, config } = answer;
     const orderStatus = outcomeOf(data);
     const transactionId = data?.transactionId ?? data?.transactionDetails?.['orderId']?.value;
-    const means = purchase.by === 'scratchCard' ? 'scratchCard' : 'CORE_BALANCE';
-    this.reports.updateMedalliaValues(purchase, means, orderStatus, String(transactionId ?? ''));
+    this.reports.updateMedalliaValues(purchase, surveyMeans[purchase.by], orderStatus, String(transactionId ?? ''));
     return { orderStatus, response: data as PaymentResult | null | undefined, responseConfig: config };
   }
+}
+
+const surveyMeans = { line: 'CORE_BALANCE', loan: 'LOAN', scratchCard: 'scratchCard' } as const;
+
+/** Back ends send one price, or a list with one. */
+function priceOf({ price }: LoanOffer): Price {
+  const value = Array.isArray(price?.value) ? listOf(price.value)[0] : price?.value;
+  return typeof value === 'object' && value !== null ? value : { amount: Number(value) || undefined };
 }
 
 /** A purchase of which nothing is said is under way. */

@@ -2,12 +2,14 @@ import { type Type, inject } from '@angular/core';
 import type { Verification } from '@core/purchases/hand-overs';
 import { CardCheck } from './card-check.service';
 import { LineCheck } from './line-check.service';
+import { LoanCheck } from './loan-check.service';
 import type { PaymentCheck } from './payment-check';
 import { ScratchCardCheck } from './scratch-card-check.service';
 
 const checks: Record<Verification['by'], Type<PaymentCheck>> = {
   card: CardCheck,
   line: LineCheck,
+  loan: LoanCheck,
   scratchCard: ScratchCardCheck,
 };
 

@@ -77,6 +77,14 @@ export class VerificationReportsService {
 export function reportedOf(given: Verification): ReportedPayment {
   if (given.by === 'scratchCard') return { payment: { ...given.payment, enteredAmount: '' } };
   const { payment, method } = given;
+  if (given.by === 'loan') {
+    const isPackage = payment.paymentFlowName === 'compras';
+    return {
+      payment: isPackage ? { ...payment, packageInfo: given.loan } : payment,
+      method,
+      data: { amount: given.loan.price },
+    };
+  }
   if (given.by === 'line') return { payment, method, data: given.details.data, option: given.option };
   return { payment, method, data: given.order.data, isCreditCardSelected: given.card.idcard !== undefined };
 }

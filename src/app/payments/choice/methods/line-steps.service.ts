@@ -1,12 +1,18 @@
 import { Injectable, inject } from '@angular/core';
+import { AccountsService } from '@core/accounts/accounts.service';
 import { verificationHandOver } from '@core/purchases/hand-overs';
 import { isPurchase } from '@core/purchases/payment';
+import { SETTINGS } from '@core/settings';
 import { ChoiceReportsService } from '../choice-reports.service';
+import { LoanSteps } from './loan-steps.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 
 /** From the balance or with the bill: there is no order to make. */
 @Injectable({ providedIn: 'root' })
 export class LineSteps implements MethodSteps {
+  private readonly accounts = inject(AccountsService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly loans = inject(LoanSteps);
   private readonly reports = inject(ChoiceReportsService);
 
   async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
@@ -15,12 +21,21 @@ export class LineSteps implements MethodSteps {
     this.reports.directSelected(choice);
     const { paymentMethodName: method, description, confirmation } = option;
     if (method === 'coreBalance' && !description?.validForPurchase) {
+      const text = confirmation?.message?.label ?? '';
+      if (this.canBorrow()) {
+        const loan = payment.paymentFlowName === 'compras' ? 'Loan_Packets' : 'Loan_Balance';
+        return this.loans.offerLoans(choice, payment, loan, text);
+      }
       this.reports.lowBalance(choice);
-      return { first: 'topUp', text: confirmation?.message?.label ?? '' };
+      return { first: 'topUp', text };
     }
     return {
       step: 'verifyDetail',
       parcel: verificationHandOver.of({ by: 'line', payment, method, details, option }),
     };
+  }
+
+  private canBorrow(): boolean {
+    return this.country !== 'NI' && this.accounts.featureAll(['prepaid', 'hybrid']);
   }
 }

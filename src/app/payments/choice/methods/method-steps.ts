@@ -9,6 +9,8 @@ export interface MethodChoice {
   option: OfferedMethod;
   /** Of a package or top-up. */
   details?: OrderDetails;
+  /** A link named it. What pays, or opens a window, still waits for a tap. */
+  isPreselected?: boolean;
 }
 
 /** The page that a method leads to, with what it takes along; what has to be done first; or a purchase made at once. */

@@ -1,0 +1,19 @@
+import { Injectable, inject } from '@angular/core';
+import { isPurchase } from '@core/purchases/payment';
+import { DirectPurchaseService } from '../../order/direct-purchase.service';
+import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
+
+/** A package that costs nothing has nothing to check: the tap gets it. */
+@Injectable({ providedIn: 'root' })
+export class FreePacketSteps implements MethodSteps {
+  private readonly purchases = inject(DirectPurchaseService);
+
+  async nextStep({ payment, option, details, isPreselected }: MethodChoice): Promise<NextStep | undefined> {
+    if (!isPurchase(payment) || !details || isPreselected) return undefined;
+    const method = option.paymentMethodName;
+    return {
+      paid: { payment, method, option, data: details.data },
+      work: () => this.purchases.buy({ by: 'line', payment, method, option, details }),
+    };
+  }
+}

@@ -1,0 +1,28 @@
+import { TestBed } from '@angular/core/testing';
+import { OffersApiService } from '@core/api/offers-api.service';
+import { loanHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import type { PackagePurchase } from '@core/purchases/payment';
+import { expect, test, vi } from 'vitest';
+import { ChoiceReportsService } from '../choice-reports.service';
+import { LoanSteps } from './loan-steps.service';
+
+const payment: PackagePurchase = { paymentFlowName: 'compras', selectedAccountNumber: '1', packageInfo: {} };
+const loan = { offerId: { value: 'P-2' } };
+
+test.each([
+  ['several are offered', { data: { products: [loan, loan] } }, 'No te alcanza', loanHandOver],
+  ['there is one to take', { data: { products: [loan], skipOffer: { value: true } } }, undefined, verificationHandOver],
+  ['none is offered, but the balance is why', { data: { products: '' as const } }, 'No te alcanza', loanHandOver],
+  ['there is nothing to say', { data: null }, undefined, undefined],
+])('where a loan leads when %s', async (_, loans, warning, page) => {
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: ChoiceReportsService, useValue: { directSelected: vi.fn() } },
+      { provide: OffersApiService, useValue: { getAvailableLoans: async () => loans } },
+    ],
+  });
+  const option = { paymentMethodName: 'coreBalance' } as const;
+  const next = TestBed.inject(LoanSteps).offerLoans({ payment, option }, payment, 'Loan_Packets', warning);
+  if (!page) return expect(next).rejects.toMatchObject({ status: 200 });
+  expect(await next).toMatchObject({ parcel: { kind: page } });
+});

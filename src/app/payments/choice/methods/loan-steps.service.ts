@@ -1,0 +1,70 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { OffersApiService } from '@core/api/offers-api.service';
+import { listOf } from '@core/format/values';
+import { loanHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { type PackagePurchase, type TopUp, isPurchase } from '@core/purchases/payment';
+import type { LoanOffer } from '@core/records/loans';
+import type { OrderDetails } from '@core/records/orders';
+import { loanOf } from '../../loans/loan';
+import { ChoiceReportsService } from '../choice-reports.service';
+import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
+
+type LoanMethod = 'Loan_Balance' | 'Loan_Packets' | 'emergencyLoan';
+
+/** On credit: the package itself, or balance in one of the sums that the line may borrow. */
+@Injectable({ providedIn: 'root' })
+export class LoanSteps implements MethodSteps {
+  private readonly api = inject(OffersApiService);
+  private readonly reports = inject(ChoiceReportsService);
+
+  async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
+    const { payment, option, details } = choice;
+    if (!isPurchase(payment) || !details) return undefined;
+    this.reports.directSelected(choice);
+    const method = option.paymentMethodName as LoanMethod;
+    if (method !== 'Loan_Packets') return this.offerLoans(choice, payment, method);
+    const confirmation = option.confirmation ?? {};
+    const loan = {
+      ...packageOn(payment, details, confirmation.loanAmount),
+      ...(option.offerId && { offerId: { value: option.offerId } }),
+    };
+    return {
+      step: 'verifyDetail',
+      parcel: verificationHandOver.of({ by: 'loan', payment, method, loan, confirmation, isListed: true }),
+    };
+  }
+
+  /** `warning`: the balance that was chosen is too small, and a loan takes its place. */
+  async offerLoans(
+    { option }: MethodChoice,
+    payment: PackagePurchase | TopUp,
+    method: LoanMethod,
+    warning?: string,
+  ): Promise<NextStep | undefined> {
+    const offer = payment.paymentFlowName === 'compras' ? payment.packageInfo : undefined;
+    const packageId = option.offerId ?? offer?.offerId?.value ?? offer?.packageId ?? undefined;
+    const loans = await this.api.getAvailableLoans(method, packageId);
+    if (!loans) return undefined;
+    const first = listOf(loans.data?.products)[0];
+    if (!first && !warning) throw new HttpErrorResponse({ status: 200, statusText: 'Nothing to borrow' });
+    if (first && loans.data?.skipOffer?.value) {
+      return { step: 'verifyDetail', parcel: verificationHandOver.of(loanOf({ payment, method, loans }, first)) };
+    }
+    return { step: 'loan', parcel: loanHandOver.of({ payment, method, loans, warning }) };
+  }
+}
+
+/** The package, or the top-up, for what it costs on credit. */
+function packageOn(
+  payment: PackagePurchase | TopUp,
+  { data }: OrderDetails,
+  price: LoanOffer['price'] | undefined,
+): LoanOffer {
+  const amount = listOf(data?.amount?.value)[0];
+  const value = price ? { ...amount, amount: Number(price.value) } : amount;
+  return {
+    ...(payment.paymentFlowName === 'compras' && payment.packageInfo),
+    price: { ...data?.amount, ...price, value },
+  };
+}

@@ -1,0 +1,13 @@
+import type { OneClickPaymentOffer } from '@core/records/orders';
+
+/** In the order in which they count: of several stored methods the first is shown, and pays. */
+const methods = ['Async_Bancolombia', 'Async_Nequi', 'creditCard'] as const;
+export type OneClickMethod = (typeof methods)[number];
+/** As links may write them. */
+export const oneClickNames: readonly string[] = methods.map((method) => method.toLowerCase());
+
+/** The stored method with which an order can be paid at one tap; nothing when none is offered. */
+export function oneClickMethodOf(offer: OneClickPaymentOffer | null | undefined): OneClickMethod | undefined {
+  const isPayable = offer?.show && offer.params?.purchaseorderId;
+  return isPayable ? methods.find((method) => offer.paymentMethod?.[method]) : undefined;
+}

@@ -1,0 +1,84 @@
+import { Injectable, computed, inject, linkedSignal } from '@angular/core';
+import { listOf } from '@core/format/values';
+import type { OpenOrder } from '@core/purchases/open-order';
+import type { OrderedPayment } from '@core/purchases/payment';
+import type { OneClickPaymentOffer } from '@core/records/orders';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';
+import { AccountPaymentService } from '../../order/account-payment.service';
+import type { PayingWork } from '../../order/checkout.service';
+import type { PaidOrder } from '../../order/summary.service';
+import { CardCheck } from '../../verification/card-check.service';
+import { ChoiceReportsService } from '../choice-reports.service';
+import { PaymentChoiceService } from '../payment-choice.service';
+import { type OneClickMethod, oneClickMethodOf } from './one-click-offer';
+
+/** Pays with what the customer has stored. The back end has made the order already. The page provides it. */
+@Injectable()
+export class OneClickPaymentService {
+  private readonly accounts = inject(AccountPaymentService);
+  private readonly cards = inject(CardCheck);
+  private readonly choice = inject(PaymentChoiceService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly reports = inject(ChoiceReportsService);
+
+  readonly offer = this.choice.oneClickOffer;
+  readonly method = computed(() => oneClickMethodOf(this.offer()));
+  /** The data of the electronic invoice, which the customer may change before. */
+  readonly billingData = linkedSignal(() => listOf(this.offer()?.forms)[0]?.billingDataForm ?? undefined);
+
+  /** `cvv`: the card's code, where it wants one. Nothing when there is nothing to pay with. */
+  pay(cvv?: string): { paid: PaidOrder; work: PayingWork } | undefined {
+    const payment = this.choice.payment();
+    const offer = this.offer();
+    const method = this.method();
+    if (!payment || payment.paymentFlowName === 'autopayment' || !offer || !method) return undefined;
+    this.purchase.isAutoPacksRecurrent.set(false);
+    this.purchase.setPaymentFlow(payment.paymentFlowName);
+    this.purchase.isOneClickPaymentSelected.set(true);
+    isAsyncPaymentFlow.remove();
+    // Whoever comes back from the bank's page is followed by it.
+    if (method === 'creditCard') paymentTypeForDeeplink.remove();
+    else paymentTypeForDeeplink.set(method);
+    this.reports.oneClickStarted(payment, method);
+    const data = this.choice.details()?.data;
+    if (method === 'creditCard') return this.byCard(payment, offer, cvv);
+    return { paid: { payment, method, data }, work: () => this.confirm(payment, offer, method) };
+  }
+
+  private byCard(payment: OrderedPayment, offer: OneClickPaymentOffer, cvv?: string) {
+    const { tokenizedCardId, maskedCreditCardNumber, expirationMonth, expirationYear } =
+      offer.paymentMethod?.creditCard ?? {};
+    const card = {
+      idcard: tokenizedCardId?.value ?? '',
+      numberCard: maskedCreditCardNumber?.formattedValue ?? '',
+      expirationMonth: String(expirationMonth?.value ?? ''),
+      expirationYear: String(expirationYear?.value ?? ''),
+      cvv,
+    };
+    const data: OpenOrder['data'] = { ...this.choice.details()?.data };
+    const order: OpenOrder = { id: offer.params?.purchaseorderId ?? '', cards: [], allowedCards: [], data, config: {} };
+    const given = { by: 'card', payment, method: 'creditCard', order, card } as const;
+    const paid = { payment, method: given.method, data, card, isCreditCardSelected: true };
+    return { paid, work: () => this.cards.pay(given, this.billingData()) };
+  }
+
+  private confirm(payment: OrderedPayment, offer: OneClickPaymentOffer, method: Exclude<OneClickMethod, 'creditCard'>) {
+    const { maskedAccountId, offerId, tokenId, isNative } = offer.paymentMethod?.[method] ?? {};
+    const token = tokenId?.value ?? undefined;
+    return this.accounts.confirm({
+      payment,
+      method,
+      orderId: offer.params?.purchaseorderId ?? '',
+      step: isNative ? 1 : undefined,
+      numberSubscription: maskedAccountId?.value ?? undefined,
+      tokenId: token,
+      offerId: offerId ?? undefined,
+      ...(method === 'Async_Bancolombia' && {
+        bancolombiaBody: { deviceId: this.device.getDeviceId(), tokenId: token, offerId: offerId ?? undefined },
+      }),
+    });
+  }
+}

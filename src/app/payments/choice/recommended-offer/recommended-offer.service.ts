@@ -1,0 +1,57 @@
+import { Injectable, inject } from '@angular/core';
+import { OffersApiService } from '@core/api/offers-api.service';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import type { PackagePurchase } from '@core/purchases/payment';
+import type { RecommendedOffer } from '@core/records/offers';
+import { ModalsService } from '@core/ui/modals.service';
+
+/** Once for each choice: another package in place of the one that is bought. The page provides it. */
+@Injectable()
+export class RecommendedOfferService {
+  private readonly api = inject(OffersApiService);
+  private readonly modals = inject(ModalsService);
+  private readonly tracking = inject(TrackingService);
+
+  private isAsked = false;
+  private answer?: RecommendedOffer;
+
+  /** It is asked for beside what the package costs, and nobody waits for it: one that comes too late isn't shown. */
+  ask(payment: PackagePurchase): void {
+    if (this.isAsked || payment.isBestOffer) return;
+    this.isAsked = true;
+    this.api.getRecommendedOffer(payment).then(
+      (answer) => (this.answer = answer),
+      () => undefined,
+    );
+  }
+
+  /** The payment of the package that the customer takes instead; nothing when they stay with theirs. */
+  async offer(payment: PackagePurchase): Promise<PackagePurchase | undefined> {
+    const { config, data } = this.answer ?? {};
+    const { profiling } = data ?? {};
+    this.answer = undefined;
+    if (!profiling?.offerId?.value) return undefined;
+
+    const { RecommendedOfferComponent } = await import('./recommended-offer.component');
+    const offer = {
+      product_id: profiling.offerId.value,
+      product_name: profiling.description?.value,
+      product_price: profiling.amount?.value,
+      product_expiration: profiling.period?.formattedValue,
+    };
+    this.tracking.segmentTrack('Special Offer Displayed', fieldsOf(offer));
+    const isTaken = await this.modals.ask<boolean>({
+      component: RecommendedOfferComponent,
+      componentProps: { config, data },
+      cssClass: 'auto-height',
+      htmlAttributes: { 'aria-label': config?.title?.value ?? 'Oferta' },
+    });
+    if (isTaken === undefined) return undefined;
+    const option_selected = isTaken ? 'purchase' : 'later';
+    this.tracking.segmentTrack('Special Offer Option Selected', fieldsOf({ ...offer, option_selected }));
+    if (!isTaken) return undefined;
+    const { offerId, description, amount } = profiling;
+    return { ...payment, packageInfo: { offerId, offerName: description, price: amount } };
+  }
+}

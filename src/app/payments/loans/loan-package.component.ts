@@ -1,0 +1,80 @@
+import { Component, afterNextRender, inject, viewChild } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { HeaderService } from '@core/events/header.service';
+import { listOf } from '@core/format/values';
+import { loanHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { AvailableLoans, LoanOffer } from '@core/records/loans';
+import { LayoutService } from '@core/ui/layout.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { getPaymentPageTitle } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { BeforePayingService } from '../choice/before-paying.service';
+import { handedOver } from '../order/handed-over';
+import { loanOf } from './loan';
+
+/** The loans that a line can take, in place of a balance that is too small or because its owner asked for one. */
+@Component({
+  selector: 'kelda-loan-package',
+  imports: [AlertComponent, IonContent, NavigateWebBackComponent, TranslatePipe],
+  templateUrl: './loan-package.component.html',
+  styleUrl: './loan-package.component.scss',
+})
+export class LoanPackageComponent implements ViewWillEnter {
+  private readonly before = inject(BeforePayingService);
+  private readonly header = inject(HeaderService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly routes = inject(PaymentRoutesService);
+  protected readonly page = inject(PageService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly alert = viewChild.required(AlertComponent);
+
+  private readonly given = handedOver(loanHandOver);
+  private readonly config = this.given?.loans.config;
+  protected readonly offers = listOf(this.given?.loans.data?.products).map((loan) => ({
+    loan,
+    icons: iconsOf(loan, this.config),
+  }));
+  private readonly title = this.given?.method === 'emergencyLoan' ? 'LOAN.TITLE_EMERGENCY' : 'SALDO_PURCHASE.TITLE';
+  protected readonly heading = (this.config?.title?.show && this.config.title.value) || this.title;
+  protected readonly cardHeading = this.config?.loanLabel
+    ? this.config.loanLabel.show && this.config.loanLabel.label
+    : 'SALDO_PURCHASE.CARD_HEADING_TEXT';
+
+  constructor() {
+    afterNextRender(() => {
+      const { warning } = this.given ?? {};
+      if (warning === undefined) return;
+      this.alert().show('warning', warning || 'Tu saldo actual no te permite realizar esta compra.', {
+        seconderyButton: { text: 'RECARGAR' },
+        primaryButton: { text: 'CAMBIAR MÉTODO' },
+      });
+    });
+  }
+
+  ionViewWillEnter(): void {
+    if (!this.given) return;
+    this.page.setPageTitle(getPaymentPageTitle(this.given.payment.paymentFlowName));
+    this.header.showPageTitle(this.title);
+  }
+
+  protected async buyPackage({ loan }: { loan: LoanOffer }): Promise<void> {
+    const { given } = this;
+    if (!given) return;
+    const path = this.routes.getPaymentRoute(given.payment.paymentFlowName, 'verifyDetail');
+    await this.navigator.forward(path, verificationHandOver.of(loanOf(given, loan)));
+  }
+
+  protected async goToRecargas(): Promise<void> {
+    await this.before.topUp(undefined);
+  }
+}
+
+function iconsOf({ tags }: LoanOffer, config: AvailableLoans['config']): string[] {
+  return tags?.show ? listOf(tags.imageName).map((name) => `${config?.imagePath ?? ''}/${name}`) : [];
+}

@@ -1,0 +1,11 @@
+import type { LoanVerification, loanHandOver } from '@core/purchases/hand-overs';
+import type { LoanOffer } from '@core/records/loans';
+
+type Loans = Pick<Parameters<typeof loanHandOver.of>[0], 'payment' | 'method' | 'loans'>;
+
+/** One of the offered loans, as the check of the data takes it. */
+export function loanOf({ payment, method, loans }: Loans, loan: LoanOffer): LoanVerification {
+  const { data, config } = loans;
+  const actions = config?.actions ?? data?.confirmation?.actions;
+  return { by: 'loan', payment, method, loan, confirmation: { ...data?.confirmation, actions } };
+}

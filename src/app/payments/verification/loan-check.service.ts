@@ -1,0 +1,40 @@
+import { Injectable, inject } from '@angular/core';
+import type { LoanVerification } from '@core/purchases/hand-overs';
+import { receiverOf } from '@core/purchases/payment';
+import { DetailRowsService } from '../order/detail-rows.service';
+import { DirectPurchaseService } from '../order/direct-purchase.service';
+import type { Actions } from '../order/shown-actions';
+import { type PaymentCheck, type VerificationContent, commonContent } from './payment-check';
+
+/** On credit. What is listed is the loan, whatever it is for. */
+@Injectable()
+export class LoanCheck implements PaymentCheck<LoanVerification> {
+  private readonly purchases = inject(DirectPurchaseService);
+  private readonly rows = inject(DetailRowsService);
+
+  contentOf({ payment, loan, confirmation, isListed }: LoanVerification): VerificationContent {
+    const { message } = confirmation;
+    const price = isListed ? undefined : loan.price?.formattedValue;
+    // What the package costs on credit stands in the texts themselves.
+    const row = (keyName: string, currentDataAltKey: string) =>
+      isListed ? keyName : { keyName, currentDataObj: loan, currentDataAltKey };
+    const actions = confirmation.actions ?? {};
+    return {
+      ...commonContent(confirmation),
+      message: message?.show ? [message.label, price].filter(Boolean).join(' ') : undefined,
+      details: this.rows.rowsOf(confirmation, [
+        row('purchaseDetail', 'offerName'),
+        { keyName: 'targetAccountNumber', thirdPartyAccountNumber: receiverOf(payment) },
+        row('feeAmount', 'fee'),
+        row('loanAmount', 'price'),
+      ]),
+      method: this.rows.rowsOf(confirmation, ['paymentMethod']),
+      // Some back ends have one more record around the buttons.
+      actions: (actions['action'] as Actions | null | undefined) ?? actions,
+    };
+  }
+
+  pay(given: LoanVerification) {
+    return this.purchases.borrow(given);
+  }
+}
