@@ -16,7 +16,8 @@ export async function openTopUps(page: Page): Promise<void> {
   await inView(page, 'kelda-recharge-type').getByText('Recargas', { exact: true }).click();
 }
 
-export async function payWith(page: Page, method: 'Saldo' | 'Tarjeta' | 'Cargo a factura'): Promise<void> {
+/** The method by the first words of its name. */
+export async function payWith(page: Page, method: string): Promise<void> {
   await inView(page, 'kelda-choose-payment-method')
     .getByRole('button', { name: new RegExp(`^${method}`) })
     .click();

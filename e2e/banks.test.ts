@@ -1,0 +1,26 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './app';
+import { inView, openTab, payWith, result } from './purchases';
+import { readableIn, tracesOf } from './traces';
+
+test.use({ country: 'CO' });
+
+async function payBillWith(page: Page, method: string): Promise<void> {
+  await signIn(page, 'bruno@kelda.test');
+  await openTab(page, 'Facturación');
+  await inView(page, '#payBill').click();
+  await payWith(page, method);
+}
+
+test('a code pays a bill once, also when its answer is lost', { tag: '@phone' }, async ({ page, sandbox }) => {
+  const traces = await tracesOf(page);
+  await payBillWith(page, 'DaviPlata');
+  await inView(page, '#continueWithSavingsAccount').click();
+  sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer', times: 1 });
+  await page.locator('#codeInput').fill('123456');
+  await page.locator('#verifyCodeSubmit').dblclick();
+
+  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+  expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 120_000, paidWith: 'Async_Daviplata' }]);
+  expect(readableIn(traces, '123456')).toEqual([expect.stringContaining('/purchaseordersasync/')]);
+});
