@@ -62,7 +62,8 @@ export class AccountConfirmationComponent implements OnInit {
   protected readonly label = computed(() => {
     const { redirect, submit } = this.actions();
     if (this.leadsAway()) return redirect?.label;
-    return submit?.show ? submit.label : undefined;
+    if (submit?.show) return submit.label;
+    return !this.isNequi() && redirect?.show ? redirect.label : undefined;
   });
   protected readonly isOff = computed(() => this.isConfirmed() || this.once.isPaying());
 
@@ -102,8 +103,11 @@ export class AccountConfirmationComponent implements OnInit {
   /** On the web its page takes the app's place: what is to be done there is kept for the way back. */
   private openProcessor(): void {
     const { method, actions, redirectUrl } = this.given() as SubscriptionConfirmation;
-    // The user has been there.
-    if (redirectUrl === undefined) return;
+    if (redirectUrl === undefined) {
+      // The user has been there. Where nothing is left to say, the list does.
+      if (!this.label()) void this.subscriptions.finish();
+      return;
+    }
     asyncWompiApiData.set(actions);
     paymentTypeForDeeplink.set(method);
     if (!this.browser.openPaymentPage(redirectUrl)) void this.subscriptions.fail();

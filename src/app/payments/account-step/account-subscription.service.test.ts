@@ -1,0 +1,104 @@
+import { TestBed } from '@angular/core/testing';
+import { testApi } from '@core/api/testing/test-api';
+import { DataEventsService } from '@core/events/data-events.service';
+import { accountConfirmationHandOver } from '@core/purchases/hand-overs';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { AsyncOrderAnswer } from '@core/records/orders';
+import { TabsService } from '@core/tabs/tabs.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageService } from '@core/ui/page.service';
+import { CodeQuestionService } from '@shared/verify-code/code-question.service';
+import { firstValueFrom } from 'rxjs';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { TypedAccount } from './account-form';
+import { AccountStepReportsService } from './account-step-reports.service';
+import { AccountSubscriptionService } from './account-subscription.service';
+
+const entered: TypedAccount = {
+  documentType: 'CC',
+  documentNumber: '123',
+  email: 'a@b.co',
+  nameSubscription: '',
+  numberSubscription: '3001',
+};
+const actions = { submit: { show: true, label: 'Listo' } };
+const accepted = { method: 'Async_Nequi', actions, numberSubscription: '3001', tokenId: 't' } as const;
+const forward = vi.fn();
+const backTo = vi.fn();
+const navigateBack = vi.fn();
+const askText = vi.fn();
+beforeEach(() => {
+  localStorage.clear();
+  vi.resetAllMocks();
+});
+
+function setUp() {
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: AccountStepReportsService, useValue: { track: vi.fn() } },
+      { provide: CodeQuestionService, useValue: { askText } },
+      { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
+      { provide: NavigatorService, useValue: { forward, backTo } },
+      { provide: PageService, useValue: { navigateBack } },
+      { provide: PaymentRoutesService, useValue: { getPaymentRoute: (...words: string[]) => words.join('-') } },
+      { provide: TabsService, useValue: { getPathForComponentNamePage: () => '/list' } },
+    ],
+  });
+  const { http } = testApi();
+  const answer = async (told: AsyncOrderAnswer | { message: string }, status = 200) => {
+    const call = await vi.waitFor(() => http.expectOne(({ method }) => method === 'PUT'));
+    call.flush(told, { status, statusText: 'Answered' });
+    return call.request.body;
+  };
+  return { service: TestBed.inject(AccountSubscriptionService), answer };
+}
+
+test('a Nequi account is proven by the code that its phone got, and then waits to be accepted', async () => {
+  const { service, answer } = setUp();
+  askText.mockResolvedValue({ text: '123456' });
+  const added = service.add({ method: 'Async_Nequi', methodLabel: 'Nequi', nequiForm: {} }, entered);
+  const sent = { paymentMethod: 'Async_Nequi', deviceId: expect.any(String), confirmSubscription: false };
+  expect(await answer({ config: {} })).toEqual({ ...sent, numberSubscription: '3001' });
+  const proof = await answer({ data: { tokenId: { value: 't' } }, config: { pending: { actions } } });
+  expect(proof).toEqual({ ...sent, numberSubscription: '3001', verificationCode: '123456' });
+  await added;
+  const parcel = accountConfirmationHandOver.of(accepted);
+  expect(forward).toHaveBeenCalledWith('factura-transactionprocess', parcel);
+});
+
+test('who gives no code is led back', async () => {
+  const { service, answer } = setUp();
+  const added = service.add({ method: 'Async_Nequi', methodLabel: 'Nequi', nequiForm: {} }, entered);
+  await answer({ config: {} });
+  await added;
+  expect([navigateBack.mock.calls.length, forward.mock.calls]).toEqual([1, []]);
+});
+
+test.each<[string, object, number, [string, string]]>([
+  ['a success', { config: { message: 'Agregada' } }, 200, ['Agregada', 'success']],
+  ['a refusal', { message: 'No' }, 409, ['text of No', 'error']],
+  ['a back end in trouble, which may have added it', {}, 500, ['asyncWompi', 'success']],
+])('%s is told by the list of accounts', async (_, told, status, result) => {
+  const { service, answer } = setUp();
+  const confirmed = service.confirm(accepted);
+  await answer(told, status);
+  await confirmed;
+  const heard = TestBed.inject(DataEventsService).getDataEvent('add_payment_subscription_card');
+  expect(await firstValueFrom(heard)).toEqual(result);
+  expect(backTo).toHaveBeenCalledWith('/list');
+});
+
+test('what Wompi’s page is for is known after it once, as is how many accounts there were before', async () => {
+  const { service, answer } = setUp();
+  const step = { method: 'Async_Wompi', methodLabel: 'Bancolombia', nequiForm: {}, wompiSubscriptionCount: 3 } as const;
+  const added = service.add(step, entered);
+  const sent = { confirmSubscription: true, documentType: 'CC', documentNumber: '123', email: 'a@b.co' };
+  expect(
+    await answer({ data: { redirectUrl: { value: 'https://w' } }, config: { pending: { actions } } }),
+  ).toMatchObject(sent);
+  await added;
+  expect(localStorage.getItem('previousSubscriptionWompiAccounts')).toBe('3');
+  localStorage.setItem('asyncWompiApiData', JSON.stringify(actions));
+  expect([service.returned().actions, service.returned().actions]).toEqual([actions, {}]);
+});
