@@ -7,6 +7,7 @@ import { bankMethods } from './bank-forms';
 import { refuse, type Call } from './endpoints';
 import { linePurchase, ownOrder, type Order } from './orders';
 import { payingLine } from './order-details';
+import { paypal } from './paypal';
 import { isNativeNequi, methodsFor } from './payment-methods';
 import type { Purchase } from './purchases';
 import { billPurchase } from './several-bills';
@@ -16,12 +17,18 @@ import type { World } from './world';
 export interface AsyncMethod {
   /** What the order's answer says besides its id. */
   ask: (order: Order, world: World, call: CustomerCall) => AsyncOrderAnswer['config'];
+  /** What is paid, where the check of the data lists it. */
+  data?: (order: Order) => object;
   /** The account or customer is known now: the answer leads to the bank's page, asks for a code, or pays. */
   confirm: (call: CustomerCall, order: Order, world: World) => AsyncOrderAnswer;
 }
 
 /** A method without a row gives an order that nobody can confirm. */
-const methods: Partial<Record<PaymentMethodCode, AsyncMethod>> = { ...bankMethods, ...accountMethods };
+const methods: Partial<Record<PaymentMethodCode, AsyncMethod>> = {
+  ...bankMethods,
+  ...accountMethods,
+  Async_Paypal: paypal,
+};
 
 /** Orders that an account pays, or the customer on the page of a bank or wallet. They are kept with all others. */
 export function asyncOrderRoutes({ app, world }: BackEnds): void {
@@ -35,7 +42,11 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
       throw refuse(400, 'The field "isNative" is not the one of the method');
     const order: Order = { id: randomUUID(), purchase, method, state: 'open' };
     world.orders.set(order.id, order);
-    return { config: { params: { purchaseorderId: order.id }, ...methods[method]?.ask(order, world, call) } };
+    const asked = methods[method];
+    return {
+      data: asked?.data?.(order),
+      config: { params: { purchaseorderId: order.id }, ...asked?.ask(order, world, call) },
+    };
   };
 
   const confirm = (call: CustomerCall): AsyncOrderAnswer => {
@@ -43,7 +54,11 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
     const { method } = order;
     const asked = methods[method];
     if (!asked) throw refuse(501, `The sandbox confirms no order for "${method}"`);
-    if (call.fields('paymentMethod').paymentMethod !== method) throw refuse(400, 'The order has another method');
+    // PayPal's address names no format, and its body no method.
+    const isPaypal = method === 'Async_Paypal';
+    if ((call.query['_format'] === undefined) !== isPaypal) throw refuse(400, '"_format" is missing, or too much');
+    if (!isPaypal && call.fields('paymentMethod').paymentMethod !== method)
+      throw refuse(400, 'The order has another method');
     requireDoor(call, method);
     if (order.state === 'refused') throw refuse(409, order.reason ?? '');
     return asked.confirm(call, order, world);
@@ -54,7 +69,7 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
     const bills = `/api/v2.0/payment/:accountType/:kind{invoices}/:holder/:number/${door}`;
     app.post(`${purchases}?targetMsisdn&_format=json`, (call) => open(call, linePurchase(call, world)));
     app.post(`${bills}?_format=json`, (call) => open(call, billPurchase(call, payingLine(call))));
-    app.put(`${purchases}/:order?targetMsisdn&_format=json`, confirm);
+    app.put(`${purchases}/:order?targetMsisdn&[_format=json]`, confirm);
     app.put(`${bills}/:order?_format=json`, confirm);
   }
 }

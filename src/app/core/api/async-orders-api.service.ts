@@ -8,6 +8,7 @@ import type {
   AsyncOrderRequest,
   AsyncOrderUpdate,
   OrderStatus,
+  PaypalRequest,
   SubscriptionUpdate,
 } from '../records/orders';
 import { type CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
@@ -45,6 +46,12 @@ export class AsyncOrdersApiService {
     // A code needs no words; a page has its address in them.
     const mayBeEmpty = body.paymentMethod === 'Async_Daviplata';
     return this.update(payment, orderId, body, { mayBeEmpty, timeout: ORDER_TIME_LIMIT });
+  }
+
+  /** Answers with its page; no money moves before that. */
+  openPaypal(payment: OrderedPayment, orderId: string, body: PaypalRequest): Promise<AsyncOrderAnswer | undefined> {
+    const url = this.base + orderAddresses.openPaypal(this.places.of(payment, orderId));
+    return answerOf(this.api.putData(url, body, { timeout: ORDER_TIME_LIMIT }));
   }
 
   status(

@@ -143,6 +143,9 @@ export const orderAddresses = {
       ...json,
       targetMsisdn: unlessBill(order),
     }),
+  /** Without the format that all others name. */
+  openPaypal: (order: OrderPlace) =>
+    withQuery(asyncOrders(order) + address`/purchaseordersasync/${order.orderId}`, { targetMsisdn: order.target }),
   asyncStatus: (order: OrderPlace, { attempt, force }: StatusQuestion) =>
     withQuery(asyncOrders(order) + address`/purchaseorders/${order.orderId}/status`, {
       attempt,

@@ -88,7 +88,14 @@ export interface ScratchCardVerification {
   readonly payment: Omit<TopUp, 'enteredAmount'>;
   readonly barCodeInput: string;
 }
-export type Verification = CardVerification | DirectVerification | LoanVerification | ScratchCardVerification;
+/** On PayPal's page, which opens after the check. */
+export interface PaypalVerification extends Step {
+  readonly by: 'paypal';
+  readonly payment: OrderedPayment;
+  readonly order: OpenOrder;
+}
+export type Verification =
+  CardVerification | DirectVerification | LoanVerification | PaypalVerification | ScratchCardVerification;
 
 /** To the check of the data, from which money moves. */
 export const verificationHandOver = new HandOver<Verification>();

@@ -178,6 +178,8 @@ export interface PurchaseOrderConfig extends CheckTitles {
   tokenizedCards?: ListOf<StoredCard>;
   cards?: { tokenizedCards?: ListOf<StoredCard> } | null;
   actions?: Record<string, BackendAction | undefined | null> | null;
+  /** How the check of the data names the method. */
+  paymentMethod?: BackendValue<string> | null;
   /** The user must sign in with a password first. */
   message?: string | null;
   popupEnrollment?: EnrollmentQuestion | null;
@@ -216,6 +218,12 @@ export interface AsyncOrderRequest {
   /** The wallet that pays a bill, with its dialling prefix. */
   payerAccount?: string;
   isNative?: boolean;
+}
+
+/** Has PayPal's page opened for an order. */
+export interface PaypalRequest {
+  deviceId: string;
+  billingData: Record<'fullname' | 'nit' | 'address' | 'email', string>;
 }
 
 export interface AsyncOrderUpdate {
@@ -318,7 +326,7 @@ export type AsyncOrderAnswer = BackendResponse<
   },
   Omit<PurchaseOrderConfig, 'forms'> & {
     accounts?: { previousAccounts?: ListOf<SubscribedAccount> } | null;
-    forms?: AccountForms | null;
+    forms?: (AccountForms & CardForms) | null;
     pending?: { show?: boolean | null; actions?: PendingActions | null } | null;
     /** The heading of the form. */
     confirmationTitle?: BackendValue<string> | null;

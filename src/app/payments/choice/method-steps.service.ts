@@ -8,6 +8,7 @@ import { FreePacketSteps } from './methods/free-packet-steps.service';
 import { LineSteps } from './methods/line-steps.service';
 import { LoanSteps } from './methods/loan-steps.service';
 import type { MethodChoice, MethodSteps, NextStep } from './methods/method-steps';
+import { PaypalSteps } from './methods/paypal-steps.service';
 
 const steps: Partial<Record<MethodGroup, Type<MethodSteps>>> = {
   card: CardSteps,
@@ -17,6 +18,7 @@ const steps: Partial<Record<MethodGroup, Type<MethodSteps>>> = {
   bank: AsyncSteps,
   free: FreePacketSteps,
   loan: LoanSteps,
+  paypal: PaypalSteps,
 };
 /** They need no order, so that none can be asked for by a link later on. */
 const atOnce: readonly MethodGroup[] = ['balance', 'bill', 'free', 'loan'];

@@ -4,6 +4,7 @@ import { CardCheck } from './card-check.service';
 import { LineCheck } from './line-check.service';
 import { LoanCheck } from './loan-check.service';
 import type { PaymentCheck } from './payment-check';
+import { PaypalCheck } from './paypal-check.service';
 import { ScratchCardCheck } from './scratch-card-check.service';
 
 const checks: Record<Verification['by'], Type<PaymentCheck>> = {
@@ -11,6 +12,7 @@ const checks: Record<Verification['by'], Type<PaymentCheck>> = {
   line: LineCheck,
   loan: LoanCheck,
   scratchCard: ScratchCardCheck,
+  paypal: PaypalCheck,
 };
 
 /** The page provides them: some follow an order for as long as it is open. */

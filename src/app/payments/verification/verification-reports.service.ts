@@ -86,5 +86,6 @@ export function reportedOf(given: Verification): ReportedPayment {
     };
   }
   if (given.by === 'line') return { payment, method, data: given.details.data, option: given.option };
-  return { payment, method, data: given.order.data, isCreditCardSelected: given.card.idcard !== undefined };
+  const isCreditCardSelected = given.by === 'card' ? given.card.idcard !== undefined : undefined;
+  return { payment, method, data: given.order.data, isCreditCardSelected };
 }

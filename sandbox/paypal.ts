@@ -1,0 +1,25 @@
+import type { AsyncMethod } from './async-orders';
+import { bankPage } from './bank-forms';
+import { refuse } from './endpoints';
+import { productRows } from './order-details';
+import { button, shown } from './values';
+
+/** Its order is checked in the app; the customer then pays on its own page. */
+export const paypal: AsyncMethod = {
+  data: ({ purchase }) => {
+    const { detail, msisdn, ...rows } = productRows(purchase);
+    return { ...rows, categoryName: detail, targetAccountNumber: msisdn };
+  },
+  ask: () => ({
+    paymentMethod: shown('PayPal', 'Método de pago:'),
+    orderDetailsTitle: { show: true, label: 'Detalle de tu compra' },
+    actions: { purchase: button('Ir a PayPal'), cancel: button('Cancelar') },
+  }),
+  confirm: (call, order) => {
+    call.fields('deviceId');
+    const data = call.within('billingData').body;
+    const missing = ['fullname', 'nit', 'address', 'email'].find((field) => typeof data[field] !== 'string');
+    if (missing) throw refuse(400, `The field "billingData.${missing}" is missing`);
+    return { data: { redirectUrl: shown(bankPage(call.origin, order)) } };
+  },
+};

@@ -1,0 +1,26 @@
+import { Injectable, inject } from '@angular/core';
+import { verificationHandOver } from '@core/purchases/hand-overs';
+import { openOrderOf } from '@core/purchases/open-order';
+import { SETTINGS } from '@core/settings';
+import { AsyncOrdersService } from '../../order/async-orders.service';
+import { ChoiceReportsService } from '../choice-reports.service';
+import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
+
+/** By PayPal: the order says what the check of the data lists; its page comes after that. */
+@Injectable({ providedIn: 'root' })
+export class PaypalSteps implements MethodSteps {
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly orders = inject(AsyncOrdersService);
+  private readonly reports = inject(ChoiceReportsService);
+
+  async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
+    const { payment, option } = choice;
+    if (payment.paymentFlowName === 'autopayment') throw new Error('Only cards pay bills automatically');
+    const { paymentMethodName: method } = option;
+    this.reports.orderedSelected(choice);
+    const answer = await this.orders.create(payment, option);
+    if (!answer) return undefined;
+    const order = openOrderOf(answer, this.country);
+    return { step: 'verifyDetail', parcel: verificationHandOver.of({ by: 'paypal', payment, method, order }) };
+  }
+}

@@ -1,0 +1,59 @@
+import { Injectable, inject } from '@angular/core';
+import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
+import { Unpaid } from '@core/api/paying-request';
+import { type PaypalVerification, transactionProgressHandOver } from '@core/purchases/hand-overs';
+import type { BillingDataForm } from '@core/records/cards';
+import type { AsyncOrderAnswer } from '@core/records/orders';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { invoiceDataOf } from '../invoice-data/invoice-data';
+import { DetailRowsService } from '../order/detail-rows.service';
+import type { FollowingPage } from '../order/summary.service';
+import { type PaymentCheck, type VerificationContent, commonContent } from './payment-check';
+
+const fields = [
+  'categoryName',
+  'description',
+  'validity',
+  'offerId',
+  'targetAccountNumber',
+  'amount',
+  'transaction',
+] as const;
+
+/** By PayPal, on whose own page the customer pays. */
+@Injectable()
+export class PaypalCheck implements PaymentCheck<PaypalVerification> {
+  private readonly api = inject(AsyncOrdersApiService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly rows = inject(DetailRowsService);
+
+  contentOf({ order: { data, config } }: PaypalVerification): VerificationContent {
+    const { label, formattedValue } = config.paymentMethod ?? {};
+    return {
+      ...commonContent(config),
+      details: this.rows.rowsOf(data, fields),
+      method: [{ label, value: formattedValue }],
+      actions: config.actions ?? {},
+    };
+  }
+
+  invoiceFormOf({ order }: PaypalVerification): BillingDataForm | null | undefined {
+    return order.billingDataForm;
+  }
+
+  /** Nothing is paid before its page is there: what fails until then can be sent again. */
+  async pay(given: PaypalVerification, invoice?: BillingDataForm): Promise<FollowingPage | undefined> {
+    const { payment, method, order } = given;
+    const { fullname = '', nit = '', address = '', email = '' } = invoiceDataOf(invoice) ?? {};
+    let answer: AsyncOrderAnswer | undefined;
+    try {
+      const body = { deviceId: this.device.getDeviceId(), billingData: { fullname, nit, address, email } };
+      answer = await this.api.openPaypal(payment, order.id, body);
+    } catch (failure) {
+      throw new Unpaid(failure);
+    }
+    if (!answer) return undefined;
+    const page = { payment, method, purchaseOrderId: order.id, redirectUrl: answer.data?.redirectUrl };
+    return { step: 'transactionprocess', parcel: transactionProgressHandOver.of(page), isUnpaid: true };
+  }
+}
