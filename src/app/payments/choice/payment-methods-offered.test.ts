@@ -31,6 +31,13 @@ test.each([
   expect(methodsOf({ actions: { paymentMethods } })).toEqual([]);
 });
 
+test('a method without a label still has a name', () => {
+  const bare = { show: true, label: null };
+  const paymentMethods = [{ creditCard: bare, Async_Nequi: bare, coreBalance: { show: true, label: 'Mi saldo' } }];
+  const names = methodsOf({ actions: { paymentMethods } }).map(({ label }) => label);
+  expect(names).toEqual(['Tarjeta de crédito o débito', 'Nequi', 'Mi saldo']);
+});
+
 test('the frequency starts with the option that is marked, and "once" is listed first', () => {
   const options = {
     recurrent: { show: true, value: true, label: 'Siempre' },

@@ -1,5 +1,5 @@
 import { type PaymentMethodCode, PaymentMethodType } from '@core/names/payments';
-import { methodMapOf } from '@core/purchases/payment-facts';
+import { factsOfMethod, methodMapOf } from '@core/purchases/payment-facts';
 import type { OfferedMethod } from '@core/purchases/payment';
 import type { OrderDetailsConfig } from '@core/records/orders';
 
@@ -11,6 +11,7 @@ export interface OfferedMethods {
   oneClickPayment?: OrderDetailsConfig['oneClickPayment'];
 }
 type Config = OfferedMethods | null | undefined;
+type MethodGroup = ReturnType<typeof factsOfMethod>['group'];
 
 /** Accounts of this bank subscribe elsewhere; they don't pay an order. */
 const neverListed: PaymentMethodCode = 'Async_Wompi';
@@ -20,12 +21,25 @@ const listed: ReadonlyMap<string, PaymentMethodCode> = new Map(
     .map((code) => [code.toLowerCase(), code]),
 );
 
+/** Where the back end names them no better. A bank's or wallet's code holds its name. */
+const groupNames: Partial<Record<MethodGroup, string>> = {
+  card: 'Tarjeta de crédito o débito',
+  balance: 'Saldo de recargas',
+  loan: 'Norvo te presta',
+  bill: 'Cargo a factura',
+  free: 'Gratis',
+  qr: 'Código QR',
+};
+const nameOf = (method: PaymentMethodCode): string =>
+  groupNames[factsOfMethod(method).group] ?? method.replace(/^Async_/, '').replaceAll('_', ' ');
+
 /** The methods to choose from, in the back end's order. Not all of them pay a purchase that renews itself. */
 export function methodsOf(config: Config, renews = false): OfferedMethod[] {
   return Object.entries(methodMapOf(config?.actions?.paymentMethods)).flatMap(([key, option]) => {
     const code = listed.get(key.toLowerCase());
     if (!code || !option?.show || (renews && !option.isRecurrent)) return [];
-    return [{ ...option, paymentMethodName: listed.get(option.paymentMethodName?.toLowerCase() ?? '') ?? code }];
+    const paymentMethodName = listed.get(option.paymentMethodName?.toLowerCase() ?? '') ?? code;
+    return [{ ...option, paymentMethodName, label: option.label || nameOf(paymentMethodName) }];
   });
 }
 
