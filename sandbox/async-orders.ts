@@ -10,6 +10,7 @@ import { payingLine } from './order-details';
 import { paypal } from './paypal';
 import { isNativeNequi, methodsFor } from './payment-methods';
 import type { Purchase } from './purchases';
+import { isQr, qrBill } from './qr-codes';
 import { billPurchase } from './several-bills';
 import type { World } from './world';
 
@@ -68,7 +69,10 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
     const purchases = `/api/v2.0/payment/:accountType/:kind{packets|topups}/:holder/:number/${door}`;
     const bills = `/api/v2.0/payment/:accountType/:kind{invoices}/:holder/:number/${door}`;
     app.post(`${purchases}?targetMsisdn&_format=json`, (call) => open(call, linePurchase(call, world)));
-    app.post(`${bills}?_format=json`, (call) => open(call, billPurchase(call, payingLine(call))));
+    app.post(`${bills}?_format=json`, (call) => {
+      const purchase = billPurchase(call, payingLine(call));
+      return isQr(call) ? qrBill(call, purchase, world) : open(call, purchase);
+    });
     app.put(`${purchases}/:order?targetMsisdn&[_format=json]`, confirm);
     app.put(`${bills}/:order?_format=json`, confirm);
   }

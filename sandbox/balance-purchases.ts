@@ -47,7 +47,12 @@ export function balancePurchaseRoutes({ app, content, openApp, openContent, worl
               validations: { required: true, minLength: CODE.length, maxLength: CODE.length },
             },
           },
-          actions: { cancel: button('Nuevo código'), purchase: button('Confirmar') },
+          actions: {
+            cancel: button('Nuevo código'),
+            purchase: button('Confirmar'),
+            newCode: button('Otro código'),
+            confirm: button('Pagar'),
+          },
         },
       };
     },

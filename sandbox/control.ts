@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import type { Fault } from './faults';
 import type { Sandbox } from './server';
+import { walletDemands } from './wallet';
 
 /** The sandbox's own door, through which a person or a test makes things happen. */
 export function controlDoor(sandbox: Sandbox): Hono {
@@ -21,7 +22,7 @@ export function controlDoor(sandbox: Sandbox): Hono {
     sandbox.state.maintenance = enable ? String(message) : undefined;
   });
   act('POST', '/expire-tokens', ({ sessions }) => sandbox.expireTokens({ sessions: sessions === true }));
-  act('POST', '/switches', ({ tokenLifetime, mobileNetworkUser, ...switches }) => {
+  act('POST', '/switches', ({ tokenLifetime, mobileNetworkUser, wallet, ...switches }) => {
     const { state } = sandbox;
     if (typeof tokenLifetime === 'number') state.tokens.lifetime = tokenLifetime;
     for (const name of ['strangeWidgets', 'prepaidElsewhere', 'balanceCode', 'passwordCode', 'signUpCode'] as const) {
@@ -29,6 +30,7 @@ export function controlDoor(sandbox: Sandbox): Hono {
     }
     if (['card', 'card with code', 'account', ''].includes(String(switches['oneClick'])))
       state.oneClick = (switches['oneClick'] as typeof state.oneClick) || undefined;
+    state.wallet = walletDemands.find((demand) => demand === wallet) ?? state.wallet;
     if (mobileNetworkUser !== undefined)
       state.mobileNetworkUser = mobileNetworkUser ? String(mobileNetworkUser) : undefined;
   });

@@ -94,20 +94,22 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   app.put(`${purchaseTab}/:order?targetMsisdn&_format=json`, confirm);
   app.put(`${bills}/:order?_format=json`, confirm);
 
-  const status = (call: CustomerCall): OrderStatus => {
-    const order = orderOf(call);
-    const attempt = Number(call.query['attempt']);
-    if (!(Number.isInteger(attempt) && attempt > 0)) throw refuse(400, '"attempt" counts from 1');
-    const isForced = call.query['force'] === 'true';
-    if (order.state === 'late' && (isForced || attempt >= LATE_ATTEMPT)) settle(world, order);
-    // A forced question settles the order: what was not paid by then is closed.
-    if (order.state === 'open' && isForced) refuseOrder(order, 'No recibimos tu pago.');
-    return statusAnswer(order);
-  };
-  app.get(`${purchaseTab}/:order/status?targetMsisdn&attempt&[force=true]&_format=json`, status);
-  app.get(`${bills}/:order/status?[targetMsisdn]&attempt&[force=true]&_format=json`, status);
+  const status = (call: CustomerCall): OrderStatus => statusOf(call, orderOf(call), world);
+  const question = 'attempt&[force=true]&_format=json&[paymentMethod=qr]';
+  app.get(`${purchaseTab}/:order/status?targetMsisdn&${question}`, status);
+  app.get(`${bills}/:order/status?[targetMsisdn]&${question}`, status);
   const bitcoins = '/api/v2.0/payment/:accountType/:kind/:holder/:number/bitcoins/purchaseordersasync';
-  app.get(`${bitcoins}/:order/status?[targetMsisdn]&attempt&[force=true]&_format=json`, status);
+  app.get(`${bitcoins}/:order/status?[targetMsisdn]&${question}`, status);
+}
+
+export function statusOf(call: CustomerCall, order: Order, world: World): OrderStatus {
+  const attempt = Number(call.query['attempt']);
+  if (!(Number.isInteger(attempt) && attempt > 0)) throw refuse(400, '"attempt" counts from 1');
+  const isForced = call.query['force'] === 'true';
+  if (order.state === 'late' && (isForced || attempt >= LATE_ATTEMPT)) settle(world, order);
+  // A forced question settles the order: what was not paid by then is closed.
+  if (order.state === 'open' && isForced) refuseOrder(order, 'No recibimos tu pago.');
+  return statusAnswer(order);
 }
 
 /** A card that is declined at once ends the order, too. */

@@ -7,6 +7,7 @@ import { confirmationOf, withFee } from './loans';
 import type { Purchase } from './purchases';
 import { planOf } from './templates';
 import { button, shown, shownMoney } from './values';
+import { WALLET, walletMethod } from './wallet-methods';
 
 /** Paid by an account, at a bank or in a wallet. */
 const elsewhere: Partial<Record<CountryCode, [PaymentMethodCode, string][]>> = {
@@ -25,6 +26,8 @@ const elsewhere: Partial<Record<CountryCode, [PaymentMethodCode, string][]>> = {
     ['Async_Paypal', 'PayPal'],
   ],
 };
+const qrMethods: Partial<Record<CountryCode, PaymentMethodCode>> = { BO: 'qrPayment', PY: 'norvoQrPos' };
+
 /** Packages are paid on Nequi's page, everything else in its own app. */
 export const isNativeNequi = ({ kind }: Purchase): boolean => kind !== 'packets';
 
@@ -111,5 +114,8 @@ export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: b
       ...(method === 'Async_Nequi' && { isNative: isNativeNequi(purchase) }),
     });
   }
+  for (const [method, more] of walletMethod(purchase)) add(method, WALLET, more);
+  const qr = qrMethods[country];
+  if (qr) add(qr, 'Código QR');
   return methods;
 }

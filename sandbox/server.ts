@@ -33,6 +33,7 @@ import { orderRoutes } from './orders';
 import { pageRoutes } from './pages';
 import { passwordRoutes } from './passwords';
 import { paymentAccountRoutes } from './payment-accounts';
+import { qrRoutes } from './qr-codes';
 import { remoteComponentRoutes, remoteComponentSettings } from './remote-components';
 import { RequestLog } from './request-log';
 import { severalBillsRoutes } from './several-bills';
@@ -41,6 +42,7 @@ import { signInRoutes } from './sign-in';
 import { signUpRoutes } from './sign-up';
 import { StaticFiles } from './static-files';
 import { usageDetailsRoutes } from './usage-details';
+import { walletRoutes } from './wallet';
 import { World } from './world';
 
 /** One file a subsystem. A new one is added here. */
@@ -72,6 +74,8 @@ const subsystems: readonly Routes[] = [
   billingRoutes,
   severalBillsRoutes,
   paymentAccountRoutes,
+  walletRoutes,
+  qrRoutes,
   pageRoutes,
   remoteComponentRoutes,
   linkCardRoutes,

@@ -10,6 +10,7 @@ import type { Order } from './orders';
 import type { Charge } from './purchases';
 import { freeLine, startingLine } from './starting-lines';
 import { Tokens } from './tokens';
+import type { WalletDemand } from './wallet';
 
 /** What the back ends know, and how they are told to behave. A reset makes it anew, for one country. */
 export class World {
@@ -30,6 +31,8 @@ export class World {
   oneClick: 'card' | 'card with code' | 'account' | undefined;
   /** A new password needs a one-time code. */
   passwordCode = true;
+  /** What the operator's wallet asks for. */
+  wallet: WalletDemand = 'pin';
   /** New customers confirm their address before they get in. */
   signUpCode = true;
   /** The ids of the customers who agreed to have their network measured. */

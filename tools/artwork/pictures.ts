@@ -266,6 +266,8 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/down-arrow.png': line('chevronDown'),
   'assets/imgs/up-arrow.png': line('chevronUp'),
   'assets/imgs/download.svg': line('download'),
+  'assets/imgs/download.png': line('download'),
+  'assets/imgs/share.png': line('share'),
   'assets/imgs/card-1_auto-pay_icon.png': line('card', ink.brand, 32),
   'assets/imgs/card-2_auto-pay_icon.png': line('cardCycle', ink.brand, 32),
   'assets/imgs/card_image_icon.svg': line('card'),

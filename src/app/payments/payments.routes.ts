@@ -33,6 +33,7 @@ const pages: Partial<Record<PaymentStep, Page>> = {
   nequiPay: withSummary(() =>
     import('./account-step/choose-nequi-payment.component').then((m) => m.ChooseNequiPaymentComponent),
   ),
+  qrpayment: withSummary(() => import('./qr/qr-payment.component').then((m) => m.QrPaymentComponent)),
   invoiceDetail: () => import('./invoice-data/invoice-details.component').then((m) => m.InvoiceDetailsComponent),
   summary,
 };

@@ -19,6 +19,8 @@ import { DeviceShell } from './device-shell';
 import { FileStore } from './file-store';
 import { NativeHttp, NativeHttpResponse } from './native-http';
 import { NetworkTests } from './network-tests';
+import { PhotoAlbum } from './photo-album';
+import { PermissionRefused } from './pickers';
 import { SecureStore } from './secure-store';
 import { speedCheckerTests } from './speed-checker';
 import { webPlatform } from './web';
@@ -26,7 +28,7 @@ import { webPlatform } from './web';
 /**
  * The device build. Facilities whose kits a deployment adds (analytics, engagement, survey, contacts, scanner,
  * link sharing, Auth0, Google and Facebook, settings pages) can do what a browser can until their plugin is
- * registered here.
+ * registered here. iOS keeps the photo album to plugins: until then images are among the app's files there.
  */
 export async function devicePlatform(): Promise<Provider[]> {
   const [info, connection] = await Promise.all([Device.getInfo(), Network.getStatus()]);
@@ -59,6 +61,7 @@ export async function devicePlatform(): Promise<Provider[]> {
     { provide: SecureStore, useValue: secureStore },
     { provide: NativeHttp, useValue: nativeHttp },
     { provide: FileStore, useValue: fileStore },
+    { provide: PhotoAlbum, useValue: photoAlbum },
     { provide: BiometricPrompt, useValue: biometrics },
     { provide: DeviceShell, useValue: deviceShell },
     ...speedTests(info.platform),
@@ -141,6 +144,19 @@ const fileStore: FileStore = {
       path: `Download/${name}`,
       directory: Directory.ExternalStorage,
       data,
+      recursive: true,
+    });
+  },
+};
+
+const photoAlbum: PhotoAlbum = {
+  async save(name, image) {
+    const { publicStorage } = await Filesystem.requestPermissions();
+    if (publicStorage === 'denied') throw new PermissionRefused();
+    await Filesystem.writeFile({
+      path: `Pictures/kelda/${name}`,
+      directory: Directory.ExternalStorage,
+      data: await base64(image),
       recursive: true,
     });
   },

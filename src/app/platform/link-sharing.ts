@@ -2,4 +2,6 @@
 export abstract class LinkSharing {
   /** Resolves once the user can go on with the link: it is in the clipboard, or the system's share sheet opens. */
   abstract share(url: string): Promise<void>;
+  /** The same for a file, which only the share sheet takes. */
+  abstract shareFile(file: File): Promise<void>;
 }

@@ -13,6 +13,7 @@ import { LinkSharing } from './link-sharing';
 import { NativeHttp, NativeHttpResponse } from './native-http';
 import { NetworkTests } from './network-tests';
 import { ContentCard, EngagementKit, SegmentNative, SurveyKit } from './outside-kits';
+import { PhotoAlbum } from './photo-album';
 import { BarcodeScanner, ContactsPicker, PermissionRefused, PickedContact } from './pickers';
 import { SecureStore } from './secure-store';
 import { SocialAccount, SocialAccounts } from './social-accounts';
@@ -52,6 +53,9 @@ export class SimulatedDevice {
   contentCards: ContentCard[] = [];
   /** What an Auth0 sign-in on the device gives; nothing means that the user leaves it. */
   signIn: DeviceSignIn | undefined;
+
+  /** The user lets the app write to the photo album. */
+  opensPhotoAlbum = true;
 
   /** What Google and Facebook answer: the account that the user picks there, or how else it ends. */
   socialAccount: SocialAccount | 'cancelled' | 'refused' | 'silent' = { email: 'ana@kelda.test', token: 'simulated' };
@@ -223,7 +227,19 @@ export function simulatedPlatform(device = (window.keldaDevice ??= new Simulated
     },
     {
       provide: LinkSharing,
-      useValue: { share: async (url) => device.note('links', 'share', url) } satisfies LinkSharing,
+      useValue: {
+        share: async (url) => device.note('links', 'share', url),
+        shareFile: async ({ name }) => device.note('links', 'share', name),
+      } satisfies LinkSharing,
+    },
+    {
+      provide: PhotoAlbum,
+      useValue: {
+        save: async (name) => {
+          if (!device.opensPhotoAlbum) throw new PermissionRefused();
+          device.note('album', 'save', name);
+        },
+      } satisfies PhotoAlbum,
     },
     { provide: BiometricPrompt, useValue: biometrics },
     { provide: SocialAccounts, useValue: socialAccounts },

@@ -13,6 +13,7 @@ import { LinkSharing } from './link-sharing';
 import { NativeHttp, NativeHttpResponse } from './native-http';
 import { NetworkTests } from './network-tests';
 import { SegmentNative, SurveyKit } from './outside-kits';
+import { PhotoAlbum } from './photo-album';
 import { BarcodeScanner, ContactsPicker, PickedContact } from './pickers';
 import { SecureStore } from './secure-store';
 import { SocialAccount, SocialAccounts } from './social-accounts';
@@ -81,6 +82,11 @@ class NoNativeHttp implements NativeHttp {
 }
 
 @Injectable()
+class NoPhotoAlbum implements PhotoAlbum {
+  save = () => Promise.reject(new Error('A browser has downloads in its place'));
+}
+
+@Injectable()
 class NoFileStore implements FileStore {
   saveDownload = () => Promise.reject(new Error('The browser saves its downloads itself'));
 }
@@ -88,6 +94,11 @@ class NoFileStore implements FileStore {
 @Injectable()
 class ClipboardSharing implements LinkSharing {
   share = (url: string) => navigator.clipboard.writeText(url);
+  shareFile = (file: File) =>
+    navigator.share({ files: [file] }).catch((failure: Error) => {
+      // The user may share it after all, or not.
+      if (failure.name !== 'AbortError') throw failure;
+    });
 }
 
 @Injectable()
@@ -175,6 +186,7 @@ export const webPlatform: Provider[] = [
   { provide: SecureStore, useClass: NoSecureStore },
   { provide: NativeHttp, useClass: NoNativeHttp },
   { provide: FileStore, useClass: NoFileStore },
+  { provide: PhotoAlbum, useClass: NoPhotoAlbum },
   { provide: LinkSharing, useClass: ClipboardSharing },
   { provide: BiometricPrompt, useClass: NoBiometrics },
   { provide: ContactsPicker, useClass: WebContacts },

@@ -42,6 +42,9 @@ const purchase = ({ accountType, kind, subscriber, orderId }: OrderPlace) =>
 const bill = ({ accountType, kind, subscriptionType, subscriber, orderId }: OrderPlace) =>
   payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}/purchaseorders/${orderId}`;
 
+const ofWallet = ({ accountType, kind, subscriptionType, subscriber, orderId }: OrderPlace) =>
+  payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}/norvomoney/purchaseorders/${orderId}`;
+
 const bitcoins = (method: PaymentMethodCode) => (method === 'Async_bitcoins' ? 'bitcoins/' : '');
 
 const unlessBill = ({ kind, target }: OrderPlace) => (kind === 'invoices' ? undefined : target);
@@ -163,6 +166,33 @@ export const orderAddresses = {
       ...json,
     });
   },
+
+  // The operator's wallet
+  confirmWallet: (order: OrderPlace) => withQuery(ofWallet(order), json),
+  walletStatus: (order: OrderPlace, method: PaymentMethodCode, { attempt, force }: StatusQuestion) =>
+    withQuery(`${ofWallet(order)}/status`, {
+      targetMsisdn: method === 'Async_NorvoMoney' ? order.target : undefined,
+      ...json,
+      attempt,
+      force: force || undefined,
+    }),
+
+  // By QR code
+  qrCode: (order: OrderPlace) => {
+    const { accountType, kind, subscriptionType, subscriber, orderId } = order;
+    const path = payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}`;
+    return withQuery(path + address`/qr/purchaseorders/${orderId}`, json);
+  },
+  /** Asked once, when the user says that they have paid. */
+  qrStatus: (order: OrderPlace) =>
+    withQuery(asyncOrders(order) + address`/purchaseorders/${order.orderId}/status`, {
+      targetMsisdn: unlessBill(order),
+      attempt: 1,
+      force: true,
+      ...json,
+      paymentMethod: 'qr',
+    }),
+
   subscribe: (accountType: AccountType, billingType: string) =>
     withQuery(payment + address`/${accountType}/invoices/me/subscription/newsubscription`, { ...json, billingType }),
 

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FileStore } from '@platform/file-store';
+import { PhotoAlbum } from '@platform/photo-album';
 import { AccountsService } from '../accounts/accounts.service';
 import { DataEventsService } from '../events/data-events.service';
 import type { BackendResponse, BackendValue } from '../records/backend';
@@ -25,6 +26,7 @@ const RELEASE_DELAY = 30_000;
 export class FilesService {
   private readonly settings = inject(SETTINGS);
   private readonly layout = inject(LayoutService);
+  private readonly album = inject(PhotoAlbum);
   private readonly fileStore = inject(FileStore);
   private readonly dataEvents = inject(DataEventsService);
   private readonly accounts = inject(AccountsService);
@@ -50,6 +52,12 @@ export class FilesService {
     } else {
       await this.saveOnDevice(file, saveAs.name, saveAs.page);
     }
+  }
+
+  /** Into the photo album, or a browser's downloads. Rejects with `PermissionRefused` when the user doesn't allow it. */
+  async saveImage(image: File): Promise<void> {
+    if (this.layout.isPlatformBrowser()) download(image, image.name);
+    else await this.album.save(image.name, image);
   }
 
   /** What the back end said of a failed download: it comes as bytes, like the file would have. */

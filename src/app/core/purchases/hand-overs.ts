@@ -94,8 +94,22 @@ export interface PaypalVerification extends Step {
   readonly payment: OrderedPayment;
   readonly order: OpenOrder;
 }
+/** By the operator's wallet, or by QR code: the order says what the check lists and asks for. */
+export interface OrderVerification extends Omit<Step, 'payment'> {
+  readonly by: 'wallet' | 'qr';
+  /** Little may be known of it after the wallet's page. */
+  readonly payment: FollowedPayment;
+  readonly order: OpenOrder;
+  /** With it the wallet has allowed the payment, on its own page. */
+  readonly norvoMoneyCode?: string;
+}
 export type Verification =
-  CardVerification | DirectVerification | LoanVerification | PaypalVerification | ScratchCardVerification;
+  | CardVerification
+  | DirectVerification
+  | LoanVerification
+  | OrderVerification
+  | PaypalVerification
+  | ScratchCardVerification;
 
 /** To the check of the data, from which money moves. */
 export const verificationHandOver = new HandOver<Verification>();
@@ -178,6 +192,15 @@ export const loanHandOver = new HandOver<
     readonly warning?: string;
   }
 >();
+
+export interface QrPayment {
+  readonly payment: FollowedPayment;
+  readonly method: PaymentMethodCode;
+  /** With the picture of the code, and the page's texts and buttons. */
+  readonly order: OpenOrder;
+}
+/** To the page that shows the QR code of an order. */
+export const qrHandOver = new HandOver<QrPayment>();
 
 /** To the page on which another number is typed. */
 export const otherNumberHandOver = new HandOver<{

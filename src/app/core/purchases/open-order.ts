@@ -1,19 +1,16 @@
 import { getAllowedCards } from '../format/cards';
 import { listOf } from '../format/values';
 import type { CountryCode } from '../names/countries';
-import type { BillingDataForm, CardForms, NewCardForm, ProcessorCardForm, StoredCard } from '../records/cards';
-import type { AsyncOrderAnswer, OrderDetails, PurchaseOrder, PurchaseOrderConfig } from '../records/orders';
+import type { NewCardForm, StoredCard } from '../records/cards';
+import type { AsyncOrderAnswer, OrderDetails, OrderForms, PurchaseOrder, PurchaseOrderConfig } from '../records/orders';
 
 /** An order that waits to be paid: one form for what each back end answers in its own. */
-export interface OpenOrder {
+export interface OpenOrder extends Readonly<OrderForms> {
   readonly id: string;
   /** The customer's stored cards. */
   readonly cards: readonly StoredCard[];
   /** Words of the brands that a new card may have. */
   readonly allowedCards: readonly string[];
-  readonly newCardForm?: NewCardForm | null;
-  readonly newBancardForm?: ProcessorCardForm | null;
-  readonly billingDataForm?: BillingDataForm | null;
   /** What is paid, as the check of the data lists it. */
   readonly data: NonNullable<PurchaseOrder['data']>;
   /** Buttons, terms and texts of the steps that follow. */
@@ -49,8 +46,9 @@ function knownFrom(details: OrderDetails, data: OpenOrder['data']): OpenOrder['d
 }
 
 /** The forms stand in one record or in a list of records; a new card's fields also stand there directly. */
-function formsOf({ forms }: PurchaseOrderConfig): CardForms {
-  const all: CardForms & NewCardForm = Object.assign({}, ...[forms ?? []].flat().reverse());
-  const { newBancardForm, billingDataForm } = all;
-  return { newCardForm: all.newCardForm ?? (all.numberCard && all), newBancardForm, billingDataForm };
+function formsOf({ forms }: PurchaseOrderConfig): OrderForms {
+  const all: OrderForms & NewCardForm = Object.assign({}, ...[forms ?? []].flat().reverse());
+  const { newBancardForm, billingDataForm, norvoMoneyForm, infoMessage } = all;
+  const newCardForm = all.newCardForm ?? (all.numberCard && all);
+  return { newCardForm, newBancardForm, billingDataForm, norvoMoneyForm, infoMessage };
 }

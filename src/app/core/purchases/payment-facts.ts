@@ -44,6 +44,10 @@ interface MethodRow {
   group: MethodGroup;
   /** A purchase that is made at once needs a code. */
   pays?: 'withCode';
+  /** The account that is to pay is asked for before there is an order. */
+  asksPayer?: true;
+  /** The user allows the payment on a page outside the app. */
+  hasOwnPage?: true;
   /** New cards are registered in the processor's own window. */
   usesProcessor?: true;
   /** Which details the summary lists: of an order, or of a purchase that was made at once. */
@@ -62,10 +66,10 @@ export const paymentMethods = {
   Loan_Packets: { group: 'loan', details: 'balance' },
   Loan_Balance: { group: 'loan', details: 'balance' },
   emergencyLoan: { group: 'loan', details: 'balance' },
-  Async_NorvoMoney: { group: 'wallet', details: 'order' },
+  Async_NorvoMoney: { group: 'wallet', hasOwnPage: true, details: 'order' },
   norvoMoney: { group: 'wallet', details: 'order' },
-  Async_NorvoMoney_Inv: { group: 'wallet', details: 'order' },
-  norvoMoney_Inv: { group: 'wallet', details: 'order' },
+  Async_NorvoMoney_Inv: { group: 'wallet', asksPayer: true, hasOwnPage: true, details: 'order' },
+  norvoMoney_Inv: { group: 'wallet', asksPayer: true, details: 'order' },
   Async_Nequi: { group: 'account', details: 'order' },
   Async_Bancolombia: { group: 'account', details: 'order' },
   Async_Yappy: { group: 'account', details: 'order' },

@@ -168,13 +168,37 @@ export interface CheckTitles {
   paymentMethodsTitle?: BackendValue<string> | null;
 }
 
+/** What the last check of an order for the operator's wallet or a QR code says. */
+export interface OrderConfirmation extends CheckTitles {
+  confirmationTitle?: BackendValue<string> | null;
+  invoiceDetails?: BackendValue<string> | null;
+  /** Names the message in which a one-time code is sent. */
+  otpTemplateId?: string | null;
+  actions?: Record<string, BackendAction | undefined | null> | null;
+}
+
+/** What the operator's wallet asks for. */
+export interface WalletForms {
+  /** Its PIN, and a one-time code. */
+  norvoMoneyForm?: { code?: CodeField | null; otp?: BackendField | null } | null;
+  /** For a line that has no account there. */
+  infoMessage?: {
+    description?: BackendValue<string> | null;
+    actions?: { register?: BackendAction | null; change?: BackendAction | null } | null;
+  } | null;
+}
+export type OrderForms = CardForms & WalletForms;
+
 export interface PurchaseOrderConfig extends CheckTitles {
   /** What the choice of a card says. */
   title?: BackendValue<string> | null;
-  description?: string | null;
+  description?: BackendValue<string> | string | null;
   params?: OrderParams | null;
   /** One record, or a list of records with one form each. */
-  forms?: CardForms | ListOf<CardForms>;
+  forms?: OrderForms | ListOf<OrderForms>;
+  confirmation?: OrderConfirmation | null;
+  /** False when the line has no account at the wallet that is to pay. */
+  isValidNorvoMoneyAccount?: boolean | null;
   tokenizedCards?: ListOf<StoredCard>;
   cards?: { tokenizedCards?: ListOf<StoredCard> } | null;
   actions?: Record<string, BackendAction | undefined | null> | null;
@@ -224,6 +248,18 @@ export interface AsyncOrderRequest {
 export interface PaypalRequest {
   deviceId: string;
   billingData: Record<'fullname' | 'nit' | 'address' | 'email', string>;
+}
+
+/** Confirms an order at the operator's wallet, with what the order asks for. */
+export interface WalletConfirmation {
+  purchaseorderId: string;
+  paymentMethodName: PaymentMethodCode;
+  /** The PIN, or what the wallet gave for its leave on its own page. */
+  code?: string;
+  /** The one-time code. */
+  verificationCode?: string;
+  msisdn?: string;
+  billingData?: CardPaymentRequest['billingData'];
 }
 
 export interface AsyncOrderUpdate {
@@ -326,7 +362,7 @@ export type AsyncOrderAnswer = BackendResponse<
   },
   Omit<PurchaseOrderConfig, 'forms'> & {
     accounts?: { previousAccounts?: ListOf<SubscribedAccount> } | null;
-    forms?: (AccountForms & CardForms) | null;
+    forms?: (AccountForms & OrderForms) | null;
     pending?: { show?: boolean | null; actions?: PendingActions | null } | null;
     /** The heading of the form. */
     confirmationTitle?: BackendValue<string> | null;

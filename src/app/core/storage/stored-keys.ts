@@ -103,6 +103,8 @@ export const paymentTypeForDeeplink = storedText<PaymentMethodCode>('payment_typ
 export const previousSubscriptionWompiAccounts = storedText('previousSubscriptionWompiAccounts');
 /** What the user does on Wompi's page, which takes the place of the app meanwhile. */
 export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData');
+/** The wallet account that pays a bill, with its dialling prefix: codes go there, also after the wallet's own page. */
+export const norvoMoneyPayerAccount = storedText('NORVOMONEY_PAYER_ACCOUNT');
 /** How the user last paid with success: the back end offers it first. */
 export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSelectedPaymentMethod');
 /** A payment's outside page is open. */

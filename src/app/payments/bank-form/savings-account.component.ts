@@ -160,7 +160,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
     });
     if (!this.isInView) return;
     if (!answer) return this.page.navigateBack();
-    if ('renewed' in answer) return this.askForCode({ ...given, order: answer.renewed });
+    if (answer.renewed) return this.askForCode({ ...given, order: answer.renewed });
     const { payment, option } = given;
     const paid = { payment, method: option.paymentMethodName, data: given.details?.data };
     await this.checkout.pay(paid, () => this.payments.pay(given, answer.text));

@@ -9,6 +9,8 @@ import { LineSteps } from './methods/line-steps.service';
 import { LoanSteps } from './methods/loan-steps.service';
 import type { MethodChoice, MethodSteps, NextStep } from './methods/method-steps';
 import { PaypalSteps } from './methods/paypal-steps.service';
+import { QrSteps } from './methods/qr-steps.service';
+import { WalletSteps } from './methods/wallet-steps.service';
 
 const steps: Partial<Record<MethodGroup, Type<MethodSteps>>> = {
   card: CardSteps,
@@ -19,6 +21,8 @@ const steps: Partial<Record<MethodGroup, Type<MethodSteps>>> = {
   free: FreePacketSteps,
   loan: LoanSteps,
   paypal: PaypalSteps,
+  wallet: WalletSteps,
+  qr: QrSteps,
 };
 /** They need no order, so that none can be asked for by a link later on. */
 const atOnce: readonly MethodGroup[] = ['balance', 'bill', 'free', 'loan'];
@@ -31,10 +35,12 @@ export class MethodStepsService {
 
   async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
     const { paymentMethodName: method } = choice.option;
-    const { group } = factsOfMethod(method);
-    const chosen = steps[group];
+    const { group: name } = factsOfMethod(method);
+    const chosen = steps[name];
     if (!chosen) return undefined;
-    if (!atOnce.includes(group)) paymentTypeForDeeplink.set(method);
-    return this.loading.during('choose-payment-1', () => this.injector.get(chosen).nextStep(choice));
+    if (!atOnce.includes(name)) paymentTypeForDeeplink.set(method);
+    const group = this.injector.get(chosen);
+    const prepared = group.prepare ? await group.prepare(choice) : choice;
+    return prepared && this.loading.during('choose-payment-1', () => group.nextStep(prepared));
   }
 }

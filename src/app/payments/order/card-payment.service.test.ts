@@ -35,7 +35,7 @@ function start(countryCode: CountryCode = 'NI') {
     providers: [
       CardPaymentService,
       OrderPoller,
-      { provide: OrderReportsService, useValue: { updateMedalliaValues: vi.fn() } },
+      { provide: OrderReportsService, useValue: { reportBill: vi.fn(), updateMedalliaValues: vi.fn() } },
     ],
   });
   ({ http } = testApi({ countryCode }));

@@ -4,7 +4,6 @@ import { CardsApiService } from '@core/api/cards-api.service';
 import { Unpaid } from '@core/api/paying-request';
 import type { StatusQuestion } from '@core/api/order-addresses';
 import { PaymentsApiService } from '@core/api/payments-api.service';
-import { getAmountFromCurrency } from '@core/format/amounts';
 import { getExpiryYear } from '@core/format/cards';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CardPaymentRequest } from '@core/records/orders';
@@ -17,13 +16,11 @@ import { SETTINGS } from '@core/settings';
 import { invoiceDataOf } from '../invoice-data/invoice-data';
 import { POLL_INTERVAL, type PollEnd, finalStates, pollPayment } from './order-poll';
 import { OrderPoller } from './order-poller.service';
-import { OrderReportsService, type ReportedPayment } from './order-reports.service';
+import { OrderReportsService, type ReportedPayment, billEnds } from './order-reports.service';
 import { type PaymentEnd, type PaymentResult, returnTransactionData } from './summary.service';
 
 /** An order, and the card that is to pay it. */
 export type CardPayment = CardVerification & { payment: OrderedPayment };
-
-type ReportedCardPayment = ReportedPayment & Pick<CardPayment, 'payment'>;
 
 /** Pays with a card, and follows the order to its end. A page provides it together with `OrderPoller`. */
 @Injectable()
@@ -64,7 +61,7 @@ export class CardPaymentService {
       ...sealed,
       ...(isBill ? enrollMe !== undefined && { enrollMe } : { billingData: invoiceDataOf(billingData) }),
     };
-    this.reportBill('Invoice Payment Attempted', reported);
+    this.reports.reportBill('Invoice Payment Attempted', reported);
 
     let failure: unknown;
     try {
@@ -113,27 +110,9 @@ export class CardPaymentService {
     return end;
   }
 
-  private reportEnd(reported: ReportedCardPayment, { orderStatus, answer }: PollEnd): void {
+  private reportEnd(reported: ReportedPayment, { orderStatus, answer }: PollEnd): void {
     const { orderId, transactionId } = answer?.data ?? {};
     this.reports.updateMedalliaValues(reported, 'CREDIT_CARD', orderStatus, transactionId?.value);
-    const event = {
-      success: 'Invoice Payment Succeeded',
-      failed: 'Invoice Payment Failed',
-      warning: 'Payment in Progress Loaded',
-    }[orderStatus];
-    this.reportBill(event, reported, { order_id: orderId?.value });
-  }
-
-  private reportBill(event: string, reported: ReportedCardPayment, extra: object = {}): void {
-    const { payment } = reported;
-    if (payment.paymentFlowName !== 'factura') return;
-    const invoiceAmount = this.country === 'CO' ? payment.enteredAmount : payment.segmentInvoiceAmount;
-    const product = {
-      invoice_amount: String(getAmountFromCurrency(invoiceAmount)),
-      payment_amount: String(getAmountFromCurrency(payment.enteredAmount)),
-      core_balance: 0,
-    };
-    const order = { ...this.reports.getAddOnPropOrderDetails(reported), ...extra };
-    this.tracking.callSegmentWithCommonProp(event, product, order);
+    this.reports.reportBill(billEnds[orderStatus], reported, { order_id: orderId?.value });
   }
 }

@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { getCurrentData, listOf } from '@core/format/values';
-import { type Payment, isPurchase } from '@core/purchases/payment';
+import { type FollowedPayment, type Payment, isPurchase } from '@core/purchases/payment';
 import type { BackendValue } from '@core/records/backend';
 import type { OrderDetails } from '@core/records/orders';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
@@ -47,7 +47,12 @@ export class DetailRowsService {
   }
 
   /** The line that gets it stands between the product and its price; back ends have two names for it. */
-  purchaseRowsOf(payment: Payment, data: object | null | undefined, product: string[], price: string[]) {
+  purchaseRowsOf(
+    payment: Payment | FollowedPayment,
+    data: object | null | undefined,
+    product: string[],
+    price: string[],
+  ) {
     const thirdPartyAccountNumber = isPurchase(payment) ? payment.thirdPartyNumber : undefined;
     const keyName = fieldOf((data ?? {}) as Fields, 'accountNumber')?.show ? 'accountNumber' : 'msisdn';
     return this.rowsOf(data, [...product, { keyName, thirdPartyAccountNumber }, ...price]);

@@ -6,7 +6,7 @@ import { SurveyService } from '@core/analytics/survey.service';
 import { severalBillsJourney } from '@core/analytics/journeys';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { getAmountNumber } from '@core/format/amounts';
+import { getAmountFromCurrency, getAmountNumber } from '@core/format/amounts';
 import { getCurrentData } from '@core/format/values';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
@@ -35,6 +35,13 @@ const results = { warning: 'IN_PROGRESS', success: 'SUCCESS', failed: 'ERROR' } 
   Outcome,
   string
 >;
+
+/** The events with which the payment of a bill ends. */
+export const billEnds = {
+  success: 'Invoice Payment Succeeded',
+  failed: 'Invoice Payment Failed',
+  warning: 'Payment in Progress Loaded',
+} as const satisfies Record<Outcome, string>;
 
 /** What analytics, surveys and the engagement service are told of a payment. */
 @Injectable({ providedIn: 'root' })
@@ -136,6 +143,20 @@ export class OrderReportsService {
   /** The one-click method that the choice of the method offered. */
   suggestedMethod(): string {
     return this.purchase.isOneClickPaymentMethodName() ?? 'not_available';
+  }
+
+  /** Payments of other things have events of their own. */
+  reportBill(event: string, reported: ReportedPayment, more: Properties = {}): void {
+    const { payment } = reported;
+    if (payment.paymentFlowName !== 'factura') return;
+    const { enteredAmount = '', segmentInvoiceAmount = '' } = payment;
+    const invoiceAmount = this.country.countryCode === 'CO' ? enteredAmount : segmentInvoiceAmount;
+    const product = {
+      invoice_amount: String(getAmountFromCurrency(invoiceAmount)),
+      payment_amount: String(getAmountFromCurrency(enteredAmount)),
+      core_balance: 0,
+    };
+    this.tracking.callSegmentWithCommonProp(event, product, { ...this.getAddOnPropOrderDetails(reported), ...more });
   }
 
   /** The survey that may follow asks about this payment. Of bills, the engagement service hears the result, too. */

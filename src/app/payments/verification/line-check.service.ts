@@ -41,7 +41,7 @@ export class LineCheck implements PaymentCheck<DirectVerification> {
       template && {
         template,
         resend: () => this.codes.sendCode(given, true),
-        pay: (code) => this.purchases.buyWithCode(given, code),
+        pay: ({ code }) => this.purchases.buyWithCode(given, code),
       }
     );
   }

@@ -3,10 +3,11 @@ import { CountryService } from '@core/accounts/country.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { ORDER_TIME_LIMIT } from '@core/api/paying-request';
-import type { DirectVerification } from '@core/purchases/hand-overs';
+import type { DirectVerification, OrderVerification } from '@core/purchases/hand-overs';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import type { CodeTemplate } from '@core/records/orders';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
-import { userUUID } from '@core/storage/stored-keys';
+import { norvoMoneyPayerAccount, userUUID } from '@core/storage/stored-keys';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 import { LayoutService } from '@core/ui/layout.service';
 
@@ -41,15 +42,23 @@ export class OneTimeCodeService {
 
   /** Has a code sent to the paying line, and says how it is asked for. Nothing when the request was dropped. */
   sendCode({ payment, details }: DirectVerification, again = false): Promise<CodeTemplate | undefined> {
-    const body = {
-      templateId: details.config?.otpTemplateId,
-      params: {
-        amount: details.data?.amount?.value,
-        targetmsisdn: this.country.getClippedAccountNum(payment.selectedAccountNumber),
-      },
+    const params = {
+      amount: details.data?.amount?.value,
+      targetmsisdn: this.country.getClippedAccountNum(payment.selectedAccountNumber),
     };
+    return this.request(payment.selectedAccountNumber, { templateId: details.config?.otpTemplateId, params }, again);
+  }
+
+  /** The same for the operator's wallet. A bill may be paid by another account than the line's own. */
+  sendWalletCode({ payment, method, order }: OrderVerification, again = false): Promise<CodeTemplate | undefined> {
+    const payer = factsOfMethod(method).asksPayer ? norvoMoneyPayerAccount.get() : undefined;
+    const body = { templateId: order.config.confirmation?.otpTemplateId };
+    return this.request(payer ?? payment.selectedAccountNumber, body, again);
+  }
+
+  private request(account: string, body: object, again: boolean): Promise<CodeTemplate | undefined> {
     const base = this.api.getServerURL(this.country.countryCode === 'CO');
-    const url = base + address`/api/v2.0/mobile/otp/subscribers/${payment.selectedAccountNumber}/code?_format=json`;
+    const url = base + address`/api/v2.0/mobile/otp/subscribers/${account}/code?_format=json`;
     return answerOf(
       this.api.postData(url, body, {
         errorEvent: again ? 'securetransferform_re_send_token' : 'securetransferform_send_token',

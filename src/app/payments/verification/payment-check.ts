@@ -2,6 +2,7 @@ import type { Verification } from '@core/purchases/hand-overs';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CheckTitles, CodeTemplate } from '@core/records/orders';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
+import type { CodeQuestion } from '@shared/verify-code/code-question.service';
 import type { PayingWork } from '../order/checkout.service';
 import { type Actions, labelOf } from '../order/shown-actions';
 
@@ -16,14 +17,29 @@ export interface VerificationContent {
   note?: string | null;
   methodTitle: string;
   method: LabelValueRow[];
+  /** The data of the electronic invoice: their title, and what changes them, where they can be changed. */
+  invoiceTitle?: string | null;
+  invoiceEdit?: string | null;
+  hasTerms: boolean;
   actions: Actions;
+  /** What stands in the way of the payment, and the ways on. */
+  notice?: AccountNotice;
+}
+
+/** The line has no account at the wallet that is to pay: another method is chosen, or an account opened. */
+export interface AccountNotice {
+  text: string;
+  change?: string | null;
+  register?: { text: string; url: string };
 }
 
 /** A code that is typed above the page. It pays, not the button. */
 export interface PaymentCode {
   template: CodeTemplate;
-  resend: () => Promise<unknown>;
-  pay: (code: string) => ReturnType<PayingWork>;
+  buttons?: CodeQuestion<void>['buttons'];
+  resend?: () => Promise<unknown>;
+  /** `onTaken`: the code was right, though the payment goes on. `otp`: what the template's second field holds. */
+  pay: (typed: { code: string; otp?: string }, onTaken: () => void) => ReturnType<PayingWork>;
 }
 
 /** One way to pay, checked and then carried out: a file for each, and a row of `payment-checks.ts`. */
@@ -43,6 +59,9 @@ export function commonContent({ orderDetailsTitle, paymentMethodsTitle }: CheckT
     heading: 'BILLPAY.Verification_SUMMARY',
     detailsTitle: (orderDetailsTitle?.show && orderDetailsTitle.label) || 'BILLPAY.PAYMENT_DETAILS',
     methodTitle: (paymentMethodsTitle?.show && paymentMethodsTitle.label) || 'BILLPAY.WAY_TO_PAY',
+    invoiceTitle: 'BILLPAY.INVOICE_DETAILS',
+    invoiceEdit: 'BILLPAY.CARD_EDIT',
+    hasTerms: true,
   };
 }
 

@@ -5,7 +5,9 @@ import { LineCheck } from './line-check.service';
 import { LoanCheck } from './loan-check.service';
 import type { PaymentCheck } from './payment-check';
 import { PaypalCheck } from './paypal-check.service';
+import { QrCheck } from './qr-check.service';
 import { ScratchCardCheck } from './scratch-card-check.service';
+import { WalletCheck } from './wallet-check.service';
 
 const checks: Record<Verification['by'], Type<PaymentCheck>> = {
   card: CardCheck,
@@ -13,6 +15,8 @@ const checks: Record<Verification['by'], Type<PaymentCheck>> = {
   loan: LoanCheck,
   scratchCard: ScratchCardCheck,
   paypal: PaypalCheck,
+  wallet: WalletCheck,
+  qr: QrCheck,
 };
 
 /** The page provides them: some follow an order for as long as it is open. */

@@ -25,6 +25,7 @@ export class VerificationReportsService {
   attempted(given: Verification): void {
     const reported = reportedOf(given);
     const { data, payment } = reported;
+    if (given.by === 'wallet') this.orders.reportBill('Invoice Payment Attempted', reported);
     if (!(data as { amount?: unknown } | undefined)?.amount) return;
     if (this.purchase.isAutoPacksRecurrent()) {
       this.report('Recurring Purchase Subscription Attempted', given);

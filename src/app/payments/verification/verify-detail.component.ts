@@ -29,6 +29,7 @@ import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { handedOver } from '../order/handed-over';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
+import { WalletPaymentService } from '../order/wallet-payment.service';
 import { OneTimeCodeService } from './one-time-code.service';
 import { NoCardKey } from './card-check.service';
 import { type PaymentCode, submitButtonLabel } from './payment-check';
@@ -47,7 +48,7 @@ import { VerificationReportsService, reportedOf } from './verification-reports.s
     NavigateWebBackComponent,
     TranslatePipe,
   ],
-  providers: [CardPaymentService, CheckoutService, OrderPoller, ...paymentChecks],
+  providers: [CardPaymentService, CheckoutService, OrderPoller, WalletPaymentService, ...paymentChecks],
   templateUrl: './verify-detail.component.html',
   styleUrl: './verify-detail.component.scss',
 })
@@ -113,6 +114,13 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     this.page.setPageTitle(getPaymentPageTitle(given.payment.paymentFlowName));
     this.header.showPageTitle('BILLPAY.Verification_TITLE');
     this.reports.loaded(given);
+    const notice = this.content?.notice;
+    if (!notice) return;
+    const { text, register, change } = notice;
+    this.alert().show('warning', text, {
+      seconderyButton: register,
+      primaryButton: change ? { text: change } : undefined,
+    });
   }
 
   ionViewWillLeave(): void {
@@ -150,6 +158,15 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     void this.navigator.forward(path, invoiceDataHandOver.of({ form, save }));
   }
 
+  protected chooseAnotherMethod(): void {
+    this.page.navigateBack();
+  }
+
+  protected openWalletAccount(): void {
+    const register = this.content?.notice?.register;
+    if (register) void this.browser.openBrowser(register.url, register.text, '_system');
+  }
+
   protected checkTermsConditions(): void {
     this.reports.termsOpened();
     void this.browser.openTermsandConditions();
@@ -171,19 +188,17 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     }
   }
 
-  /** A code that is refused is told where it was typed. */
+  /** What is refused is told where it was typed, and can be typed anew. Once it is taken, the page follows the payment. */
   private async askForCode(given: Verification, sent: Promise<PaymentCode | undefined>): Promise<void> {
     const code = await this.loading.during('verify-detail-1', () => sent);
     if (!code || !this.isInView) return;
-    const submit = async (typed: string): Promise<void> => {
-      try {
-        await this.checkOut(given, () => code.pay(typed));
-      } catch (unpaid) {
-        const { reason } = unpaid as Unpaid;
-        if (reason) throw reason;
-      }
-    };
-    await this.question.ask({ template: code.template, resend: code.resend, submit });
+    const { pay, ...question } = code;
+    const submit = (typed: string, otp?: string) =>
+      new Promise<void>((taken, refused) => {
+        const paying = this.checkOut(given, () => pay({ code: typed, otp }, taken));
+        paying.then(taken, ({ reason }: Unpaid) => (reason ? refused(reason) : taken()));
+      });
+    await this.question.ask({ ...question, submit });
   }
 
   private async checkOut(given: Verification, work: PayingWork): Promise<void> {

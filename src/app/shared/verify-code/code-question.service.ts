@@ -29,6 +29,8 @@ export interface TextQuestion<Renewed> extends AskedCode {
   renew?: () => Promise<Renewed | undefined>;
 }
 
+type TextAnswer<Renewed> = { text: string; renewed?: undefined } | { text?: undefined; renewed: Renewed };
+
 /** What the modal draws. */
 export type ShownQuestion = CodeQuestion<unknown> & Pick<TextQuestion<unknown>, 'renew'>;
 
@@ -53,8 +55,8 @@ export class CodeQuestionService {
   async askText<Renewed = never>({
     renew,
     ...question
-  }: TextQuestion<Renewed>): Promise<{ text: string } | { renewed: Renewed } | undefined> {
-    let given: { text: string } | { renewed: Renewed } | undefined;
+  }: TextQuestion<Renewed>): Promise<TextAnswer<Renewed> | undefined> {
+    let given: TextAnswer<Renewed> | undefined;
     await this.show({
       ...question,
       submit: async (text) => {

@@ -11,6 +11,8 @@ export interface MethodChoice {
   details?: OrderDetails;
   /** A link named it. What pays, or opens a window, still waits for a tap. */
   isPreselected?: boolean;
+  /** The wallet account that pays a bill. */
+  payerAccount?: string;
 }
 
 /** The page that a method leads to, with what it takes along; what has to be done first; or a purchase made at once. */
@@ -24,6 +26,8 @@ export type NextStep =
 
 /** What choosing a method of one group leads to: a file for each, and a row of `MethodStepsService`. */
 export interface MethodSteps {
+  /** Asks what the order needs, before the overlay covers the page. Nothing when the user gave up. */
+  prepare?(choice: MethodChoice): Promise<MethodChoice | undefined>;
   /** Nothing when the request was dropped, or the user gave up what was asked. A failure is told by the page. */
   nextStep(choice: MethodChoice): Promise<NextStep | undefined>;
 }

@@ -1,0 +1,43 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { PaymentMethodCode } from '../names/payments';
+import type { FollowedPayment } from '../purchases/payment';
+import type { OrderStatus, PurchaseOrder, WalletConfirmation } from '../records/orders';
+import { KeldaApiService, answerOf } from './kelda-api.service';
+import { orderAddresses } from './order-addresses';
+import { OrderPlacesService } from './order-places.service';
+import { ORDER_TIME_LIMIT } from './paying-request';
+
+/** Orders that are paid elsewhere, by scanning a QR code. `PurchaseOrdersService` makes them. */
+@Injectable({ providedIn: 'root' })
+export class QrOrdersApiService {
+  private readonly api = inject(KeldaApiService);
+  private readonly places = inject(OrderPlacesService);
+
+  /** Makes the code of a package or top-up; the order of a bill comes with it. */
+  getCode(
+    payment: FollowedPayment,
+    purchaseorderId: string,
+    paymentMethodName: PaymentMethodCode,
+    billingData: WalletConfirmation['billingData'],
+  ): Promise<PurchaseOrder | undefined> {
+    const url = this.base + orderAddresses.qrCode(this.places.of(payment, purchaseorderId));
+    const options = {
+      errorEvent: 'qrpurchasedata',
+      timeout: ORDER_TIME_LIMIT,
+      endpointLabel:
+        '{serverURL}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{msisdn}' +
+        '/qr/purchaseorders/{purchaseorderIdValue}?_format=json',
+    };
+    return answerOf(this.api.putData(url, { purchaseorderId, paymentMethodName, billingData }, options));
+  }
+
+  status(payment: FollowedPayment, orderId: string): Observable<OrderStatus> {
+    const url = this.base + orderAddresses.qrStatus(this.places.of(payment, orderId));
+    return this.api.getData(url, { errorEvent: 'Qr Payment status', timeout: ORDER_TIME_LIMIT });
+  }
+
+  private get base(): string {
+    return this.api.getServerURL(true);
+  }
+}

@@ -1,0 +1,41 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { PaymentMethodCode } from '../names/payments';
+import type { FollowedPayment } from '../purchases/payment';
+import type { AsyncOrderAnswer, OrderStatus, WalletConfirmation } from '../records/orders';
+import { KeldaApiService, answerOf } from './kelda-api.service';
+import { type StatusQuestion, orderAddresses } from './order-addresses';
+import { OrderPlacesService } from './order-places.service';
+import { ORDER_TIME_LIMIT } from './paying-request';
+
+const label =
+  '{serverURL}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{msisdn}' +
+  '/norvomoney/purchaseorders/{purchaseorderIdValue}';
+
+/** Orders that the operator's wallet pays. `AsyncOrdersApiService` makes them. */
+@Injectable({ providedIn: 'root' })
+export class WalletOrdersApiService {
+  private readonly api = inject(KeldaApiService);
+  private readonly places = inject(OrderPlacesService);
+
+  confirm(payment: FollowedPayment, body: WalletConfirmation): Promise<AsyncOrderAnswer | undefined> {
+    const path = orderAddresses.confirmWallet(this.places.of(payment, body.purchaseorderId));
+    const options = { errorEvent: 'norvomoneypurchasedata', endpointLabel: `${label}?_format=json`, pays: true };
+    return answerOf(this.api.putData(this.api.getServerURL(true) + path, body, options));
+  }
+
+  /** It is asked of the content back end, where there is one. */
+  status(
+    payment: FollowedPayment,
+    orderId: string,
+    method: PaymentMethodCode,
+    question: StatusQuestion,
+  ): Observable<OrderStatus> {
+    const path = orderAddresses.walletStatus(this.places.of(payment, orderId), method, question);
+    return this.api.getData(this.api.getServerURL() + path, {
+      errorEvent: method,
+      endpointLabel: `${label}/status`,
+      timeout: ORDER_TIME_LIMIT,
+    });
+  }
+}

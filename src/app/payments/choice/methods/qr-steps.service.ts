@@ -1,0 +1,24 @@
+import { Injectable, inject } from '@angular/core';
+import { qrHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import { ChoiceReportsService } from '../choice-reports.service';
+import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
+
+/** By QR code: that of a bill is shown at once, others after the check of the data. */
+@Injectable({ providedIn: 'root' })
+export class QrSteps implements MethodSteps {
+  private readonly orders = inject(PurchaseOrdersService);
+  private readonly reports = inject(ChoiceReportsService);
+
+  async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
+    const { payment, option, details } = choice;
+    if (payment.paymentFlowName === 'autopayment') throw new Error('Only cards pay bills automatically');
+    const { paymentMethodName: method } = option;
+    const order = await this.orders.handlePurchaseOrder(payment, method, details);
+    if (!order) return undefined;
+    this.reports.orderedSelected(choice);
+    return payment.paymentFlowName === 'factura'
+      ? { step: 'qrpayment', parcel: qrHandOver.of({ payment, method, order }) }
+      : { step: 'verifyDetail', parcel: verificationHandOver.of({ by: 'qr', payment, method, order }) };
+  }
+}

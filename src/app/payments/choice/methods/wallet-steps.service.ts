@@ -1,0 +1,69 @@
+import { Injectable, inject } from '@angular/core';
+import { CountryService } from '@core/accounts/country.service';
+import { transactionProgressHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { openOrderOf, orderIdOf } from '@core/purchases/open-order';
+import type { OfferedMethod } from '@core/purchases/payment';
+import { factsOfMethod } from '@core/purchases/payment-facts';
+import type { BackendValue } from '@core/records/backend';
+import type { CodeField } from '@core/records/orders';
+import { SETTINGS } from '@core/settings';
+import { norvoMoneyPayerAccount } from '@core/storage/stored-keys';
+import { CodeQuestionService } from '@shared/verify-code/code-question.service';
+import { AsyncOrdersService } from '../../order/async-orders.service';
+import { OrderReportsService } from '../../order/order-reports.service';
+import { ChoiceReportsService } from '../choice-reports.service';
+import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
+
+/** The form of a bill's payer. */
+interface PayerForms {
+  otpForm?: { title?: BackendValue<string> | null } | null;
+  description?: BackendValue<string> | null;
+  /** With `options` it is one of a list. */
+  payerAccount?: CodeField | null;
+}
+
+/** By the operator's wallet: paid in the app, or allowed on the wallet's own page first. */
+@Injectable({ providedIn: 'root' })
+export class WalletSteps implements MethodSteps {
+  private readonly country = inject(CountryService);
+  private readonly countryCode = inject(SETTINGS).countryCode;
+  private readonly orders = inject(AsyncOrdersService);
+  private readonly orderReports = inject(OrderReportsService);
+  private readonly question = inject(CodeQuestionService);
+  private readonly reports = inject(ChoiceReportsService);
+
+  async prepare(choice: MethodChoice): Promise<MethodChoice | undefined> {
+    if (!factsOfMethod(choice.option.paymentMethodName).asksPayer) return choice;
+    const account = await this.askForPayer(choice.option);
+    if (!account) return undefined;
+    const payerAccount = this.country.prependCountryCode(account);
+    norvoMoneyPayerAccount.set(payerAccount);
+    return { ...choice, payerAccount };
+  }
+
+  async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
+    const { payment, option, details, payerAccount } = choice;
+    if (payment.paymentFlowName === 'autopayment') throw new Error('Only cards pay bills automatically');
+    const { paymentMethodName: method } = option;
+    this.reports.orderedSelected(choice);
+    if (method === 'Async_NorvoMoney') this.orderReports.checkoutStarted({ payment, method, data: details?.data });
+    const answer = await this.orders.create(payment, option, payerAccount);
+    if (!answer) return undefined;
+    if (factsOfMethod(method).hasOwnPage) {
+      const redirectUrl = answer.data?.redirectUrl ?? undefined;
+      const order = { payment, method, purchaseOrderId: orderIdOf(answer), redirectUrl };
+      return { step: 'transactionprocess', parcel: transactionProgressHandOver.of(order) };
+    }
+    const order = openOrderOf(answer, this.countryCode);
+    return { step: 'verifyDetail', parcel: verificationHandOver.of({ by: 'wallet', payment, method, order }) };
+  }
+
+  private async askForPayer({ forms, actions }: OfferedMethod): Promise<string | undefined> {
+    const { otpForm, description, payerAccount }: PayerForms = forms ?? {};
+    const given = await this.question.askText({
+      template: { config: { title: otpForm?.title, description, forms: { code: payerAccount } } },
+      buttons: { confirm: actions?.['continue']?.label, cancel: actions?.['cancel']?.label },
+    });
+    return given?.text;
+  }
+}

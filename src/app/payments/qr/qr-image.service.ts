@@ -1,0 +1,43 @@
+import { Injectable, inject } from '@angular/core';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { FilesService } from '@core/browser/files.service';
+import { LinkSharing } from '@platform/link-sharing';
+
+const extensions: Record<string, string> = {
+  'image/png': 'png',
+  'image/jpeg': 'jpg',
+  'image/gif': 'gif',
+  'image/svg+xml': 'svg',
+  'image/webp': 'webp',
+};
+
+/** The picture of a QR code, as a file for the user. */
+@Injectable({ providedIn: 'root' })
+export class QrImageService {
+  private readonly api = inject(KeldaApiService);
+  private readonly files = inject(FilesService);
+  private readonly sharing = inject(LinkSharing);
+
+  /** Rejects with `PermissionRefused` when the app may not write to the photo album. */
+  async save(url: string): Promise<void> {
+    const file = await this.fetch(url);
+    await this.files.saveImage(file);
+  }
+
+  async share(url: string): Promise<void> {
+    await this.sharing.shareFile(await this.fetch(url));
+  }
+
+  private async fetch(url: string): Promise<File> {
+    const image = await answerOf(this.api.downloadFile(url));
+    if (!image?.type.startsWith('image/')) throw new Error('The address holds no image');
+    return new File([image], fileName(url, image.type), { type: image.type });
+  }
+}
+
+/** As the address calls it. An image that stands in the address itself has no name. */
+export function fileName(url: string, type: string): string {
+  const name = url.startsWith('data:') ? '' : (/([^/?#]*)(?:[?#].*)?$/.exec(url)?.[1] ?? '');
+  const extension = extensions[type] ?? 'png';
+  return name.includes('.') ? name : `${name || 'qr'}.${extension}`;
+}

@@ -1,0 +1,147 @@
+import { Component, inject, viewChild } from '@angular/core';
+import type { ViewDidEnter, ViewWillEnter } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslateService } from '@ngx-translate/core';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { failureText } from '@core/api/failure-text';
+import { QrOrdersApiService } from '@core/api/qr-orders-api.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { EventsService } from '@core/events/events.service';
+import { HeaderService } from '@core/events/header.service';
+import { type QrPayment, qrHandOver } from '@core/purchases/hand-overs';
+import { isPurchase } from '@core/purchases/payment';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { getPaymentPageTitle } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { PermissionRefused } from '@platform/pickers';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { CheckoutService } from '../order/checkout.service';
+import { handedOver } from '../order/handed-over';
+import { finalStates, pollOrder } from '../order/order-poll';
+import { OrderPoller } from '../order/order-poller.service';
+import { OrderReportsService } from '../order/order-reports.service';
+import { PayOnceService } from '../order/pay-once.service';
+import { type PaymentEnd, returnTransactionData } from '../order/summary.service';
+import { QrImageService } from './qr-image.service';
+
+/** The code of an order, which the user pays with any bank's app. What became of that is asked when they say so. */
+@Component({
+  selector: 'kelda-qr-payment',
+  imports: [AlertComponent, IonButton, IonContent, NavigateWebBackComponent],
+  providers: [CheckoutService, OrderPoller],
+  templateUrl: './qr-payment.component.html',
+  styleUrl: './qr-payment.component.scss',
+})
+export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter {
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(QrOrdersApiService);
+  private readonly browser = inject(BrowserService);
+  private readonly checkout = inject(CheckoutService);
+  private readonly events = inject(EventsService);
+  private readonly header = inject(HeaderService);
+  private readonly images = inject(QrImageService);
+  private readonly layout = inject(LayoutService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly once = inject(PayOnceService);
+  private readonly page = inject(PageService);
+  private readonly poller = inject(OrderPoller);
+  private readonly reports = inject(OrderReportsService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+
+  private readonly alert = viewChild.required(AlertComponent);
+  protected readonly isDesktop = this.layout.isDesktop;
+  protected readonly isPaying = this.once.isPaying;
+
+  protected readonly given = handedOver(qrHandOver);
+  protected readonly title = this.given?.order.config.title?.value ?? '';
+  protected readonly image = String(this.given?.order.data['url']?.value ?? '');
+  protected readonly actions = this.given?.order.config.actions ?? {};
+  protected readonly canShare = this.actions['share']?.show === true && !this.layout.isPlatformBrowser();
+  /** The check of a purchase has done its part: the way back leads to the methods. */
+  protected readonly previousRoute =
+    this.given && isPurchase(this.given.payment)
+      ? this.routes.getPaymentRoute(this.given.payment.paymentFlowName, 'choosePayment')
+      : '';
+
+  ionViewWillEnter(): void {
+    if (!this.given) return;
+    const { payment } = this.given;
+    if (this.once.wasSent(payment) && !this.isPaying()) {
+      void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
+      return;
+    }
+    this.events.publish('toggle_tabbar', 'hide');
+    this.page.setPageTitle(getPaymentPageTitle(payment.paymentFlowName));
+    this.header.showPageTitle(this.title, this.previousRoute);
+  }
+
+  ionViewDidEnter(): void {
+    this.track('State QR Simple Displayed');
+  }
+
+  protected async saveQRImage(): Promise<void> {
+    this.track('State QR Simple Save Clicked');
+    this.alert().hideAlert();
+    try {
+      await this.loading.during('qr-payment-3', () => this.images.save(this.image));
+      this.alert().show('success', this.translate.instant('QR_PAYMENTS.QR_DOWNLOAD_SUCCESS_TEXT'));
+    } catch (failure) {
+      if (failure instanceof PermissionRefused) return this.tellNoPermission();
+      this.alert().show('error', this.translate.instant('QR_PAYMENTS.QR_DOWNLOAD_ERROR_TEXT'));
+    }
+  }
+
+  protected async shareQRImage(): Promise<void> {
+    this.track('State QR Simple Share Clicked');
+    this.alert().hideAlert();
+    try {
+      await this.loading.during('qr-payment-4', () => this.images.share(this.image));
+    } catch {
+      this.alert().show('error', this.translate.instant(failureText(undefined)));
+    }
+  }
+
+  protected async checkQRTransactionStatus({ payment, method, order }: QrPayment): Promise<void> {
+    this.track('Payment Completed Clicked');
+    await this.checkout.pay({ payment, method, data: order.data }, () => this.follow(payment, method, order.id));
+  }
+
+  protected getHelpOnQRPayments(): void {
+    this.track('Payment Bill Information Clicked');
+    const { url, label } = this.actions['help'] ?? {};
+    if (url) void this.browser.openBrowser(url, label ?? '', '_system');
+  }
+
+  /** The user says that they have paid: a single question settles the order. */
+  private async follow(
+    payment: QrPayment['payment'],
+    method: QrPayment['method'],
+    orderId: string,
+  ): Promise<PaymentEnd | undefined> {
+    const ask = () => this.api.status(payment, orderId);
+    const end = await this.poller.follow(pollOrder({ ask, finalStates: finalStates.accountOrders, checks: 1 }));
+    if (!end) return undefined;
+    const { orderStatus, answer } = end;
+    this.reports.updateMedalliaValues({ payment }, method, orderStatus, answer?.data?.transactionId?.value);
+    return returnTransactionData(orderStatus, answer);
+  }
+
+  private async tellNoPermission(): Promise<void> {
+    const text = (key: string): string => this.translate.instant(`QR_PAYMENTS.NO_GALLERY_PERMISSION_${key}`);
+    await this.alerts.presentCustomAlert(text('HEADER'), text('DESC'), [{ text: 'OK' }]);
+  }
+
+  private track(event: string): void {
+    const method = { field: 'payment_method', value: this.given?.method };
+    this.tracking.segmentTrack(event, [method, this.tracking.getPurchasesTypeJourneyObject()]);
+  }
+}

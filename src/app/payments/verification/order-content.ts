@@ -1,0 +1,46 @@
+import type { OrderVerification } from '@core/purchases/hand-overs';
+import type { DetailRowsService } from '../order/detail-rows.service';
+import { type AccountNotice, type VerificationContent, commonContent } from './payment-check';
+
+const billFields = ['productType', 'accountId', 'acountNumber', 'dueAmount', 'invoiceId', 'invoiceAmount', 'period'];
+const purchaseFields = ['categoryName', 'description', 'offerName', 'validity', 'amount'];
+
+/** Of an order for the wallet or by QR code, which brings all that its check says. */
+export function orderContent(
+  { payment, order }: OrderVerification,
+  rows: DetailRowsService,
+  takesInvoiceData: boolean,
+): VerificationContent {
+  const { data, config, billingDataForm } = order;
+  const { confirmationTitle, invoiceDetails, actions, ...titles } = config.confirmation ?? {};
+  const fields = { ...data, detail: billingDataForm?.detail };
+  // Without one of its own, a purchase would be called the payment of a bill.
+  const product = data['productType'] ? ['productType'] : [];
+  const edit = actions?.['changeInvoiceDetails'];
+  return {
+    ...commonContent(titles),
+    heading: confirmationTitle?.show ? confirmationTitle.label : undefined,
+    details:
+      payment.paymentFlowName === 'factura'
+        ? rows.rowsOf(fields, [...billFields, 'detail'])
+        : rows.purchaseRowsOf(payment, fields, product, [...purchaseFields, 'detail']),
+    method: rows.rowsOf(data, ['paymentMethod', 'payerAccount']),
+    invoiceTitle: invoiceDetails?.show ? invoiceDetails.label : undefined,
+    // What is not sent can't be changed.
+    invoiceEdit: takesInvoiceData && edit?.show ? edit.label : undefined,
+    hasTerms: actions?.['termsOfServices']?.show === true,
+    actions: actions ?? {},
+    notice: noticeOf(order),
+  };
+}
+
+function noticeOf({ data, config, infoMessage }: OrderVerification['order']): AccountNotice | undefined {
+  if (config.isValidNorvoMoneyAccount !== false) return undefined;
+  const { register, change } = infoMessage?.actions ?? {};
+  const registerUrl = data['redirectUrl']?.value;
+  return {
+    text: infoMessage?.description?.value ?? '',
+    change: change?.show ? change.label : undefined,
+    register: register?.show && registerUrl ? { text: register.label ?? '', url: String(registerUrl) } : undefined,
+  };
+}

@@ -1,0 +1,44 @@
+import { Injectable, inject } from '@angular/core';
+import { Unpaid } from '@core/api/paying-request';
+import { QrOrdersApiService } from '@core/api/qr-orders-api.service';
+import { type OrderVerification, qrHandOver } from '@core/purchases/hand-overs';
+import { openOrderOf } from '@core/purchases/open-order';
+import type { BillingDataForm } from '@core/records/cards';
+import type { PurchaseOrder } from '@core/records/orders';
+import { SETTINGS } from '@core/settings';
+import { invoiceDataOf } from '../invoice-data/invoice-data';
+import { DetailRowsService } from '../order/detail-rows.service';
+import type { FollowingPage } from '../order/summary.service';
+import { orderContent } from './order-content';
+import type { PaymentCheck, VerificationContent } from './payment-check';
+
+/** By QR code, which a page of its own shows: there the user pays, with any bank's app. */
+@Injectable()
+export class QrCheck implements PaymentCheck<OrderVerification> {
+  private readonly api = inject(QrOrdersApiService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly rows = inject(DetailRowsService);
+
+  contentOf(given: OrderVerification): VerificationContent {
+    return orderContent(given, this.rows, true);
+  }
+
+  invoiceFormOf({ order }: OrderVerification): BillingDataForm | null | undefined {
+    return order.billingDataForm;
+  }
+
+  async pay(
+    { payment, method, order }: OrderVerification,
+    invoice?: BillingDataForm,
+  ): Promise<FollowingPage | undefined> {
+    let answer: PurchaseOrder | undefined;
+    try {
+      answer = await this.api.getCode(payment, order.id, method, invoiceDataOf(invoice));
+    } catch (failure) {
+      throw new Unpaid(failure);
+    }
+    if (!answer) return undefined;
+    const code = { ...openOrderOf(answer, this.country), id: order.id };
+    return { step: 'qrpayment', parcel: qrHandOver.of({ payment, method, order: code }), isUnpaid: true };
+  }
+}
