@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './app';
-import { inView, openTab, payWith, result } from './purchases';
+import { goBackToStart, inView, openTab, payWith, result } from './purchases';
 import { readableIn, tracesOf } from './traces';
 
 test.use({ country: 'CO' });
@@ -23,4 +23,22 @@ test('a code pays a bill once, also when its answer is lost', { tag: '@phone' },
   await expect(result(page)).toContainText('¡Pago realizado con éxito!');
   expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 120_000, paidWith: 'Async_Daviplata' }]);
   expect(readableIn(traces, '123456')).toEqual([expect.stringContaining('/purchaseordersasync/')]);
+});
+
+test('what the bank refused to take is sent again, and paid on its page', async ({ page, sandbox }) => {
+  await payBillWith(page, 'PSE');
+  await inView(page, 'kelda-auto-complete input').fill('andino');
+  await page.getByRole('option', { name: 'BANCO ANDINO' }).click();
+  await inView(page, '#customerType').selectOption('Natural');
+  const refusal = { success: false, message: 'El banco no responde' };
+  sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', body: refusal, times: 1 });
+  await inView(page, '#continueWithSavingsAccount').click();
+  await expect(page.getByText(refusal.message)).toBeVisible();
+  await inView(page, '#continueWithSavingsAccount').dblclick();
+  await page.getByRole('button', { name: 'Pagar' }).click();
+
+  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+  expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 120_000, paidWith: 'Async_PSE' }]);
+  await goBackToStart(page);
+  await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
 });

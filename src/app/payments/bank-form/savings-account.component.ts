@@ -6,6 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { take } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
+import { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
@@ -27,6 +28,7 @@ import { CardTermsService } from '../new-card/card-terms.service';
 import { CheckoutService } from '../order/checkout.service';
 import { handedOver } from '../order/handed-over';
 import { PayOnceService } from '../order/pay-once.service';
+import { labelOf } from '../order/shown-actions';
 import { bankFormOf, messageOf, payerOf, shownFields } from './bank-form';
 import { BankPaymentService } from './bank-payment.service';
 
@@ -77,6 +79,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
   protected readonly method = this.given?.option.paymentMethodName;
   protected readonly title = (this.method && titles[this.method]) ?? 'BILLPAY.PAYMENT_WITH_SAVING_ACCOUNTS';
   protected readonly config = this.given?.order.config ?? {};
+  protected readonly submitLabel = labelOf(this.config.actions ?? {}, ['submit']);
   protected readonly hasForm = this.config.forms?.showForm === true;
   protected readonly isBitcoin = this.method === 'Async_bitcoins';
   protected readonly heading =
@@ -115,7 +118,8 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
   }
 
   ionViewDidEnter(): void {
-    if (this.given && this.isInView && !this.hasForm) void this.askForCode(this.given);
+    const { given } = this;
+    if (given && this.isInView && !this.hasForm) void this.telling(() => this.askForCode(given));
   }
 
   ionViewWillLeave(): void {
@@ -126,19 +130,15 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
     const { given } = this;
     if (!given || !this.savingsAccountForm.valid || this.isSending) return;
     this.isSending = true;
-    this.alert().hideAlert();
-    try {
+    const sending = this.telling(async () => {
       const payer = payerOf(this.savingsAccountForm, this.description);
       const next = await this.loading.during('savings-account-1', () => this.payments.introduce(given, payer));
       if (!next || !this.isInView) return;
-      if (this.method === 'Async_Daviplata') return await this.askForCode(given);
+      if (this.method === 'Async_Daviplata') return this.askForCode(given);
       const route = this.routes.getPaymentRoute(given.payment.paymentFlowName, next.step);
       await this.navigator.forward(route, next.parcel);
-    } catch (failure) {
-      this.alert().show('error', this.translate.instant(failureText(failure)));
-    } finally {
-      this.isSending = false;
-    }
+    });
+    await sending.finally(() => (this.isSending = false));
   }
 
   protected checkTermsConditions(): void {
@@ -155,7 +155,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
   private async askForCode(given: BankStep): Promise<void> {
     const payer = payerOf(this.savingsAccountForm, this.description);
     const answer = await this.question.askText({
-      template: sentCode(given.order.config),
+      template: codeOf(given),
       renew: () => this.payments.renew(given, payer),
     });
     if (!this.isInView) return;
@@ -165,4 +165,24 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
     const paid = { payment, method: option.paymentMethodName, data: given.details?.data };
     await this.checkout.pay(paid, () => this.payments.pay(given, answer.text));
   }
+
+  private async telling(work: () => Promise<void>): Promise<void> {
+    this.alert().hideAlert();
+    try {
+      await work();
+    } catch (failure) {
+      // At the end of the session there is nothing to tell.
+      if (failure instanceof Unpaid && !failure.reason) return;
+      this.alert().show('error', this.translate.instant(failureText(failure)));
+      // A part of the app is missing, which a reload may bring.
+      if (failure instanceof Error) throw failure;
+    }
+  }
+}
+
+/** Whatever the order says of the code, nothing is paid without one. */
+function codeOf({ order: { config } }: BankStep) {
+  const { otpForm } = config?.forms ?? {};
+  const validations = { ...otpForm?.validations, required: true };
+  return sentCode({ ...config, forms: { otpForm: { ...otpForm, show: true, validations } } });
 }
