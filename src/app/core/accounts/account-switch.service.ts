@@ -89,7 +89,6 @@ export class AccountSwitchService {
 
   /** Forgets all that belongs to the former account before the new one shows. */
   private select(account: UserAccount): UserAccount {
-    this.purchase.resetAutoPackRecurrentData();
     this.purchase.thirdPartyPaymentNumber.set(undefined);
     this.tabs.setTemplate(undefined);
     this.offers.reset();

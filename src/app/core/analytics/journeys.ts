@@ -1,6 +1,6 @@
 import type { PurchaseStateService } from '../session/purchase-state.service';
-import type { BillPayment, Payment } from '../purchases/payment';
-import type { TrackField } from './track-records';
+import { type BillPayment, type PackagePurchase, type Payment, renewsItself } from '../purchases/payment';
+import type { Properties, TrackField } from './track-records';
 
 /** The property that groups events by what the user is about. */
 export function getJourneyForSegmentTrack(journey: string): TrackField {
@@ -19,10 +19,12 @@ export const SEVERAL_BILLS_JOURNEY = getJourneyForSegmentTrack('multiple bill pa
 export const PROFILE_JOURNEY: readonly TrackField[] = [getJourneyForSegmentTrack('Profile Management')];
 export const AUTOMATIC_PAYMENT_JOURNEY: TrackField = getJourneyForSegmentTrack('Automatic Payment');
 
+const RECURRENT_PURCHASES = 'recurrent purchases';
+
 /** The journey of the purchase or payment under way. */
 export function purchasesJourney(purchase: PurchaseStateService, recurring = false): string {
   if (purchase.isJourneyThirdPurchases()) return 'third_purchases';
-  if (recurring || purchase.isAutoPacksRecurrent()) return 'recurrent purchases';
+  if (recurring) return RECURRENT_PURCHASES;
   if (purchase.isBillPaymentFlow()) return 'bill payment';
   return purchase.isAutoPaymentFlow() ? 'recurrent payments' : 'purchases';
 }
@@ -32,7 +34,13 @@ export function orderJourney(purchase: PurchaseStateService): string {
   return purchase.wcPackagePurchaseJourney() || purchasesJourney(purchase);
 }
 
-/** Bills of several accounts that are paid together have a journey of their own. Other payments have none here. */
-export function severalBillsJourney(payment: Pick<Payment, 'paymentFlowName'> & Pick<BillPayment, 'invoices'>) {
-  return payment.invoices ? { journey: SEVERAL_BILLS_JOURNEY.value } : {};
+/** Some payments have a journey of their own, whatever led there; the others have none here. */
+export function ownJourney(
+  payment: Pick<Payment, 'paymentFlowName'> &
+    Pick<BillPayment, 'invoices'> &
+    Pick<PackagePurchase, 'isFromWcComp' | 'renews' | 'thirdPartyNumber'>,
+): Properties {
+  if (payment.invoices) return { journey: SEVERAL_BILLS_JOURNEY.value };
+  const isAnothers = payment.thirdPartyNumber || payment.isFromWcComp;
+  return renewsItself(payment) && !isAnothers ? { journey: RECURRENT_PURCHASES } : {};
 }

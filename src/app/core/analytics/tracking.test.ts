@@ -1,13 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { webPlatform } from '@platform/web';
-import type { BillPayment } from '../purchases/payment';
+import type { BillPayment, PackagePurchase } from '../purchases/payment';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../session/data.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
 import { SETTINGS } from '../settings';
 import { getErrorSegmentObject } from './failure-fields';
-import { severalBillsJourney } from './journeys';
+import { ownJourney } from './journeys';
 import { SegmentService } from './segment.service';
 import { TrackingService } from './tracking.service';
 
@@ -165,14 +165,7 @@ test.each<[string, (purchase: PurchaseStateService) => void]>([
   ['purchases', () => undefined],
   ['bill payment', (purchase) => purchase.setPaymentFlow('factura')],
   ['recurrent payments', (purchase) => purchase.setPaymentFlow('autopayment')],
-  ['recurrent purchases', (purchase) => purchase.isAutoPacksRecurrent.set(true)],
-  [
-    'third_purchases',
-    (purchase) => {
-      purchase.isAutoPacksRecurrent.set(true);
-      purchase.isJourneyThirdPurchases.set(true);
-    },
-  ],
+  ['third_purchases', (purchase) => purchase.isJourneyThirdPurchases.set(true)],
 ])('an order belongs to the journey "%s"', (journey, prepare) => {
   data.selectedAccount.set(line);
   prepare(TestBed.inject(PurchaseStateService));
@@ -180,7 +173,7 @@ test.each<[string, (purchase: PurchaseStateService) => void]>([
   expect(lastProperties().journey).toBe(journey);
 });
 
-test('bills that are paid together have their own journey, whatever was under way before', () => {
+test('bills that are paid together, and packages that renew themselves, have their own journey', () => {
   data.selectedAccount.set(line);
   TestBed.inject(PurchaseStateService).isJourneyThirdPurchases.set(true);
   const bill: BillPayment = {
@@ -192,12 +185,20 @@ test('bills that are paid together have their own journey, whatever was under wa
     purchaseOrderDetail: {},
     config: {},
   };
-  const journeyOf = (payment: BillPayment) => {
-    tracking.callSegmentWithCommonProp('Order Details Loaded', {}, severalBillsJourney(payment));
+  const journeyOf = (payment: BillPayment | PackagePurchase) => {
+    tracking.callSegmentWithCommonProp('Order Details Loaded', {}, ownJourney(payment));
     return lastProperties().journey;
   };
   expect(journeyOf(bill)).toBe('third_purchases');
   expect(journeyOf({ ...bill, invoices: { home: ['F1'], mobile: [] } })).toBe('multiple bill payment');
+  const offer: PackagePurchase = {
+    paymentFlowName: 'compras',
+    selectedAccountNumber: '1',
+    packageInfo: {},
+    renews: true,
+  };
+  expect(journeyOf(offer)).toBe('recurrent purchases');
+  expect(journeyOf({ ...offer, thirdPartyNumber: '2' })).toBe('third_purchases');
 });
 
 test.each<[UserAccount, object]>([

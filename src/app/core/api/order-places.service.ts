@@ -1,8 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '../accounts/accounts.service';
-import { type Payment, type TopUp, receiverOf } from '../purchases/payment';
+import { type Payment, type TopUp, receiverOf, renewsItself } from '../purchases/payment';
 import { paymentFlows } from '../purchases/payment-facts';
-import { PurchaseStateService } from '../session/purchase-state.service';
 import type { OrderPlace } from './order-addresses';
 
 type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>;
@@ -11,14 +10,13 @@ type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccoun
 @Injectable({ providedIn: 'root' })
 export class OrderPlacesService {
   private readonly accounts = inject(AccountsService);
-  private readonly purchase = inject(PurchaseStateService);
 
   of(payment: PayingLine, orderId = ''): OrderPlace {
     const { selectedAccountNumber, paymentFlowName } = payment;
     const { orderKind } = paymentFlows[paymentFlowName];
     return {
       accountType: this.accounts.selectedAccountType() ?? 'home',
-      kind: orderKind === 'packets' ? this.purchase.getPurchasesType() : orderKind,
+      kind: orderKind === 'packets' && renewsItself(payment) ? 'autopackets' : orderKind,
       accountNumber: selectedAccountNumber,
       subscriber: this.accounts.getSubscriberId(selectedAccountNumber),
       subscriptionType: this.accounts.getSubscriptionType(),

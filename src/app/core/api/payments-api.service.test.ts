@@ -4,7 +4,6 @@ import type { CountryCode } from '../names/countries';
 import type { PaymentMethodCode } from '../names/payments';
 import type { Enrollment, OrderedPayment, PackageRenewal, Payment } from '../purchases/payment';
 import type { UserAccount } from '../records/account';
-import { PurchaseStateService } from '../session/purchase-state.service';
 import { deviceID, lastSelectedPaymentMethod, userUUID } from '../storage/stored-keys';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { AsyncOrdersApiService } from './async-orders-api.service';
@@ -42,10 +41,6 @@ const ask =
     api().cardOrderStatus(payment, 'PO-1', { attempt, force }).subscribe();
 const askAccount = (payment: Exclude<Payment, Enrollment>) => () =>
   asyncApi().status(payment, 'PO-1', 'Async_Nequi', { attempt: 5, force: true }).subscribe();
-const renewing = (call: () => unknown) => () => {
-  TestBed.inject(PurchaseStateService).isAutoPacksRecurrent.set(true);
-  return call();
-};
 
 beforeEach(() => {
   userUUID.set('user-1');
@@ -94,7 +89,7 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
     'an order at another door',
     'PY',
     mobileLine,
-    renewing(() => api().createOrder(offer, { deviceId: '' }, 'bancard/purchaseordersasync')),
+    () => api().createOrder({ ...offer, renews: true }, { deviceId: '' }, 'bancard/purchaseordersasync'),
     'POST unara/api/v2.0/payment/mobile/autopackets/subscribers/50588001122/bancard/purchaseordersasync?targetMsisdn=50588001122&_format=json',
   ],
   [
@@ -116,7 +111,7 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
     'a card pays a renewal',
     'NI',
     mobileLine,
-    renewing(pay(renewal)),
+    pay(renewal),
     'PUT unara/api/v2.0/payment/mobile/autopackets/subscribers/50588001122/purchaseorders/PO-1?_format=json',
   ],
   [
@@ -144,7 +139,7 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
     'its state when it is a renewal',
     'NI',
     mobileLine,
-    renewing(ask(renewal, 1)),
+    ask(renewal, 1),
     'GET unara/api/v2.0/payment/mobile/autopackets/subscribers/50588001122/purchaseorders/PO-1/status?attempt=1&_format=json&renew=true',
   ],
 

@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test } from 'vitest';
 import { DataService } from '../session/data.service';
-import { PurchaseStateService } from '../session/purchase-state.service';
 import { NavigatorService } from '../ui/navigator.service';
 import type { PackagePurchase, TopUp } from './payment';
 import { PaymentRoutesService } from './payment-routes.service';
@@ -41,14 +40,6 @@ test('a second package takes the place of the first, and leaves a top-up beneath
   expect(payments.latest('compras')).toEqual({ payment: offer('P2'), selectedPaymentMethodName: undefined });
   expect(payments.latest('recargas')?.payment).toBe(topUp);
   expect(opened).toEqual(['recargas-choosePayment', 'compras-choosePayment', 'compras-choosePayment']);
-});
-
-test('only a package that renews itself is ordered as one', async () => {
-  const purchase = TestBed.inject(PurchaseStateService);
-  await payments.start(offer('P1', 'autopackets'));
-  expect(purchase.getPurchasesType()).toBe('autopackets');
-  await payments.start(topUp);
-  expect(purchase.getPurchasesType()).toBe('packets');
 });
 
 test('a bill is paid below its tab, though the purchases page was open', async () => {

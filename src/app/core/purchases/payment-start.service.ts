@@ -35,10 +35,6 @@ export class PaymentStartService {
       assertPayable({ data: payment.purchaseOrderDetail, config: payment.config });
     }
     this.purchase.setPaymentFlow(flow);
-    this.purchase.resetAutoPackRecurrentData();
-    this.purchase.isAutoPacksRecurrent.set(
-      flow === 'compras' && payment.packageInfo.offerName?.class === 'autopackets',
-    );
     // Bills are paid below their tab, never below the purchases page.
     if (!this.routes.isPaymentFromComprasTab(flow)) this.dataService.isModalPopUpOpen.set(false);
     this.starts.update((starts) => ({ ...starts, [flow]: { payment, selectedPaymentMethodName } }));

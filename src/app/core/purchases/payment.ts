@@ -41,6 +41,8 @@ export interface PackagePurchase extends Payer, ForAnyLine {
   readonly paymentFlowName: 'compras';
   /** The offer as the catalogue showed it. */
   readonly packageInfo: OfferProduct;
+  /** It is bought again whenever it ends. */
+  readonly renews?: boolean;
   /** The label of its category, for analytics. */
   readonly productLabel?: string;
   readonly isBestOffer?: boolean;
@@ -83,6 +85,11 @@ export function isPurchase<P extends Pick<Payment, 'paymentFlowName'>>(
   payment: P,
 ): payment is Extract<P, { paymentFlowName: 'compras' | 'recargas' }> {
   return payment.paymentFlowName === 'compras' || payment.paymentFlowName === 'recargas';
+}
+
+/** A package that renews itself, from now on or already. */
+export function renewsItself(payment: Pick<Payment, 'paymentFlowName'> & Pick<PackagePurchase, 'renews'>): boolean {
+  return payment.paymentFlowName === 'autoPacks' || payment.renews === true;
 }
 
 /** The line or account that gets what is paid, as requests name it. */

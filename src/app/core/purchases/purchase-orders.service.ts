@@ -8,7 +8,6 @@ import { PaymentsApiService } from '../api/payments-api.service';
 import type { PaymentMethodCode } from '../names/payments';
 import type { OrderDetails, PurchaseOrderRequest } from '../records/orders';
 import { DeviceIdentityService } from '../session/device-identity.service';
-import { PurchaseStateService } from '../session/purchase-state.service';
 import { SETTINGS } from '../settings';
 import { paymentTypeForDeeplink, secureLogin } from '../storage/stored-keys';
 import { LoadingService } from '../ui/loading.service';
@@ -29,7 +28,6 @@ export class PurchaseOrdersService {
   private readonly device = inject(DeviceIdentityService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly purchase = inject(PurchaseStateService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly tracking = inject(TrackingService);
 
@@ -66,8 +64,6 @@ export class PurchaseOrdersService {
       const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
       const order = await this.renewal(selectedAccountNumber, offerId);
       if (!order) return;
-      this.purchase.isAutoPacksRecurrent.set(true);
-      this.purchase.autoPackEnrolledId.set(String(offerId));
       const payment = { paymentFlowName: 'autoPacks', selectedAccountNumber, offerId } as const;
       await this.navigator.forward(
         this.routes.getPaymentRoute('autoPacks', 'billPay'),

@@ -15,8 +15,6 @@ export class PurchaseStateService {
   private readonly flow = this.session.value<PaymentFlowName | ''>('');
   readonly isBillPaymentFlow = computed(() => this.flow() === 'factura');
   readonly isAutoPaymentFlow = computed(() => this.flow() === 'autopayment');
-  readonly isAutoPacksRecurrent = this.session.value(false);
-  readonly autoPackEnrolledId = this.session.value<string>();
   readonly isOneClickPaymentSelected = this.session.value(false);
   readonly isOneClickPaymentMethodName = this.session.value<string>();
   /** A password was given on the way to a payment, so that what pays is kept. */
@@ -48,15 +46,5 @@ export class PurchaseStateService {
   /** A change of tab calls it with an empty text. */
   setPaymentFlow(flow: PaymentFlowName | ''): void {
     this.flow.set(flow);
-  }
-
-  /** The path word of package orders. */
-  getPurchasesType(): 'autopackets' | 'packets' {
-    return this.isAutoPacksRecurrent() ? 'autopackets' : 'packets';
-  }
-
-  resetAutoPackRecurrentData(): void {
-    this.isAutoPacksRecurrent.set(false);
-    this.autoPackEnrolledId.set(undefined);
   }
 }

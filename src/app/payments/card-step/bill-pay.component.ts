@@ -6,13 +6,13 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { Subscription } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
+import { renewsItself } from '@core/purchases/payment';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { type CardStep, type ChosenCard, cardStepHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { currentUser, hasPassword } from '@core/storage/stored-keys';
@@ -75,7 +75,6 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly once = inject(PayOnceService);
   private readonly orders = inject(PurchaseOrdersService);
   private readonly page = inject(PageService);
-  private readonly purchase = inject(PurchaseStateService);
   private readonly question = inject(AutoPaymentQuestionService);
   private readonly registrations = inject(CardRegistrationService);
   private readonly reports = inject(CardStepReportsService);
@@ -110,7 +109,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   /** Only who pays a bill, and signed in with a password, can have later ones paid automatically. */
   private readonly canEnroll = computed(() => this.flow === 'factura' && !this.isByLine());
   /** What is paid needs the card again. */
-  protected readonly keepsCard = this.isEnrollment || this.purchase.isAutoPacksRecurrent();
+  protected readonly keepsCard = this.isEnrollment || (this.given !== undefined && renewsItself(this.given.payment));
   protected readonly asksForPassword = computed(() => this.isByLine() && hasPassword.get() !== true);
   protected readonly newCardForm = computed(() => {
     const form = this.order()?.newCardForm;

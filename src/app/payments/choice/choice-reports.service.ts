@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { EngagementService } from '@core/analytics/engagement.service';
-import { purchasesJourney, severalBillsJourney } from '@core/analytics/journeys';
+import { purchasesJourney, ownJourney } from '@core/analytics/journeys';
 import { type Properties, fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountNumber } from '@core/format/amounts';
@@ -109,7 +109,7 @@ export class ChoiceReportsService {
       currency: this.country.getCurrencyCode(),
       ...this.orders.destinationOf(payment),
       journey: purchasesJourney(this.purchase),
-      ...severalBillsJourney(payment),
+      ...ownJourney(payment),
     };
   }
 
@@ -117,7 +117,7 @@ export class ChoiceReportsService {
     const { selectedAccountNumber: payment_account } = payment;
     if (payment.paymentFlowName === 'factura') {
       const currency = this.country.getCurrencyCode();
-      return { amount: payment.enteredAmount, currency, payment_account, ...severalBillsJourney(payment) };
+      return { amount: payment.enteredAmount, currency, payment_account, ...ownJourney(payment) };
     }
     if (payment.paymentFlowName !== 'compras') return {};
     const { price } = payment.packageInfo;

@@ -18,7 +18,6 @@ import { type ChoiceFlow, PaymentStartService } from '@core/purchases/payment-st
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
 import type { OrderDetails } from '@core/records/orders';
 import { DataService } from '@core/session/data.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { MemoryStore } from '@core/session/testing/test-session';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
@@ -185,12 +184,15 @@ test('two taps on a card make one order, for the frequency that is chosen', asyn
 
   await press('Tarjeta');
   await press('Tarjeta');
-  expect(TestBed.inject(PurchaseStateService).getPurchasesType()).toBe('autopackets');
   request.answer(order({ params: { purchaseorderId: 'O-1' } }));
   await settled();
   expect(handlePurchaseOrder).toHaveBeenCalledTimes(1);
   expect(opened()).toEqual([
-    ['billPay', cardStepHandOver, expect.objectContaining({ payment: offer('A'), methodLabel: 'Tarjeta' })],
+    [
+      'billPay',
+      cardStepHandOver,
+      expect.objectContaining({ payment: { ...offer('A'), renews: true }, methodLabel: 'Tarjeta' }),
+    ],
   ]);
 });
 

@@ -118,7 +118,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
 
   constructor() {
     effect(() => {
-      if (this.choice.payment()) untracked(() => void this.choice.load());
+      if (this.choice.subject()) untracked(() => void this.choice.load());
     });
     effect(() => {
       // What was said of an earlier payment.
@@ -176,7 +176,6 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     this.alert().hideAlert();
     paymentTypeForDeeplink.remove();
     isAsyncPaymentFlow.remove();
-    this.purchase.isAutoPacksRecurrent.set(this.choice.renews());
     this.purchase.setPaymentFlow(payment.paymentFlowName);
     try {
       const next = await this.steps.nextStep({ payment, option, details: this.choice.details(), isPreselected });

@@ -56,28 +56,29 @@ export class PaymentChoiceService {
   private preselected?: object;
 
   readonly start = computed(() => this.payments.latest(this.flow));
-  readonly payment = linkedSignal<ChosenPayment | undefined>(() => this.start()?.payment);
+  /** What is paid, whatever the frequency. */
+  readonly subject = linkedSignal<ChosenPayment | undefined>(() => this.start()?.payment);
 
   private readonly lastAnswer = signal<Answer | undefined>(undefined);
   /** One that belongs to another payment, or to another line, says nothing about this one. */
   private readonly answer = computed(() => {
     const answer = this.lastAnswer();
-    return answer?.payment === this.payment() ? answer : undefined;
+    return answer?.payment === this.subject() ? answer : undefined;
   });
   readonly details = computed(() => this.answer()?.details);
   readonly hasFailed = computed(() => this.answer()?.failure !== undefined);
   readonly isLoading = computed(() => {
-    const payment = this.payment();
+    const payment = this.subject();
     return payment !== undefined && isPurchase(payment) && !this.answer();
   });
 
   private readonly config = computed((): OfferedMethods | null | undefined => {
-    const payment = this.payment();
+    const payment = this.subject();
     if (payment?.paymentFlowName === 'factura') return payment.config;
     return payment?.paymentFlowName === 'autopayment' ? payment.enrollmentDetail.config : this.details()?.config;
   });
   readonly rows = computed(() => {
-    const payment = this.payment();
+    const payment = this.subject();
     return payment ? choiceRows(this.rowsService, payment, this.details()) : [];
   });
   readonly frequencyQuestion = computed(() => {
@@ -91,11 +92,15 @@ export class PaymentChoiceService {
     const offer = this.config()?.oneClickPayment;
     return !this.renews() && oneClickMethodOf(offer) ? offer : undefined;
   });
+  readonly payment = computed((): ChosenPayment | undefined => {
+    const subject = this.subject();
+    return subject?.paymentFlowName === 'compras' && this.renews() ? { ...subject, renews: true } : subject;
+  });
   readonly methods = computed(() => methodsOf(this.config(), this.renews()));
 
   /** Why there is nothing to choose, or what an enrolment was answered. */
   readonly problem = computed((): string | undefined => {
-    const payment = this.payment();
+    const payment = this.subject();
     if (this.hasFailed()) return this.translate.instant(failureText(this.answer()?.failure));
     if (payment?.paymentFlowName === 'autopayment' && payment.enrollmentDetail.error) {
       return payment.enrollmentDetail.message;
@@ -105,7 +110,7 @@ export class PaymentChoiceService {
 
   /** Asks what a package or top-up costs; bills and enrolments bring that with them. */
   async load(): Promise<void> {
-    const payment = this.payment();
+    const payment = this.subject();
     if (!payment) return;
     const isFromComponent = payment.paymentFlowName === 'compras' && payment.isFromWcComp;
     this.purchase.wcPackagePurchaseJourney.set(isFromComponent ? payment.journey : undefined);
@@ -113,7 +118,7 @@ export class PaymentChoiceService {
     if (isPurchase(payment)) {
       this.lastAnswer.set(undefined);
       const answer = await this.ask(payment);
-      if (this.payment() !== payment) return;
+      if (this.subject() !== payment) return;
       this.lastAnswer.set(answer);
       if (!answer.details) return;
     }
@@ -122,7 +127,7 @@ export class PaymentChoiceService {
     this.reportRenewal();
     if (payment.paymentFlowName !== 'compras') return;
     const taken = await this.recommendation.offer(payment);
-    if (taken && this.payment() === payment) this.payment.set(taken);
+    if (taken && this.subject() === payment) this.subject.set(taken);
   }
 
   /** The method that a link named, for its page to choose; once for each start. */
@@ -144,10 +149,10 @@ export class PaymentChoiceService {
   /** Another line gets the purchase; the own one is no other. */
   setReceiver(typedNumber: string): void {
     const number = this.country.prependCountryCode(this.country.getCurrentPhoneNumber(typedNumber));
-    const payment = this.payment();
+    const payment = this.subject();
     if (!payment || !isPurchase(payment)) return;
     const isOwn = number === this.country.getDestinationAccountNumber(payment.selectedAccountNumber);
-    this.payment.set({ ...payment, thirdPartyNumber: isOwn ? undefined : number });
+    this.subject.set({ ...payment, thirdPartyNumber: isOwn ? undefined : number });
   }
 
   private async ask(payment: PackagePurchase | TopUp): Promise<Answer> {
@@ -161,7 +166,7 @@ export class PaymentChoiceService {
   }
 
   private reportRenewal(): void {
-    const payment = this.payment();
+    const payment = this.subject();
     if (payment && this.renews()) this.reports.recurringSelected(payment, this.details());
   }
 }

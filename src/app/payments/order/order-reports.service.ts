@@ -3,7 +3,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { SurveyService } from '@core/analytics/survey.service';
-import { severalBillsJourney } from '@core/analytics/journeys';
+import { ownJourney } from '@core/analytics/journeys';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountFromCurrency, getAmountNumber } from '@core/format/amounts';
@@ -12,7 +12,13 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
 
 import { type Outcome, paymentFlows } from '@core/purchases/payment-facts';
-import { type FollowedPayment, type OfferedMethod, type Payment, isPurchase } from '@core/purchases/payment';
+import {
+  type FollowedPayment,
+  type OfferedMethod,
+  type Payment,
+  isPurchase,
+  renewsItself,
+} from '@core/purchases/payment';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 
 /** What the events of a payment describe. */
@@ -96,7 +102,7 @@ export class OrderReportsService {
       ...(isBill && {
         amount: payment.segmentInvoiceAmount,
         amount_selection: payment.isPartialPayment ? 'partial amount' : 'total',
-        ...severalBillsJourney(payment),
+        ...ownJourney(payment),
       }),
       ...(!isBill && amount && { amount: getAmountNumber(amount.formattedValue) }),
       ...this.destinationOf(payment),
@@ -167,7 +173,7 @@ export class OrderReportsService {
     transactionId?: string | null,
   ): void {
     const type = paymentFlows[payment.paymentFlowName].transactionType;
-    this.survey.set('transaction_type', this.purchase.isAutoPacksRecurrent() ? 'AUTOPACKS' : type);
+    this.survey.set('transaction_type', renewsItself(payment) ? 'AUTOPACKS' : type);
     this.survey.set('payment_method', method);
     this.survey.set('transaction_id', transactionId ?? '');
     if (method === 'CREDIT_CARD') this.survey.set('existing_card', isCreditCardSelected ? 'yes' : 'no');

@@ -6,6 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { takeUntil, timer } from 'rxjs';
 import { HeaderService } from '@core/events/header.service';
+import { renewsItself } from '@core/purchases/payment';
 import { MenuService } from '@core/session/menu.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SessionState } from '@core/session/session-state';
@@ -52,7 +53,7 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   private readonly returnToTabs = inject(ReturnToTabsService);
 
   protected readonly summary = handedOver(summaryHandOver);
-  protected readonly shown = this.summary && contentOf(this.summary, this.purchase.isAutoPacksRecurrent());
+  protected readonly shown = this.summary && contentOf(this.summary);
   protected readonly isDesktop = this.layout.isDesktop;
   /** The details are unfolded; a wide screen always shows them. */
   protected readonly isReadMore = signal(this.summary?.payment.paymentFlowName !== 'factura');
@@ -120,7 +121,7 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   }
 }
 
-function contentOf(summary: PaymentSummary, isRenewal: boolean) {
+function contentOf(summary: PaymentSummary) {
   const { orderStatus, response, selectedCard, payment } = summary;
   const { header, columns, ...topUp } = detailsOf(summary);
   const email = selectedCard?.email || currentUser.get();
@@ -128,7 +129,7 @@ function contentOf(summary: PaymentSummary, isRenewal: boolean) {
   const isEnrollment = payment.paymentFlowName === 'autopayment';
   const back = isEnrollment ? submit : home;
   const hasDetails = orderStatus === 'success' && !response?.['subscriptionDeleted'];
-  const nextPayment = isRenewal ? blockOf(response, ['nextPayment']) : [];
+  const nextPayment = renewsItself(payment) ? blockOf(response, ['nextPayment']) : [];
   return {
     icon: icons[orderStatus].src,
     ...resultTexts(summary, topUp, email),

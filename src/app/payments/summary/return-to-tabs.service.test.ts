@@ -9,7 +9,6 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import type { TemplateTab } from '@core/records/account';
 import { DataService } from '@core/session/data.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { TabsService } from '@core/tabs/tabs.service';
@@ -103,7 +102,6 @@ test.each<[string, object, string[]]>([
 });
 
 test('a renewed package leads to the packages that renew themselves', async () => {
-  TestBed.inject(PurchaseStateService).isAutoPacksRecurrent.set(true);
   const payment = { paymentFlowName: 'autoPacks', selectedAccountNumber: '1', offerId: 1 } as const;
   await TestBed.inject(ReturnToTabsService).redirectToFactura({
     payment,
@@ -111,5 +109,4 @@ test('a renewed package leads to the packages that renew themselves', async () =
     method: 'creditCard',
   });
   expect(log).toEqual(['/movil/servicios']);
-  expect(TestBed.inject(PurchaseStateService).isAutoPacksRecurrent()).toBe(false);
 });

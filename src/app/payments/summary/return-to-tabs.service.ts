@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
+import { renewsItself } from '@core/purchases/payment';
 import { SurveyService } from '@core/analytics/survey.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { CARD_ADDED, CardProcessorService } from '@core/browser/card-processor.service';
@@ -53,7 +54,6 @@ export class ReturnToTabsService {
     this.purchase.isRedirectedAfterOTP.set(false);
     if (isSettled(summary)) this.tellOfChanges(summary, keptCard);
     this.survey.setMedaliaFormData();
-    this.purchase.resetAutoPackRecurrentData();
   }
 
   /** A package may name the tab on which it is found, or a page outside the app. */
@@ -66,7 +66,7 @@ export class ReturnToTabsService {
 
   private tabAfterPayment(summary: PaymentSummary): number {
     const { label, setupFavorite } = actionsOf(summary).home ?? {};
-    const component = this.purchase.isAutoPacksRecurrent()
+    const component = renewsItself(summary.payment)
       ? ComponentName.AutopacksComp
       : label && setupFavorite
         ? ComponentName.FavNumberComp

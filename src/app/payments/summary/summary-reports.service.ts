@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { EngagementService } from '@core/analytics/engagement.service';
+import { renewsItself } from '@core/purchases/payment';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CheckoutMethod } from '@core/names/payments';
@@ -33,7 +34,7 @@ export class SummaryReportsService {
     const suggested = isDecided && { payment_method_suggested: this.reports.suggestedMethod() };
     this.tracking.callSegmentWithCommonProp(shown, product, { ...order, ...suggested });
     if (isDecided) this.engagement.callAppboyEvent(`Braze ${shown}`);
-    if (this.purchase.isAutoPacksRecurrent()) this.tracking.callSegmentWithCommonProp(renewal, product, order);
+    if (renewsItself(summary.payment)) this.tracking.callSegmentWithCommonProp(renewal, product, order);
   }
 
   private orderProperties(summary: PaymentSummary & ReportedPayment): Properties {

@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
+import { renewsItself } from '@core/purchases/payment';
 import { Unpaid } from '@core/api/paying-request';
 import type { CardVerification } from '@core/purchases/hand-overs';
 import type { BackendValue } from '@core/records/backend';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CardPaymentRequest } from '@core/records/orders';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 import { CardPaymentService } from '../order/card-payment.service';
 import { DetailRowsService } from '../order/detail-rows.service';
@@ -31,13 +31,12 @@ export class NoCardKey extends Unpaid {
 export class CardCheck implements PaymentCheck<CardVerification> {
   private readonly cards = inject(CardPaymentService);
   private readonly country = inject(CountryService);
-  private readonly purchase = inject(PurchaseStateService);
   private readonly rows = inject(DetailRowsService);
 
   contentOf(given: CardVerification): VerificationContent {
     const { config } = given.order;
     return {
-      ...commonContent(this.purchase.isAutoPacksRecurrent() ? config : {}),
+      ...commonContent(renewsItself(given.payment) ? config : {}),
       ...this.subjectOf(given),
       method: cardRows(given),
       actions: config.actions ?? {},
@@ -82,7 +81,7 @@ export class CardCheck implements PaymentCheck<CardVerification> {
         };
       }
       default: {
-        const isRenewal = this.purchase.isAutoPacksRecurrent() && this.purchase.autoPackEnrolledId();
+        const isRenewal = payment.paymentFlowName === 'autoPacks';
         const product = ['offerName', isRenewal ? 'description' : 'detail', 'period', 'validity'];
         const price = ['categoryName', ...amountFields, 'nextPayment', 'frequency'];
         return { details: this.rows.purchaseRowsOf(payment, data, product, price) };

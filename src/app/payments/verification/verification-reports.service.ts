@@ -1,11 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
-import { getCreditCardJourneyObject, severalBillsJourney } from '@core/analytics/journeys';
+import { getCreditCardJourneyObject, ownJourney } from '@core/analytics/journeys';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { CardVerification, Verification } from '@core/purchases/hand-overs';
-import { isPurchase } from '@core/purchases/payment';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { isPurchase, renewsItself } from '@core/purchases/payment';
 import { OrderReportsService, type ReportedPayment } from '../order/order-reports.service';
 
 /** What analytics are told while the data of a payment is checked. */
@@ -13,11 +12,10 @@ import { OrderReportsService, type ReportedPayment } from '../order/order-report
 export class VerificationReportsService {
   private readonly country = inject(CountryService);
   private readonly orders = inject(OrderReportsService);
-  private readonly purchase = inject(PurchaseStateService);
   private readonly tracking = inject(TrackingService);
 
   loaded(given: Verification): void {
-    const isRenewal = this.purchase.isAutoPacksRecurrent();
+    const isRenewal = renewsItself(given.payment);
     this.report(isRenewal ? 'Recurring Purchase Subscription Info Loaded' : 'Order Details Loaded', given);
   }
 
@@ -27,7 +25,7 @@ export class VerificationReportsService {
     const { data, payment } = reported;
     if (given.by === 'wallet') this.orders.reportBill('Invoice Payment Attempted', reported);
     if (!(data as { amount?: unknown } | undefined)?.amount) return;
-    if (this.purchase.isAutoPacksRecurrent()) {
+    if (renewsItself(given.payment)) {
       this.report('Recurring Purchase Subscription Attempted', given);
     } else if (isPurchase(payment)) this.orders.checkoutStarted(reported);
   }
@@ -43,7 +41,7 @@ export class VerificationReportsService {
           amount_selection: 'segmentInvoiceAmount' in payment ? payment.segmentInvoiceAmount : undefined,
           amount: payment.enteredAmount,
           currency: this.country.getCurrencyCode(),
-          ...severalBillsJourney(payment),
+          ...ownJourney(payment),
         };
         return this.tracking.callSegmentWithCommonProp(event, {}, bill);
       }

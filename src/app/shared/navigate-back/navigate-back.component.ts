@@ -4,7 +4,6 @@ import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { EventsService } from '@core/events/events.service';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -27,7 +26,6 @@ export class NavigateBackComponent {
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly page = inject(PageService);
-  private readonly purchase = inject(PurchaseStateService);
   private readonly routes = inject(PaymentRoutesService);
 
   /** A text or its key. */
@@ -65,7 +63,6 @@ export class NavigateBackComponent {
   }
 
   private async terminateCurrentTransaction(): Promise<void> {
-    this.purchase.resetAutoPackRecurrentData();
     this.events.publish('CANCEL_CLICKED', this.orderData());
     this.events.publish('reset_form');
     await this.navigator.backTo(this.routes.getStartRoute());

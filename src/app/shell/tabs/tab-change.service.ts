@@ -16,7 +16,6 @@ export class TabChangeService {
 
   tabChange(tab: string): void {
     this.purchase.setPaymentFlow('');
-    this.purchase.resetAutoPackRecurrentData();
     this.dataEvents.setDataEvent('phoneNoForRecharge', null);
     if (tab === RouteNames.mobileTab4) this.refreshOffers();
     else if (this.purchase.thirdPartyPaymentNumber()) this.returnToOwnLine();

@@ -35,7 +35,6 @@ export class OneClickPaymentService {
     const offer = this.offer();
     const method = this.method();
     if (!payment || payment.paymentFlowName === 'autopayment' || !offer || !method) return undefined;
-    this.purchase.isAutoPacksRecurrent.set(false);
     this.purchase.setPaymentFlow(payment.paymentFlowName);
     this.purchase.isOneClickPaymentSelected.set(true);
     isAsyncPaymentFlow.remove();
