@@ -169,8 +169,16 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
 
   outside.get('/processor/nequi', () => htmlPage('Nequi', 'Aceptaste la notificación. Vuelve a la app.'));
   outside.get('/processor/wompi?process', ({ query }) => {
-    finish(query['process']);
-    return htmlPage('Bancolombia', 'Tu cuenta quedó afiliada. <a href="/">Volver a la app</a>');
+    const process = `<input type="hidden" name="process" value="${encodeURIComponent(query['process'])}">`;
+    const buttons =
+      '<button name="choice" value="add">Afiliar</button> <button name="choice" value="leave">Volver</button>';
+    return htmlPage('Bancolombia', `¿Afilias tu cuenta?</p><form method="post">${process}${buttons}</form><p>`);
+  });
+  outside.post('/processor/wompi?[process]', (call) => {
+    const { process, choice } = call.fields('process', 'choice');
+    if (choice === 'add') finish(process);
+    // Neither an account nor an order is named.
+    return new Response(undefined, { status: 303, headers: { location: '/status/mobile/invoices/subscribers/' } });
   });
 }
 

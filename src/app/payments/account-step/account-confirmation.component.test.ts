@@ -54,7 +54,7 @@ function open(given: PaymentConfirmation | SubscriptionConfirmation) {
     providers: [
       {
         provide: AccountStepReportsService,
-        useValue: { track: vi.fn(), linkOpened: vi.fn(), paymentConfirmed: vi.fn() },
+        useValue: { track: vi.fn(), linkOpened: vi.fn(), payment: vi.fn() },
       },
       { provide: AccountSubscriptionService, useValue: { confirm: confirmSubscription } },
       { provide: AlertsService, useValue: { presentCustomAlert: () => Promise.resolve({ dismiss, onDidDismiss }) } },

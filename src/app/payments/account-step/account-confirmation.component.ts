@@ -68,7 +68,9 @@ export class AccountConfirmationComponent implements OnInit {
   protected readonly isOff = computed(() => this.isConfirmed() || this.once.isPaying());
 
   ngOnInit(): void {
+    const given = this.given();
     const { redirect, submit, timerDuration } = this.actions();
+    if (given.payment) this.reports.payment('Payment in Progress Loaded', given);
     if (!this.isNequi()) return this.openProcessor();
     this.countDown(Number(timerDuration?.value) || 1);
     if (!redirect?.show || !redirect.url) return;
@@ -144,7 +146,7 @@ export class AccountConfirmationComponent implements OnInit {
       return this.subscriptions.confirm(given);
     }
     const { payment, method, purchaseOrderId: orderId } = given;
-    this.reports.paymentConfirmed(given);
+    this.reports.payment('Payment Completed Clicked', given);
     const paid = { payment, method, isAsyncNequiNative: true };
     try {
       await this.checkout.pay(paid, () => this.accountPayments.confirm({ payment, method, orderId, step: 2 }));

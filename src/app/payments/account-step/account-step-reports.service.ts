@@ -38,8 +38,11 @@ export class AccountStepReportsService {
     this.tracking.segmentTrack('Link Clicked', fieldsOf({ journey: 'links clicked', link_url, flag }));
   }
 
-  paymentConfirmed({ payment, method }: PaymentConfirmation): void {
-    const event = 'Payment Completed Clicked';
+  /** How far an order has come that is accepted elsewhere. */
+  payment(
+    event: 'Payment in Progress Loaded' | 'Payment Completed Clicked',
+    { payment, method }: PaymentConfirmation,
+  ): void {
     const reported = { payment, method };
     const order = this.orders.getAddOnPropOrderDetails(reported);
     this.tracking.callSegmentWithCommonProp(event, this.orders.getSegmentInfoObject(reported), order);

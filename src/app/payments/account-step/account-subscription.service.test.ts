@@ -89,7 +89,7 @@ test.each<[string, object, number, [string, string]]>([
   expect(backTo).toHaveBeenCalledWith('/list');
 });
 
-test('what Wompi’s page is for is known after it once, as is how many accounts there were before', async () => {
+test('how many accounts Wompi had is known after its page', async () => {
   const { service, answer } = setUp();
   const step = { method: 'Async_Wompi', methodLabel: 'Bancolombia', nequiForm: {}, wompiSubscriptionCount: 3 } as const;
   const added = service.add(step, entered);
@@ -99,6 +99,5 @@ test('what Wompi’s page is for is known after it once, as is how many accounts
   ).toMatchObject(sent);
   await added;
   expect(localStorage.getItem('previousSubscriptionWompiAccounts')).toBe('3');
-  localStorage.setItem('asyncWompiApiData', JSON.stringify(actions));
-  expect([service.returned().actions, service.returned().actions]).toEqual([actions, {}]);
+  expect(forward).toHaveBeenCalledOnce();
 });

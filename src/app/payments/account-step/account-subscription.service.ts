@@ -12,7 +12,7 @@ import {
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { AsyncOrderAnswer, SubscriptionUpdate } from '@core/records/orders';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
-import { asyncWompiApiData, previousSubscriptionWompiAccounts } from '@core/storage/stored-keys';
+import { previousSubscriptionWompiAccounts } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -56,13 +56,6 @@ export class AccountSubscriptionService {
     if (!typed || !('text' in typed)) return this.page.navigateBack();
     const answer = await this.send({ ...account, verificationCode: typed.text });
     return this.goOn(answer, { method, numberSubscription, tokenId: answer?.data?.tokenId?.value ?? undefined });
-  }
-
-  /** The user comes back from Wompi's page, which took the app's place: what it said is told once more. */
-  returned(): SubscriptionConfirmation {
-    const actions = asyncWompiApiData.get() ?? {};
-    asyncWompiApiData.remove();
-    return { method: 'Async_Wompi', actions };
   }
 
   /** The user has accepted in Nequi's app. */

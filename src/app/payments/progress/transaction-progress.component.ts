@@ -8,7 +8,6 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AccountConfirmationComponent } from '../account-step/account-confirmation.component';
-import { AccountSubscriptionService } from '../account-step/account-subscription.service';
 import { handedOver } from '../order/handed-over';
 import { OutsidePaymentComponent } from './outside-payment.component';
 
@@ -31,11 +30,8 @@ export class TransactionProgressComponent implements ViewWillEnter {
   private readonly header = inject(HeaderService);
   private readonly page = inject(PageService);
 
-  private readonly accepted = inject(NavigatorService).received(accountConfirmationHandOver);
-  protected readonly given = this.accepted ? undefined : handedOver(transactionProgressHandOver);
-  /** No order is followed at Wompi: accounts are added there. */
-  protected readonly confirmation =
-    this.given?.method === 'Async_Wompi' ? inject(AccountSubscriptionService).returned() : this.accepted;
+  protected readonly confirmation = inject(NavigatorService).received(accountConfirmationHandOver);
+  protected readonly given = this.confirmation ? undefined : handedOver(transactionProgressHandOver);
 
   ionViewWillEnter(): void {
     const shown = this.confirmation ?? this.given;
