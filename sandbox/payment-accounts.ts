@@ -178,7 +178,7 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
     const { process, choice } = call.fields('process', 'choice');
     if (choice === 'add') finish(process);
     // Neither an account nor an order is named.
-    return new Response(undefined, { status: 303, headers: { location: '/status/mobile/invoices/subscribers/' } });
+    return new Response(undefined, { status: 303, headers: { location: '/status/mobile/invoices/subscribers/me' } });
   });
 }
 

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { isHomeAccountCheck, isSameAccount } from '../accounts/account-rules';
+import { getSelectedAccountType, isHomeAccountCheck, isSameAccount } from '../accounts/account-rules';
 import { AccountSwitchService } from '../accounts/account-switch.service';
 import type { PaymentMethodCode } from '../names/payments';
 import { accountConfirmationHandOver, transactionProgressHandOver } from '../purchases/hand-overs';
@@ -25,10 +25,11 @@ export class PaymentReturnService {
   /** False when none of the accounts has paid: nobody else is told of it. */
   async open(payment: PaymentReturn, accounts: readonly UserAccount[]): Promise<boolean> {
     const selected = this.data.selectedAccount();
-    const account = accounts.find((account) =>
-      // That of a subscription isn't named.
-      payment.accountNumber ? isPayer(account, payment) : isSameAccount(account, selected),
-    );
+    const account = accounts.find((account) => {
+      if (payment.accountNumber) return isPayer(account, payment);
+      // That of a subscription isn't named, and forgotten when its page took the app's place: any with bills has the list.
+      return selected ? isSameAccount(account, selected) : hasBills(account);
+    });
     if (!account) return false;
     await this.accountSwitch.open(account);
     if (payment.method === 'Async_Wompi') return this.openSubscription(payment.method);
@@ -60,6 +61,9 @@ export class PaymentReturnService {
     return this.navigator.forward(subscriptions || this.tabs.pathUnderTab());
   }
 }
+
+const hasBills = (account: UserAccount): boolean =>
+  !account.maintenanceMode && getSelectedAccountType(account) !== 'prepaid';
 
 function isPayer(account: UserAccount, { accountType, accountNumber }: PaymentReturn): boolean {
   if (account.maintenanceMode) return false;
