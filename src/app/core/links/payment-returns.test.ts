@@ -53,6 +53,13 @@ test.each(['/status', '/movil/compras', '/status/tv/packets/subscribers/1/po/2']
   expect(isPaymentReturn(path)).toBe(false);
 });
 
+test('the return from Wompi needs neither account nor order', () => {
+  const method = 'Async_Wompi';
+  const returned = paymentReturnOf('/status/mobile/invoices/subscribers', '', method);
+  expect(returned).toMatchObject({ method });
+  expect(returned && paymentReturnOf(returnLinkOf(returned))).toMatchObject({ method });
+});
+
 test('the link that is kept says all but the wallet’s code', () => {
   const path = '/status_nm/home/invoices/billingaccounts/900/po/a-1';
   const returned = paymentReturnOf(path, 'code=77', 'Async_NorvoMoney_Inv');

@@ -19,7 +19,7 @@ export interface PaymentReturn {
 }
 
 const place =
-  /\/(?:status|status_nm|status_clave|(bitcoins|yappy|paypal))\/(mobile|home)\/(packets|topups|invoices)\/(?:subscribers|billingaccounts)\/(.*)/;
+  /\/(?:status|status_nm|status_clave|(bitcoins|yappy|paypal))\/(mobile|home)\/(packets|topups|invoices)\/(?:subscribers|billingaccounts)(?:\/(.*))?$/;
 
 /** Words that stand for a method, as do the codes themselves. In lower case. */
 const ReturnMethodCodes: Readonly<Record<string, PaymentMethodCode | undefined>> = {
