@@ -1,5 +1,7 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, Injector, type Type, inject } from '@angular/core';
 import { type MethodGroup, factsOfMethod } from '@core/purchases/payment-facts';
+import { isPurchase } from '@core/purchases/payment';
 import { paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';
 import { AsyncSteps } from './methods/async-steps.service';
@@ -12,7 +14,7 @@ import { PaypalSteps } from './methods/paypal-steps.service';
 import { QrSteps } from './methods/qr-steps.service';
 import { WalletSteps } from './methods/wallet-steps.service';
 
-const steps: Partial<Record<MethodGroup, Type<MethodSteps>>> = {
+const steps: Record<MethodGroup, Type<MethodSteps>> = {
   card: CardSteps,
   balance: LineSteps,
   bill: LineSteps,
@@ -34,12 +36,13 @@ export class MethodStepsService {
   private readonly loading = inject(LoadingService);
 
   async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
-    const { paymentMethodName: method } = choice.option;
-    const { group: name } = factsOfMethod(method);
-    const chosen = steps[name];
-    if (!chosen) return undefined;
-    if (!atOnce.includes(name)) paymentTypeForDeeplink.set(method);
-    const group = this.injector.get(chosen);
+    const { payment, details, option } = choice;
+    const { group: name } = factsOfMethod(option.paymentMethodName);
+    if (!atOnce.includes(name)) paymentTypeForDeeplink.set(option.paymentMethodName);
+    else if (!isPurchase(payment) || !details) {
+      throw new HttpErrorResponse({ status: 200, statusText: 'Only purchases are paid at once' });
+    }
+    const group = this.injector.get(steps[name]);
     const prepared = group.prepare ? await group.prepare(choice) : choice;
     return prepared && this.loading.during('choose-payment-1', () => group.nextStep(prepared));
   }
