@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Platform } from '@ionic/angular/platform';
-import { TranslateService } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { Subscription } from 'rxjs';
 import { AccountsApiService } from '@core/api/accounts-api.service';
 import { failureText } from '@core/api/failure-text';
@@ -27,6 +27,7 @@ import { HeaderComponent } from '@shared/header/header.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import type { AddServiceErrorEvent } from './add-service-error-event';
 import { FixedServiceFormComponent } from './fixed-service-form/fixed-service-form.component';
+import { asksAnything } from './fixed-service-form/home-fields';
 import { MobileServiceFormComponent } from './mobile-service-form/mobile-service-form.component';
 import { SelectDropdownComponent } from './select-dropdown/select-dropdown.component';
 
@@ -47,6 +48,7 @@ const list = `/${RouteNames.dashboard}`;
     MobileServiceFormComponent,
     NavigateWebBackComponent,
     SelectDropdownComponent,
+    TranslatePipe,
   ],
   templateUrl: './add-services.component.html',
   styleUrl: './add-services.component.scss',
@@ -70,6 +72,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   private backButton?: Subscription;
 
   protected readonly templateData = signal<AddServiceTemplate | undefined>(undefined);
+  protected readonly hasFailed = signal(false);
   protected readonly config = computed(() => this.templateData()?.config ?? {});
   protected readonly mobileForm = computed(() => listOf(this.config().forms)[0]?.mobileForm);
   protected readonly homeForm = computed(() => listOf(this.config().forms)[0]?.homeForm);
@@ -139,9 +142,24 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
     if (switchToMobile) this.openKind.set('mobile');
   }
 
+  protected retry(): void {
+    this.closeMessage();
+    void this.getAddServiceTemplateData();
+  }
+
   protected onBackPress(): void {
     if (this.isOpenedFromAccount) this.page.navigateBack();
     else void this.navigator.backTo(list, dashboardHandOver.of({ isFromMoreOptions: true }), { replaceUrl: true });
+  }
+
+  /** All that is offered can also be filled in. Costa Rica's lines are linked elsewhere. */
+  private canLink(): boolean {
+    const isReady = {
+      mobile: this.appCountry === 'CR' || this.mobileForm()?.msisdn?.show === true,
+      home: asksAnything(this.homeForm()),
+    };
+    const choices = this.choices();
+    return choices.length > 0 && choices.every(({ kind }) => isReady[kind]);
   }
 
   private closeMessage(): void {
@@ -149,12 +167,15 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   private async getAddServiceTemplateData(): Promise<void> {
+    this.hasFailed.set(false);
     try {
       const load = () => this.api.getAddServiceTemplateData(userUUID.get() ?? '');
       const template = await this.loading.during('add-services-1', load);
-      if (template && !template.config) throw new Error('The template is empty');
       this.templateData.set(template);
+      if (template && !this.canLink()) throw new Error('The template leaves nothing to fill in');
     } catch (failure) {
+      this.templateData.set(undefined);
+      this.hasFailed.set(true);
       this.keldaAlertComponent().show('error', this.translate.instant(failureText(failure)));
     }
   }

@@ -66,7 +66,7 @@ export class FixedServiceFormComponent {
       .map((name) => ({
         ...homeFieldRows[name],
         name,
-        field: this.homeForm()[name] ?? {},
+        field: { ...this.homeForm()[name], label: this.homeForm()[name]?.label || homeFieldRows[name].label },
         control: this.controls().controls[name],
       })),
   );

@@ -8,19 +8,31 @@ import { dateValidator, formatDate, pastDateValidator } from './typed-date';
 interface FieldRow {
   /** Of the element, for outside tools. */
   id: string;
+  /** Where the back end has none. */
+  label: string;
   checks?: readonly ValidatorFn[];
   typedAs?: TypedForm;
 }
 
 /** What is typed, in the order in which it is shown. */
 export const homeFieldRows: Record<HomeFieldName, FieldRow> = {
-  documentNumber: { id: 'documentNumberAddService' },
-  billingAccount: { id: 'billingAccountNumberAddService' },
-  subscriberNumber: { id: 'subscriberNumberAddService' },
-  birthdate: { id: 'dobNotColumbiaNotCurrentCountry', checks: [pastDateValidator], typedAs: formatDate },
-  expirationDate: { id: 'expirationNotColumbiaNotCurrentCountry', checks: [dateValidator], typedAs: formatDate },
-  clientCode: { id: 'documentNumberNotColumbiaNotCurrentCountry' },
-  annex: { id: 'annexNotColumbiaNotCurrentCountry', checks: [Validators.pattern(/^[\d.]*$/)] },
+  documentNumber: { id: 'documentNumberAddService', label: 'Número de documento' },
+  billingAccount: { id: 'billingAccountNumberAddService', label: 'Cuenta de facturación' },
+  subscriberNumber: { id: 'subscriberNumberAddService', label: 'Número de suscriptor' },
+  birthdate: {
+    id: 'dobNotColumbiaNotCurrentCountry',
+    label: 'Fecha de nacimiento',
+    checks: [pastDateValidator],
+    typedAs: formatDate,
+  },
+  expirationDate: {
+    id: 'expirationNotColumbiaNotCurrentCountry',
+    label: 'Fecha de vencimiento',
+    checks: [dateValidator],
+    typedAs: formatDate,
+  },
+  clientCode: { id: 'documentNumberNotColumbiaNotCurrentCountry', label: 'Código de cliente' },
+  annex: { id: 'annexNotColumbiaNotCurrentCountry', label: 'Anexo', checks: [Validators.pattern(/^[\d.]*$/)] },
 };
 export const homeFieldNames = Object.keys(homeFieldRows) as HomeFieldName[];
 
@@ -28,6 +40,12 @@ export const homeFieldNames = Object.keys(homeFieldRows) as HomeFieldName[];
 export function startOf(field: LinkField | null | undefined): string | undefined {
   const start = field?.defaultValue ?? listOf(field?.options)[0]?.value;
   return start === undefined || start === null ? undefined : String(start);
+}
+
+/** Whether the form, as it opens, has anything to type. */
+export function asksAnything(form: HomeForm | null | undefined): boolean {
+  const asked = form ? askedFields(form, startOf(form.service), startOf(form.idType)) : new Set<string>();
+  return ['msisdn', ...homeFieldNames].some((name) => asked.has(name));
 }
 
 /**

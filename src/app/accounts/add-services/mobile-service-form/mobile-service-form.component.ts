@@ -44,7 +44,8 @@ export class MobileServiceFormComponent {
   protected readonly action = computed(() => this.config().actions?.continue);
   protected readonly field = computed(() => {
     const { mobileForm, homeForm } = listOf(this.config().forms)[0] ?? {};
-    return (this.isFromMobileForm() ? mobileForm : homeForm)?.msisdn ?? {};
+    const field = (this.isFromMobileForm() ? mobileForm : homeForm)?.msisdn;
+    return { ...field, label: field?.label || 'Número de línea' };
   });
   /** Another country has other numbers: it begins anew. */
   protected readonly lineNumber = computed(() => {
