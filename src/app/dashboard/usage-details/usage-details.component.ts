@@ -153,5 +153,7 @@ function dateField(
   const { minDate, maxDate } = filter.validations ?? {};
   const [min, max] = [bounds.min || dayOf(minDate), bounds.max || dayOf(maxDate)];
   const value = chosen ?? dayOf(filter.value);
-  return [{ bound, label: filter.label ?? '', value, text: shortDay(value), min, max }];
+  return [
+    { bound, label: filter.label || (bound === 'start' ? 'Desde' : 'Hasta'), value, text: shortDay(value), min, max },
+  ];
 }
