@@ -10,6 +10,7 @@ import { failureText } from '@core/api/failure-text';
 import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
+import { getLabel } from '@core/format/values';
 import { pageNameOf } from '@core/names/page-name';
 import { RouteNames } from '@core/names/routes';
 import { NetworkConsentService, hasConsent } from '@core/network/network-consent.service';
@@ -40,12 +41,14 @@ export class NetworkQualityComponent {
 
   protected readonly quality = widgetLoader({
     request: () => this.consent.getNetworkQualityDetails(),
+    noData: ({ config }) => (config?.form?.terms || config?.actions?.speedTest?.show ? undefined : 'hide'),
     onAnswer: (answer) => {
       this.isAccepted.set(hasConsent(answer));
       if (!this.isAccepted()) this.acceptingFirstTime.set(true);
     },
   });
   protected readonly config = computed(() => this.quality.answer()?.config);
+  protected readonly heading = computed(() => getLabel(this.config()?.title, 'Calidad de tu red'));
   protected readonly isAccepted = signal(false);
   /** Who had not agreed when the card came can take it back while it stands. */
   protected readonly acceptingFirstTime = signal(false);
