@@ -1,5 +1,5 @@
 import { expect, signIn, test } from './app';
-import { inView } from './purchases';
+import { inView, openTab } from './purchases';
 
 test('a remote component works in place and on its page, and speaks to the page around it', async ({ page }) => {
   await signIn(page, 'ana@kelda.test');
@@ -10,6 +10,15 @@ test('a remote component works in place and on its page, and speaks to the page 
   await expect(inView(page, 'wc-tips')).toContainText('Consejos nuevos');
   await page.getByText('Más', { exact: true }).locator('visible=true').click();
   await inView(page, '#openWebComponent').click();
+  await expect(inView(page, 'kelda-master-detail')).toContainText('Para la cuenta');
+});
+
+test("a card's button opens a component under the button's title, and a reload brings it back", async ({ page }) => {
+  await signIn(page, 'carla@kelda.test');
+  await openTab(page, 'Consumos');
+  await inView(page, '#verDetallesWcBtnClick').click();
+  await expect(page.getByRole('heading', { name: 'Tu plan' })).toBeVisible();
+  await page.reload();
   await expect(inView(page, 'kelda-master-detail')).toContainText('Para la cuenta');
 });
 

@@ -17,6 +17,8 @@ import { moneyText } from './countries';
 import { isMobile } from './customers';
 import { refuse } from './endpoints';
 import { cents, type Line, type Package, type Unit } from './lines';
+import { remoteItems } from './remote-components';
+import { planOf } from './templates';
 import { dateText, shown } from './values';
 
 const subscriber = '/api/v2.0/mobile/upselling/subscribers/:number';
@@ -155,6 +157,10 @@ function internetUsage(line: Line, origin: string): InternetUsage {
       line.country === 'GT'
         ? { show: true, type: 'button', label: 'Ver detalles' }
         : link('Ver detalles', `${origin}/backend/pages/consumo-de-internet`),
+    // The others' details are a component of the operator's.
+    ...(planOf(line.account) === 'hybrid' && {
+      showDetailWebComponent: { ...remoteItems(origin).tips.data, show: true, label: 'Ver detalles', title: 'Tu plan' },
+    }),
     purchase: { show: true, label: 'Comprar internet' },
   };
   const packages = packagesOf(line, 'data');
