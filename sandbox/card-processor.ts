@@ -3,28 +3,34 @@ import type { ProcessorCardForm } from '@core/records/cards';
 import type { BackEnds } from './back-ends';
 import { isCardNumber } from './bank';
 import type { Customer } from './customers';
+import { payWith, type Order } from './orders';
 import type { World } from './world';
 
-/** In Paraguay a new card is typed into the processor's own page, which the app opens in a window. */
+/** In Paraguay a new card is typed into the processor's own page, which the app opens in a window; some pay there. */
 export function cardProcessorRoutes({ outside, world }: BackEnds): void {
-  outside.get('/assets/bancard/:library', () => file('text/javascript', library));
+  outside.get('/assets/bancard/:library{.+\\.js}', () => file('text/javascript', library));
   outside.get('/processor/card?process', () => file('text/html', page));
 
   outside.post('/processor/card', (call) => {
     const { process, number, month, year } = call.fields('process', 'number', 'month', 'year');
-    const customer = world.processes.get(process);
-    if (!customer) return { message: 'add_new_card_fail', details: 'El proceso terminó. Vuelve a intentarlo.' };
+    const begun = world.processes.get(process);
+    if (!begun) return { message: 'add_new_card_fail', details: 'El proceso terminó. Vuelve a intentarlo.' };
     if (!isCardNumber(number)) return { message: 'add_new_card_fail', details: 'El número de tarjeta no es válido.' };
     world.processes.delete(process);
-    customer.cards.push({ id: randomUUID(), number, month: Number(month), year: Number(year), needsCode: false });
+    const card = { id: randomUUID(), number, month: Number(month), year: Number(year), needsCode: false };
+    if (begun.order) {
+      payWith(world, begun.order, card);
+      return { message: 'payment_end' };
+    }
+    begun.customer.cards.push(card);
     return { message: 'add_new_card_success' };
   });
 }
 
-/** Lets the customer register one card. */
-export function registration({ processes }: World, customer: Customer): ProcessorCardForm {
+/** Lets the customer register one card, or pay the order. */
+export function registration({ processes }: World, customer: Customer, order?: Order): ProcessorCardForm {
   const processId = randomUUID();
-  processes.set(processId, customer);
+  processes.set(processId, { customer, order });
   return { processId, library: 'bancard-checkout-2.1.0-sandbox' };
 }
 
@@ -39,7 +45,7 @@ const createForm = (place, process) => {
   frame.style = 'width:100%;height:480px;border:0';
   document.getElementById(place).append(frame);
 };
-window.Bancard = { Cards: { createForm } };
+window.Bancard = { Cards: { createForm }, Checkout: { createForm } };
 `;
 
 const page = `<!doctype html><html lang="es"><meta charset="utf-8"><title>Registrar tarjeta</title>

@@ -14,14 +14,15 @@ import type { SignIn } from './tokens';
 import type { World } from './world';
 
 /** The order with the ways to pay it by card. Stored cards are for who gave their password. */
-export function orderAnswer({ id, purchase, method }: Order, world: World, { secure }: SignIn): PurchaseOrder {
+export function orderAnswer(order: Order, world: World, { secure }: SignIn): PurchaseOrder {
+  const { id, purchase, method } = order;
   const { country } = world;
   const { kind, customer, line } = purchase;
   const isBill = kind === 'invoices';
   const asksToEnroll = isBill && !purchase.bills && line.account.businessUnit === 'home' && !line.paysAutomatically;
   const card =
-    method === 'bancard'
-      ? { newBancardForm: registration(world, customer) }
+    method === 'bancard' || method === 'bancardAsync'
+      ? { newBancardForm: registration(world, customer, method === 'bancardAsync' ? order : undefined) }
       : { newCardForm: newCardForm(country, asksToEnroll) };
   const invoice = isBill ? undefined : invoiceForm(country, customer);
   const tokenizedCards = secure ? customer.cards.map(storedCard) : [];

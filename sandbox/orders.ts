@@ -30,7 +30,8 @@ export interface Order {
   reason?: string;
 }
 
-const cardMethods: readonly PaymentMethodCode[] = ['creditCard', 'bancard'];
+const processorMethods: readonly PaymentMethodCode[] = ['bancard', 'bancardAsync'];
+const cardMethods: readonly PaymentMethodCode[] = ['creditCard', ...processorMethods];
 
 /** The question at which a late order is decided. */
 const LATE_ATTEMPT = 3;
@@ -45,7 +46,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
     call.fields('deviceId');
     const field = country === 'PY' ? 'paymentMethodName' : 'paymentMethod';
     const method = call.fields(field)[field] as PaymentMethodCode;
-    if (!cardMethods.includes(method) || (method === 'bancard' && country !== 'PY'))
+    if (!cardMethods.includes(method) || (processorMethods.includes(method) && country !== 'PY'))
       throw refuse(501, `The sandbox takes no order for "${method}"`);
     const order: Order = { id: randomUUID(), purchase, method, state: 'open' };
     world.orders.set(order.id, order);
@@ -81,11 +82,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   const pay = (call: CustomerCall, order: Order): void => {
     const { card, code, keep } = cardToPay(call, world);
     if (order.purchase.kind !== 'invoices') requireInvoiceData(country, (call.body as CardPaymentRequest).billingData);
-    order.card = card;
-    const verdict = verdictOn(order, card, code);
-    if (verdict === 'paid') settle(world, order);
-    else if (verdict === 'refused') refuseOrder(order, 'Tu banco no autorizó el pago.');
-    else order.state = verdict;
+    payWith(world, order, card, code);
     if (order.state === 'refused') return;
     if (keep && call.signIn.secure) call.customer.cards.push(card);
     if (call.body['enrollMe'] === true) order.purchase.line.paysAutomatically = true;
@@ -110,6 +107,15 @@ export function statusOf(call: CustomerCall, order: Order, world: World): OrderS
   // A forced question settles the order: what was not paid by then is closed.
   if (order.state === 'open' && isForced) refuseOrder(order, 'No recibimos tu pago.');
   return statusAnswer(order);
+}
+
+/** The bank decides. */
+export function payWith(world: World, order: Order, card: Card, code?: string): void {
+  order.card = card;
+  const verdict = verdictOn(order, card, code);
+  if (verdict === 'paid') settle(world, order);
+  else if (verdict === 'refused') refuseOrder(order, 'Tu banco no autorizó el pago.');
+  else order.state = verdict;
 }
 
 /** A card that is declined at once ends the order, too. */

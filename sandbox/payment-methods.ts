@@ -99,7 +99,10 @@ export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: b
     isRecurrent: true,
     ...(country === 'CO' && offer && { offerId: orderOfferId(country, offer.id) }),
   });
-  if (country === 'PY') add('bancard', 'Tarjeta con Bancard', { isRecurrent: true });
+  if (country === 'PY') {
+    add('bancard', 'Tarjeta con Bancard', { isRecurrent: true });
+    add('bancardAsync', 'Pago en Bancard');
+  }
   if (line.bill && plan && kind !== 'invoices') {
     const charge = confirmation('Se sumará a tu próxima factura.');
     // On a hybrid line a code confirms it.

@@ -43,8 +43,8 @@ export class World {
   /** Codes of printed top-up cards; each counts once. */
   readonly usedCodes = new Set<unknown>();
   readonly orders = new Map<string, Order>();
-  /** Who registers a card at the card processor. */
-  readonly processes = new Map<string, Customer>();
+  /** Who registers a card at the card processor, or pays an order there. */
+  readonly processes = new Map<string, { customer: Customer; order?: Order }>();
   private readonly proofs = new Map<unknown, Customer>();
 
   constructor(

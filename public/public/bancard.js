@@ -26,12 +26,15 @@ if (allowed.includes(parsed(action)?.href)) {
   document.body.append(script);
 }
 
-// Nothing tells when the library is ready.
-setTimeout(() => {
+function drawForm() {
   const { Bancard } = window;
   const form = query.get('bancardPayType') === 'bancard' ? Bancard?.Cards : Bancard?.Checkout;
-  form?.createForm('bancardIframeId', query.get('banCardProcessId') || '123', '');
-}, 2000);
+  if (form) form.createForm('bancardIframeId', query.get('banCardProcessId') || '123', '');
+  // On a slow network the library is still on its way.
+  else setTimeout(drawForm, 500);
+}
+// Nothing tells when the library is ready.
+setTimeout(drawForm, 2000);
 
 const opener = query.get('hostname') ?? '';
 if (parsed(opener)?.origin === opener) window.top.postMessage('paymentStatus', opener);

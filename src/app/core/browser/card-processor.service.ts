@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { filter, firstValueFrom, interval, take, takeUntil } from 'rxjs';
 import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
 import type { ProcessorCardForm } from '../records/cards';
@@ -54,6 +55,20 @@ export class CardProcessorService {
     return true;
   }
 
+  /**
+   * A payment that is made in that page. What is given resolves once the page is left, in whatever way: only the order
+   * knows how that ended. Nothing when no window could be opened.
+   */
+  pay({ processId, library }: ProcessorCardForm, payType: string): Promise<unknown> | undefined {
+    const isOpen = this.loadBanCard(
+      processId ?? undefined,
+      library ?? undefined,
+      payType,
+      'fromChoosePaymentComponent',
+    );
+    return isOpen ? firstValueFrom(this.events.on('bancard_data_refresh')) : undefined;
+  }
+
   validateBancardData(answer: { config?: { forms?: { newBancardForm?: ProcessorCardForm } } } | undefined): boolean {
     const form = answer?.config?.forms?.newBancardForm;
     return !!form?.processId && !!form.library;
@@ -76,7 +91,8 @@ export class CardProcessorService {
 
   private async openOnDevice(address: string, source: CardWindowSource): Promise<void> {
     const ending = await this.browser.openBrowserCondition(address, 'Bancard');
-    if (!ending) return;
+    // A payment may have been made, however its page was left.
+    if (!ending && source !== 'fromChoosePaymentComponent') return;
     this.addBancardStatusUrl.set(ending);
     this.report(source);
   }
@@ -86,11 +102,23 @@ export class CardProcessorService {
     if (!popup) return false;
     // The processor's frame reports to the page around it, which is that window.
     popup.addEventListener('message', (message) => this.messageCallBack(message, popup, source));
+    if (source === 'fromChoosePaymentComponent') this.reportClosing(popup, source);
     popup.addEventListener('pagehide', () => {
       // The blank page that every window starts with goes first.
       if (popup.location.href !== 'about:blank') this.unloadCallBack(source);
     });
     return true;
+  }
+
+  /** The user may close the window before it has told anything. */
+  private reportClosing(popup: Window, source: CardWindowSource): void {
+    interval(500)
+      .pipe(
+        takeUntil(this.events.on('bancard_data_refresh')),
+        filter(() => popup.closed),
+        take(1),
+      )
+      .subscribe(() => this.report(source));
   }
 
   private messageCallBack(message: MessageEvent<unknown>, popup: Window, source: CardWindowSource): void {

@@ -8,9 +8,15 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { PaymentsApiService } from '@core/api/payments-api.service';
+import { CardProcessorService } from '@core/browser/card-processor.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import type { PaymentMethodCode } from '@core/names/payments';
-import { cardStepHandOver, otherNumberHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import {
+  cardStepHandOver,
+  otherNumberHandOver,
+  transactionProgressHandOver,
+  verificationHandOver,
+} from '@core/purchases/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
 import type { PackagePurchase, PaymentOf } from '@core/purchases/payment';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
@@ -21,6 +27,7 @@ import { DataService } from '@core/session/data.service';
 import { MemoryStore } from '@core/session/testing/test-session';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
+import { BackButtonService } from '@core/ui/back-button.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -63,6 +70,7 @@ const detailsOf = (name: string, balanceIsEnough = true): OrderDetails => ({
           },
           creditCard: { paymentMethodName: 'creditCard', label: 'Tarjeta', show: true, isRecurrent: true },
           bancard: { paymentMethodName: 'bancard', label: 'Procesadora', show: true },
+          bancardAsync: { paymentMethodName: 'bancardAsync', label: 'Ventana', show: true },
         },
       ],
     },
@@ -83,6 +91,7 @@ const handlePurchaseOrder = vi.fn();
 const forward = vi.fn();
 const backTo = vi.fn();
 const topUp = vi.fn();
+const payAtProcessor = vi.fn();
 const isHEOTPUserLoggedIn = vi.fn();
 let fixture: ComponentFixture<ChoosePaymentMethodComponent>;
 let page: HTMLElement;
@@ -113,6 +122,11 @@ async function open(...[payment, flow = 'compras']: [payment?: PaymentOf<ChoiceF
       { provide: OffersApiService, useValue: { getRecommendedOffer: async () => undefined } },
       { provide: PaymentsApiService, useValue: { getOrderDetails } },
       { provide: PurchaseOrdersService, useValue: { handlePurchaseOrder } },
+      {
+        provide: BackButtonService,
+        useValue: { preventBackNavigationAndroid: vi.fn(), unsubscribeAndroidBackPrevent: vi.fn() },
+      },
+      { provide: CardProcessorService, useValue: { pay: payAtProcessor } },
       { provide: CardsApiService, useValue: { getPublicKey: () => Promise.reject(new Error('offline')) } },
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
       { provide: BeforePayingService, useValue: { topUp } },
@@ -235,6 +249,27 @@ test('a refused order says why, and the methods can be chosen again', async () =
   await press('Tarjeta');
   expect(message()).toBeUndefined();
   expect(forward).toHaveBeenCalledTimes(1);
+});
+
+test('a window that the browser opens within a tap alone opens with the next one, for the same order', async () => {
+  const forms = { newBancardForm: { processId: 'p', library: 'l' } };
+  handlePurchaseOrder.mockResolvedValue(order({ forms, params: { purchaseorderId: '7' } }));
+  forward.mockResolvedValue(true);
+  await open(offer('A'));
+  forward.mockResolvedValue(true);
+  await press('Ventana');
+  expect(opened()).toEqual([]);
+
+  const left = asked<void>();
+  payAtProcessor.mockReturnValue(left.promise);
+  await press('CONTINUAR');
+  expect(opened()).toEqual([]);
+  left.answer();
+  await settled();
+  expect(opened()).toEqual([
+    ['transactionprocess', transactionProgressHandOver, expect.objectContaining({ purchaseOrderId: '7' })],
+  ]);
+  expect(handlePurchaseOrder).toHaveBeenCalledOnce();
 });
 
 test('a balance that is too small leads to a top-up, after which it is asked for again', async () => {

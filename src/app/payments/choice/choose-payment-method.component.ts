@@ -33,7 +33,7 @@ import { BeforePayingService } from './before-paying.service';
 import { CHANGE_NUMBER } from './choice-rows';
 import { DeviceFingerprintComponent } from './device-fingerprint.component';
 import { MethodStepsService } from './method-steps.service';
-import type { NextStep } from './methods/method-steps';
+import { NeedsTap, type NextStep } from './methods/method-steps';
 import { OneClickCardComponent } from './one-click/one-click-card.component';
 import { OneClickPaymentService } from './one-click/one-click-payment.service';
 import { PaymentChoiceService } from './payment-choice.service';
@@ -232,8 +232,14 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
       await this.checkout.pay(paid, work);
     } catch (unpaid) {
       const { reason } = unpaid as Unpaid;
-      if (reason) throw reason;
+      if (reason instanceof NeedsTap) this.offerTap(reason.message, paid, work);
+      else if (reason) throw reason;
     }
+  }
+
+  private offerTap(text: string, paid: PaidOrder, work: PayingWork): void {
+    this.answerAlert = () => this.pay(paid, work);
+    this.alert().show('info', text, { primaryButton: { text: 'CONTINUAR' } });
   }
 
   private offerTopUp(text: string): void {

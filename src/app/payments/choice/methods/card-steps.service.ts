@@ -1,14 +1,18 @@
 import { Injectable, inject } from '@angular/core';
 import { CardsApiService } from '@core/api/cards-api.service';
+import { Unpaid } from '@core/api/paying-request';
 import { PaymentsApiService } from '@core/api/payments-api.service';
-import { cardStepHandOver } from '@core/purchases/hand-overs';
+import { CardProcessorService } from '@core/browser/card-processor.service';
+import { type TransactionProgress, cardStepHandOver, transactionProgressHandOver } from '@core/purchases/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import type { ProcessorCardForm } from '@core/records/cards';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
+import type { FollowingPage } from '../../order/summary.service';
 import { ChoiceReportsService } from '../choice-reports.service';
-import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
+import { type MethodChoice, type MethodSteps, NeedsTap, type NextStep } from './method-steps';
 
 /** By card: its order brings the stored cards and the form of a new one. */
 @Injectable({ providedIn: 'root' })
@@ -17,6 +21,7 @@ export class CardSteps implements MethodSteps {
   private readonly cards = inject(CardsApiService);
   private readonly country = inject(SETTINGS).countryCode;
   private readonly orders = inject(PurchaseOrdersService);
+  private readonly processor = inject(CardProcessorService);
   private readonly reports = inject(ChoiceReportsService);
   private readonly tokens = inject(TokensService);
 
@@ -33,6 +38,11 @@ export class CardSteps implements MethodSteps {
     const { usesProcessor } = factsOfMethod(method);
     const needsSignIn = usesProcessor && message;
     if (needsSignIn && this.tokens.isHEOTPUserLoggedIn()) return { first: 'signIn', text: message };
+    const form = order.newBancardForm;
+    // Elsewhere cards are only registered there.
+    if (method === 'bancardAsync' && payment.paymentFlowName !== 'autopayment' && form && !needsSignIn) {
+      return { paid: { payment, method }, work: () => this.payAtProcessor({ payment, method }, order.id, form) };
+    }
     return {
       step: 'billPay',
       parcel: cardStepHandOver.of({
@@ -45,6 +55,18 @@ export class CardSteps implements MethodSteps {
       }),
       fingerprint: (!usesProcessor && params?.fingerPrint?.link) || undefined,
     };
+  }
+
+  /** In its own window, which has to open at once. */
+  private async payAtProcessor(
+    paid: Pick<TransactionProgress, 'payment' | 'method'>,
+    purchaseOrderId: string,
+    form: ProcessorCardForm,
+  ): Promise<FollowingPage> {
+    const left = this.processor.pay(form, 'bancardAsync');
+    if (!left) throw new Unpaid(new NeedsTap('Completa tu pago en la página segura de Bancard.'));
+    await left;
+    return { step: 'transactionprocess', parcel: transactionProgressHandOver.of({ ...paid, purchaseOrderId }) };
   }
 
   private async openOrder({ payment, option, details }: MethodChoice): Promise<OpenOrder | undefined> {

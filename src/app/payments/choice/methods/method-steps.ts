@@ -24,6 +24,9 @@ export type NextStep =
   | { first: 'topUp' | 'signIn'; text: string }
   | { paid: PaidOrder; work: PayingWork };
 
+/** Why nothing was paid: browsers open a window within a tap alone. The same work does it when the next tap starts it. */
+export class NeedsTap extends Error {}
+
 /** What choosing a method of one group leads to: a file for each, and a row of `MethodStepsService`. */
 export interface MethodSteps {
   /** Asks what the order needs, before the overlay covers the page. Nothing when the user gave up. */
