@@ -3,17 +3,18 @@ import type { CountryCode } from '@core/names/countries';
 import type {
   AddCardAnswer,
   AddCardRequest,
+  CardForms,
   CardFormField,
   DeleteCardAnswer,
   NewCardForm,
-  NewCardFormAnswer,
   StoredCard,
   StoredCards,
 } from '@core/records/cards';
-import type { CardPaymentRequest } from '@core/records/orders';
+import type { CardPaymentRequest, PurchaseOrder, PurchaseOrderConfig } from '@core/records/orders';
 import { getAllowedCards } from '../src/app/core/format/cards';
 import type { BackEnds, CustomerCall } from './back-ends';
 import { askBank, brandOf, isCardNumber, masked, type Card } from './bank';
+import { registration } from './card-processor';
 import { refuse } from './endpoints';
 import { button, shown } from './values';
 import type { World } from './world';
@@ -52,9 +53,22 @@ export function cardRoutes({ app, world }: BackEnds): void {
     return { data: {}, config: { message: 'Eliminamos tu tarjeta.' } };
   });
 
-  app.get('/api/v2.0/payment/:accountType/:holder/me/cards/newcardform?_format=json', (): NewCardFormAnswer => ({
-    config: { forms: newCardForm(country), actions: { submit: button('Agregar'), cancel: button('Cancelar') } },
+  const form = '/api/v2.0/payment/:accountType/:holder{uuid|subscribers|billingaccounts}';
+  const config: PurchaseOrderConfig = {
+    actions: { submit: button('Agregar'), cancel: button('Cancelar') },
+    termsAndConditions: { show: true, prefix: 'Al continuar aceptas los', label: 'Términos y Condiciones' },
+  };
+  app.get(`${form}/me/cards/newcardform?_format=json`, (): PurchaseOrder => ({
+    // Here the fields stand directly in the record of the forms.
+    config: { ...config, forms: newCardForm(country) as CardForms },
   }));
+
+  // With what is to pay the bills of an account
+  app.get(`${form}/:number/cards/newcardform?_format=json`, (call): PurchaseOrder => {
+    call.ownLine();
+    const newBancardForm = country === 'PY' ? registration(world, call.customer) : undefined;
+    return { config: { ...config, forms: { newCardForm: newCardForm(country), newBancardForm } } };
+  });
 }
 
 export function storedCard(card: Card): StoredCard {

@@ -18,6 +18,7 @@ import { billingRoutes } from './billing';
 import { cardKeyRoutes } from './card-keys';
 import { cardProcessorRoutes } from './card-processor';
 import { cardRoutes } from './cards';
+import { subscriptionRoutes } from './subscriptions';
 import { configurationRoutes } from './configuration';
 import { networkMeasurementRoutes } from './network-measurement';
 import { consumptionRoutes } from './consumption';
@@ -63,6 +64,7 @@ const subsystems: readonly Routes[] = [
   cardKeyRoutes,
   cardRoutes,
   cardProcessorRoutes,
+  subscriptionRoutes,
   offerRoutes,
   orderDetailsRoutes,
   orderRoutes,

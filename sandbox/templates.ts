@@ -33,6 +33,8 @@ const plan = widget('MyPlanComponent');
 const wifi = widget('WifiThreesixtyComponent');
 const premium = widget('PremiumServiceComponent');
 const survey = widget('MedalliaLinkComponent');
+const cards = widget('ManageCardComponent');
+const subscriptions = widget('ManagePaymentSubscriptionComponent');
 const shop = widget('PrepaidLaunchComponent');
 
 const tab = (pageType: string, displayLabel: string, icon: string, ...items: TemplateItem[]): TemplateTab => ({
@@ -43,11 +45,11 @@ const tab = (pageType: string, displayLabel: string, icon: string, ...items: Tem
   items,
 });
 
-const billing = tab('facturacion', 'Facturación', 'billing', bill);
+const billing = tab('facturacion', 'Facturación', 'billing', bill, subscriptions);
 const purchases = tab('compras', 'Compras', 'purchases', offers);
 const homeServices = tab('servicios', 'Servicios', 'services', products, wifi);
 const lineServices = tab('servicios', 'Servicios', 'services', plan, premium);
-const more = tab('mas', 'Más', 'more', survey);
+const more = tab('mas', 'Más', 'more', survey, cards);
 /** After five tabs a page is none: it opens by its address alone. */
 const hidden = tab('ofertas', 'Ofertas', 'rewards', packages);
 

@@ -38,6 +38,19 @@ const pages: Partial<Record<PaymentStep, Page>> = {
   summary,
 };
 
+/** What the customer keeps for later payments. */
+export const KeptMethodsRoutes: Routes = [
+  {
+    path: RouteNames.addCard,
+    loadComponent: () => import('./stored-cards/add-tokenize-card.component').then((m) => m.AddTokenizeCardComponent),
+  },
+  {
+    path: RouteNames.choose_subcription,
+    loadComponent: () =>
+      import('./subscriptions/choose-payment-subscription.component').then((m) => m.ChoosePaymentSubscriptionComponent),
+  },
+];
+
 /** What a page of a payment reads of its route: `inject(ActivatedRoute).snapshot.data`. */
 export interface PaymentRouteData {
   flow: PaymentFlowName;

@@ -1,9 +1,10 @@
 import { billingWidgets } from '../billing/widgets';
 import { dashboardWidgets } from '../dashboard/widgets';
 import { offersWidgets } from '../offers/widgets';
+import { paymentsWidgets } from '../payments/widgets';
 import { WIDGETS, type WidgetTable } from '@shared/widget-host/widgets';
 
 /** Every widget that templates can name. A feature that has some adds its list here. */
-const widgets: WidgetTable = { ...dashboardWidgets, ...billingWidgets, ...offersWidgets };
+const widgets: WidgetTable = { ...dashboardWidgets, ...billingWidgets, ...offersWidgets, ...paymentsWidgets };
 
 export const provideWidgets = () => ({ provide: WIDGETS, useValue: widgets });

@@ -51,14 +51,8 @@ export function identifyRecordOf(
   };
 }
 
-/** Who the user is when accounts are linked or taken off. `source`: the app, as this event names it. */
-export function changeRecordOf(
-  user: UserDetails,
-  accounts: readonly UserAccount[],
-  place: Place,
-  source: string,
-): IdentifyRecord {
-  const lines = accounts.filter(isMobileAccountCheck).length;
+/** Who the user is, by themselves. `source`: the app, as its events name it. */
+export function userRecordOf(user: UserDetails, place: Place, source: string): IdentifyRecord {
   return {
     userId: user.uuid,
     traits: {
@@ -68,6 +62,23 @@ export function changeRecordOf(
       registration_date: user.created === undefined ? '' : getFormattedDate(user.created),
       ...place,
       segment_source_name: source,
+    },
+  };
+}
+
+/** Who the user is when accounts are linked or taken off. */
+export function changeRecordOf(
+  user: UserDetails,
+  accounts: readonly UserAccount[],
+  place: Place,
+  source: string,
+): IdentifyRecord {
+  const lines = accounts.filter(isMobileAccountCheck).length;
+  const { userId, traits } = userRecordOf(user, place, source);
+  return {
+    userId,
+    traits: {
+      ...traits,
       count_home_accounts: accounts.length - lines,
       count_mobile_accounts: lines,
     },

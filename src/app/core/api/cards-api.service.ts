@@ -2,9 +2,11 @@ import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '../accounts/accounts.service';
 import type { AccountType } from '../names/accounts';
 import type { AddCardAnswer, AddCardRequest, DeleteCardAnswer, PublicKeyAnswer, StoredCards } from '../records/cards';
+import type { PurchaseOrder } from '../records/orders';
+import type { DeleteSubscriptionAnswer, PaymentSubscriptionsResponse } from '../records/subscriptions';
 import { PurchaseStateService } from '../session/purchase-state.service';
 import { userUUID } from '../storage/stored-keys';
-import { address } from './address';
+import { address, withQuery } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 
@@ -62,6 +64,52 @@ export class CardsApiService {
         endpointLabel: `{DRUPAL_SERVER_URL}${cardsLabel}/{cardNumber}?_format=json`,
       }),
     );
+  }
+
+  /** The form of a new card that nothing is paid with yet: an order without an id. */
+  getNewCardForm({ isSubscription }: { isSubscription: boolean }): Promise<PurchaseOrder | undefined> {
+    const holder = isSubscription ? this.accounts.getCurrentAccountNumber() : 'me';
+    const path = address`${this.accounts.getSubscriptionType()}/${holder}`;
+    return this.newCardForm(this.api.getServerURL(true), path, '{accountType}/{subscriptionType}/me');
+  }
+
+  /** What opens the card processor's page, where there is one. */
+  getProcessorForm(): Promise<PurchaseOrder | undefined> {
+    const billingType = this.accountType === 'home' ? 'billingaccounts' : 'subscribers';
+    const path = address`${billingType}/${this.accounts.getCurrentAccountNumber()}`;
+    return this.newCardForm(this.api.getServerURL(), path, '{accountType}/{billingType}/{accountNumber}');
+  }
+
+  /** What the user stored to pay the account's bills with. */
+  getSubscriptions(): Promise<PaymentSubscriptionsResponse | undefined> {
+    const billingType = this.accounts.getCurrentAccountPlanType();
+    const url = withQuery(`${this.subscriptions(this.accountType)}?_format=json`, { billingType });
+    return answerOf(this.api.getData(url, { errorEvent: 'payment subscriptions' }));
+  }
+
+  deleteSubscription(id: string, type: AccountType): Promise<DeleteSubscriptionAnswer | undefined> {
+    return answerOf(
+      this.api.deleteData(this.subscriptions(type) + address`/${id}?_format=json`, {
+        errorEvent: 'delete_subscription',
+        endpointLabel:
+          '{serverURL}/api/v2.0/payment/{selectedAccountType}/invoices/uuid/{userUUID}/subscriptions/{cardID}?_format=json',
+      }),
+    );
+  }
+
+  private get accountType(): AccountType {
+    return this.accounts.selectedAccountType() ?? 'home';
+  }
+
+  private newCardForm(base: string, path: string, label: string): Promise<PurchaseOrder | undefined> {
+    const url = `${base}/api/v2.0/payment/${this.accountType}/${path}/cards/newcardform?_format=json`;
+    const endpointLabel = `{hostName}/api/v2.0/payment/${label}/cards/newcardform?_format=json`;
+    return answerOf(this.api.getData(url, { errorEvent: 'newcardform', endpointLabel, timeout: ORDER_TIME_LIMIT }));
+  }
+
+  private subscriptions(type: AccountType): string {
+    const path = address`/api/v2.0/payment/${type}/invoices/uuid/${userUUID.get() ?? ''}/subscriptions`;
+    return this.api.getServerURL(true) + path;
   }
 
   private cards(type: AccountType): string {

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { BehaviorSubject, Observable } from 'rxjs';
+import type { PaymentMethodCode } from '../names/payments';
 import type { TabTemplate, UserAccount } from '../records/account';
 import type { NumberCheck } from '../records/offers';
 import { SessionState } from '../session/session-state';
@@ -35,6 +36,7 @@ export interface DataEvents {
   // Links
   DEEP_LINK_EXISTS: boolean;
   DEEPLINK_BILL_PAYMENT: { state: unknown };
+  DEEPLINK_SUBSCRIPTION: { state: { selectedPaymentMethodName?: PaymentMethodCode } };
 
   // Sign-in
   CONTINUE_REGISTRATION_AFTER_LOGOUT: boolean;
@@ -52,7 +54,8 @@ export interface DataEvents {
   // Cards and automatic payments
   add_card: string;
   add_card_for_auto_payment: { type: 'add_card_for_auto_payment'; message: string };
-  add_payment_subscription_card: [kind: string, result: unknown];
+  /** "asyncWompi" stands for a text that the list of subscriptions finds by itself. */
+  add_payment_subscription_card: [message: string, type: 'success' | 'error'];
   bancard_window_close: 'bancard_window_close';
 
   // Purchases

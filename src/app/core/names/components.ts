@@ -10,6 +10,7 @@ export const ComponentName = {
   BillingCardComp: 'BillingCardComponent',
   AccountSatementComp: 'AccountStatementComponent',
   AutopacksComp: 'AutopacksComponent',
+  ManageSubscriptionComp: 'ManagePaymentSubscriptionComponent',
   BillPayComponent: 'BillPayComponent',
   AddTokenizeBodyComp: 'AddTokenizeBodyComponent',
 } as const;

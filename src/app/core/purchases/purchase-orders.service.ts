@@ -14,7 +14,7 @@ import { LoadingService } from '../ui/loading.service';
 import { NavigatorService } from '../ui/navigator.service';
 import { type CardStep, accountStepHandOver, cardStepHandOver } from './hand-overs';
 import { type OpenOrder, openOrderOf } from './open-order';
-import type { OfferedMethod, OrderedPayment } from './payment';
+import type { OfferedMethod, OrderedPayment, Payment } from './payment';
 import { factsOfMethod, methodMapOf } from './payment-facts';
 import { PaymentRoutesService } from './payment-routes.service';
 
@@ -52,6 +52,17 @@ export class PurchaseOrdersService {
     if (payment.paymentFlowName !== 'autopayment') return this.handlePurchaseOrder(payment, method, details);
     const form = await this.api.getEnrollmentForm(payment);
     return form && openOrderOf(form, this.country);
+  }
+
+  /** The order with the cards that were registered since. */
+  async refreshed(payment: Payment, order: OpenOrder): Promise<OpenOrder> {
+    const answer =
+      payment.paymentFlowName === 'autopayment'
+        ? await this.api.getEnrollmentForm(payment)
+        : await this.api.readOrder(payment, order.id);
+    if (!answer?.config) return order;
+    const { id, cards, newBancardForm } = openOrderOf(answer, this.country);
+    return { ...order, id: id || order.id, cards, newBancardForm };
   }
 
   /** Buys a package that renews itself once more, and opens the choice of its card. */

@@ -95,19 +95,6 @@ export interface TermsLine {
   externalUrl?: string | null;
 }
 
-/**
- * The form for storing a card without an order. The fields stand directly in `forms`;
- * for a new payment subscription they stand in its `newCardForm`.
- */
-export type NewCardFormAnswer = BackendResponse<
-  unknown,
-  {
-    forms?: (NewCardForm & CardForms) | null;
-    actions?: Record<string, BackendAction | undefined | null> | null;
-    termsAndConditions?: TermsLine | null;
-  }
->;
-
 /** Card number and code are encrypted. */
 export interface AddCardRequest {
   deviceId: string;

@@ -28,9 +28,9 @@ import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.componen
 import { CardTermsService } from '../new-card/card-terms.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { BillPayComponent } from './bill-pay.component';
+import { CardRegistrationService } from '../kept/card-registration.service';
 import { KeptMethodsService } from '../password/kept-methods.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
-import { CardRegistrationService } from './card-registration.service';
 import { StoredCardsComponent } from './stored-cards.component';
 
 const bill: BillPayment = {
@@ -109,8 +109,8 @@ async function open({ payment = bill, method = 'creditCard', config, country = '
       { provide: AutoPaymentQuestionService, useValue: { ask } },
       { provide: CardTermsService, useValue: {} },
       { provide: KeptMethodsService, useValue: { ownNumber: () => '60000101', givePassword } },
-      { provide: PurchaseOrdersService, useValue: { orderAgain } },
-      { provide: CardRegistrationService, useValue: { register, refreshed } },
+      { provide: PurchaseOrdersService, useValue: { orderAgain, refreshed } },
+      { provide: CardRegistrationService, useValue: { register } },
     ],
   });
   fixture = TestBed.createComponent(BillPayComponent);

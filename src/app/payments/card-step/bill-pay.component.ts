@@ -30,9 +30,9 @@ import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.componen
 import type { TypedCard } from '../new-card/new-card-form';
 import { handedOver } from '../order/handed-over';
 import { PayOnceService } from '../order/pay-once.service';
+import { CardRegistrationService, type Registration } from '../kept/card-registration.service';
 import { KeptMethodsService } from '../password/kept-methods.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
-import { CardRegistrationService, type Registration } from './card-registration.service';
 import { CardStepReportsService } from './card-step-reports.service';
 import {
   type CardChoice,
@@ -195,7 +195,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.chosen.set(undefined);
     this.registration?.unsubscribe();
     this.registration = this.registrations
-      .register(order, this.given.method)
+      .register(order.newBancardForm, this.given.method)
       .subscribe((outcome) => void this.showCards(outcome));
   }
 
@@ -221,7 +221,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     const { payment } = this.given;
     this.alert().show(isAdded ? 'success' : 'error', message);
     try {
-      this.order.set(await this.loading.during('bill-pay-1', () => this.registrations.refreshed(payment, order)));
+      this.order.set(await this.loading.during('bill-pay-1', () => this.orders.refreshed(payment, order)));
       if (!order.cards.length) this.chooseFirst();
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));

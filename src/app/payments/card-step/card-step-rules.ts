@@ -9,12 +9,16 @@ import { type Actions, labelOf } from '../order/shown-actions';
 /** Nothing is chosen while a card is registered elsewhere. */
 export type CardChoice = StoredCard | 'addNewCard' | undefined;
 
-export function expiryText({ expirationMonth, expirationYear }: StoredCard): { isOver: boolean; text: string } {
+/** `before`: what stands before the date of a card that still holds. */
+export function expiryText(
+  { expirationMonth, expirationYear }: Pick<StoredCard, 'expirationMonth' | 'expirationYear'>,
+  before = 'Expira ',
+): { isOver: boolean; text: string } {
   const month = expirationMonth?.formattedValue ?? '';
   const year = expirationYear?.formattedValue ?? '';
   if (!month || !year) return { isOver: false, text: '' };
   const isOver = isExpired(Number(month), Number(getExpiryYear(year)));
-  return { isOver, text: isOver ? 'Tarjeta vencida' : `Expira ${month}/${year}` };
+  return { isOver, text: isOver ? 'Tarjeta vencida' : `${before}${month}/${year}` };
 }
 
 export const needsCode = (card: StoredCard): boolean => card.extraValidationRequired?.value === true;

@@ -3,11 +3,12 @@ import { RemoteComponentRoutes } from '@shared/remote-component/remote-component
 import { DashboardRoutes } from '../../dashboard/dashboard.routes';
 import { HeLoginRoutes } from '../../auth/auth.routes';
 import { OffersRoutes } from '../../offers/offers.routes';
-import { PaymentRoutes } from '../../payments/payments.routes';
+import { KeptMethodsRoutes, PaymentRoutes } from '../../payments/payments.routes';
 
 /** Pages that open inside a tab, the same below every one. A page is a row, and loads when it is opened. */
 export const TabChildRoutes: Routes = [
   ...PaymentRoutes,
+  ...KeptMethodsRoutes,
   ...HeLoginRoutes,
   ...OffersRoutes,
   ...DashboardRoutes,

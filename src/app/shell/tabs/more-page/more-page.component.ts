@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -7,6 +7,8 @@ import { RouteNames } from '@core/names/routes';
 import { dashboardHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { pageAlerts } from '@shared/alert/page-alerts';
 import { MasterComponentComponent } from '@shared/widget-host/master-component.component';
 import { TabsRestoreService } from '../tabs-restore.service';
 
@@ -15,13 +17,18 @@ import { TabsRestoreService } from '../tabs-restore.service';
   selector: 'kelda-more-page',
   templateUrl: './more-page.component.html',
   styleUrl: './more-page.component.scss',
-  imports: [IonButton, IonContent, MasterComponentComponent, TranslatePipe],
+  imports: [AlertComponent, IonButton, IonContent, MasterComponentComponent, TranslatePipe],
 })
 export class MorePageComponent {
   private readonly navigator = inject(NavigatorService);
+  private readonly alert = viewChild.required(AlertComponent);
   protected readonly account = inject(AccountsService).selectedAccountNumber;
   protected readonly isDesktop = inject(LayoutService).isDesktop;
   protected readonly tabsRestore = inject(TabsRestoreService);
+
+  constructor() {
+    pageAlerts(this.alert);
+  }
 
   protected navigateToDashboard(): void {
     void this.navigator.forward(`/${RouteNames.dashboard}`, dashboardHandOver.of({ isFromMoreOptions: true }));

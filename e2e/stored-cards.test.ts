@@ -1,0 +1,132 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './app';
+import { chooseCard, choosePackage, fillCardForm, inView, openTab, pay, payWith, result } from './purchases';
+
+const mastercard = { number: '5555 5555 5555 4444', code: '123' };
+
+const storedCards = (page: Page) => inView(page, 'kelda-manage-card');
+const subscriptions = (page: Page) => inView(page, 'kelda-manage-payment-subscription');
+
+async function answer(page: Page, question: string, button: string): Promise<void> {
+  const alert = page.locator('ion-alert', { hasText: question });
+  await alert.getByRole('button', { name: button }).click();
+  await expect(alert).toHaveCount(0);
+}
+
+test('a card is added, pays, and is deleted', async ({ page, sandbox }) => {
+  test.slow();
+  const ana = sandbox.state.customer('ana');
+  if (ana) ana.cards = [];
+  await signIn(page, 'ana@kelda.test');
+  await openTab(page, 'Más');
+  await expect(storedCards(page)).toContainText('Aún no dispone de tarjetas asociadas');
+  await inView(page, '#addCard').click();
+
+  // The first answer is lost: the card is there all the same, and only once.
+  sandbox.faults.add({ path: '/cards', method: 'POST', drop: 'answer', times: 1 });
+  await fillCardForm(page, mastercard);
+  await expect(page.getByText('¡Tarjeta añadida con éxito!')).toBeVisible();
+  await expect(storedCards(page).getByText('**** 4444')).toHaveCount(1);
+  expect(ana?.cards).toHaveLength(1);
+
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '4444');
+  await pay(page);
+  await expect(result(page)).toBeVisible();
+  await inView(page, '#redirectToFactura').click();
+
+  await openTab(page, 'Más');
+  sandbox.faults.add({ path: '/cards/', method: 'DELETE', status: 409, body: { message: 'Está en uso.' }, times: 1 });
+  const remove = storedCards(page).getByRole('button', { name: 'Eliminar **** 4444' });
+  await remove.click();
+  await answer(page, '¿Estás seguro', 'BORRAR');
+  await answer(page, '¡No puedes eliminar', 'CANCELAR');
+  await expect(page.getByText('Está en uso.')).toBeVisible();
+  await expect(remove).toBeVisible();
+  await remove.click();
+  await answer(page, '¿Estás seguro', 'BORRAR');
+  await expect(page.getByText('Eliminamos tu tarjeta.')).toBeVisible();
+  await expect(storedCards(page)).toContainText('Aún no dispone de tarjetas asociadas');
+});
+
+test('a card that is stored for the bills is in the list, and leaves it', async ({ page, sandbox }) => {
+  test.slow();
+  const bruno = sandbox.state.customer('bruno');
+  if (bruno) bruno.cards = [];
+  await signIn(page, 'bruno@kelda.test');
+  await expect(subscriptions(page)).toContainText('Guarda una tarjeta o una cuenta');
+  await inView(page, '#addSubscriptionCardId').click();
+  await fillCardForm(page, mastercard);
+  await expect(page.getByText('¡Tarjeta añadida con éxito! **** 4444')).toBeVisible();
+  await subscriptions(page).getByRole('button', { name: 'Eliminar **** 4444' }).click();
+  await answer(page, '¿Quieres eliminar', 'ELIMINAR');
+  await expect(page.getByText('Eliminamos la suscripción.')).toBeVisible();
+  expect(bruno?.cards).toEqual([]);
+});
+
+test.describe('in Paraguay', () => {
+  test.use({ country: 'PY' });
+
+  test.beforeEach(async ({ page }) => {
+    test.slow();
+    // As browsers do that allow windows within a click alone.
+    await page.addInitScript(() => {
+      const { open } = window;
+      let isClick = false;
+      window.addEventListener(
+        'click',
+        () => {
+          isClick = true;
+          setTimeout(() => (isClick = false));
+        },
+        true,
+      );
+      window.open = (...address) => (isClick ? open.apply(window, address) : null);
+    });
+    await page.addLocatorHandler(page.getByRole('button', { name: 'Aceptar', exact: true }), (button) =>
+      button.click(),
+    );
+  });
+
+  async function openProcessor(page: Page): Promise<Page> {
+    const opened = page.waitForEvent('popup');
+    await page.getByRole('button', { name: 'CONTINUAR' }).locator('visible=true').click();
+    return opened;
+  }
+  const send = (popup: Page) => popup.frameLocator('iframe').getByRole('button', { name: 'Registrar' }).click();
+
+  test('a new card is registered in the processor’s window', async ({ page }) => {
+    await signIn(page, 'bruno@kelda.test');
+    await inView(page, '#addSubscriptionCardId').click();
+    await send(await openProcessor(page));
+    await expect(page.getByText('¡Tarjeta añadida con éxito!')).toBeVisible();
+    await expect(subscriptions(page).getByRole('listitem')).toHaveCount(3);
+    await openTab(page, 'Más');
+    await expect(storedCards(page).getByRole('listitem')).toHaveCount(3);
+  });
+
+  test('a payment is made in that window, and the app says how it ended', async ({ page, sandbox }) => {
+    await signIn(page, 'ana@kelda.test');
+    await choosePackage(page, 'Internet 1 GB');
+    const choice = inView(page, 'kelda-choose-payment-method');
+    await choice.getByRole('button', { name: /^Pago en Bancard/ }).click();
+    await send(await openProcessor(page));
+    await expect(result(page)).toContainText('¡Compra exitosa!');
+    expect(sandbox.state.charges).toHaveLength(1);
+  });
+
+  test(
+    'a window that was closed without paying leaves the order unpaid',
+    { tag: '@phone' },
+    async ({ page, sandbox }) => {
+      await signIn(page, 'ana@kelda.test');
+      await choosePackage(page, 'Internet 1 GB');
+      const choice = inView(page, 'kelda-choose-payment-method');
+      await choice.getByRole('button', { name: /^Pago en Bancard/ }).click();
+      await (await openProcessor(page)).close();
+      await expect(result(page)).toContainText('No recibimos tu pago', { timeout: 40_000 });
+      expect(sandbox.state.charges).toEqual([]);
+    },
+  );
+});

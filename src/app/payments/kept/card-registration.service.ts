@@ -1,0 +1,77 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable, filter, map, of, take } from 'rxjs';
+import { CardsApiService } from '@core/api/cards-api.service';
+import {
+  type CardWindowSource,
+  CardProcessorService,
+  banCardGenericErrorMessage,
+} from '@core/browser/card-processor.service';
+import { EventsService } from '@core/events/events.service';
+import type { PaymentMethodCode } from '@core/names/payments';
+import { openOrderOf } from '@core/purchases/open-order';
+import type { ProcessorCardForm } from '@core/records/cards';
+import { SETTINGS } from '@core/settings';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+
+export interface Registration {
+  isAdded: boolean;
+  message: string;
+}
+
+const failed: Registration = { isAdded: false, message: banCardGenericErrorMessage };
+
+/** New cards that are registered in the processor's own window. What is given tells once how that ended. */
+@Injectable({ providedIn: 'root' })
+export class CardRegistrationService {
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(CardsApiService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly events = inject(EventsService);
+  private readonly loading = inject(LoadingService);
+  private readonly processor = inject(CardProcessorService);
+
+  /** For a payment, whose order brought the form. Browsers allow the window within a click alone. */
+  register(form: ProcessorCardForm | null | undefined, method: PaymentMethodCode): Observable<Registration> {
+    return this.open(form, method, 'fromBillPaymentComponent') ? this.outcome('bancard_bill_payment') : of(failed);
+  }
+
+  /**
+   * Without a payment. The form is asked for first: where the window may not open after that, a button opens it.
+   * Nothing when the user gives up; rejects when there is no form.
+   */
+  async registerNew(source: CardWindowSource): Promise<Observable<Registration> | undefined> {
+    const answer = await this.loading.during('manage-card-1', () => this.api.getProcessorForm());
+    if (!answer) return undefined;
+    const form = openOrderOf(answer, this.country).newBancardForm;
+    if (!form?.processId || !form.library) return of(failed);
+    const open = () => this.open(form, 'bancard', source);
+    return open() || (await this.askToOpen(open)) ? this.outcome('bancard_manage_card') : undefined;
+  }
+
+  private open(form: ProcessorCardForm | null | undefined, method: PaymentMethodCode, source: CardWindowSource) {
+    return this.processor.loadBanCard(form?.processId ?? undefined, form?.library ?? undefined, method, source);
+  }
+
+  private async askToOpen(open: () => boolean): Promise<boolean> {
+    let isOpen = false;
+    const text = 'Registra tu tarjeta en la página segura de Bancard.';
+    const question = await this.alerts.presentCustomAlert('Nueva tarjeta', text, [
+      { text: 'CANCELAR', role: 'cancel' },
+      { text: 'CONTINUAR', handler: () => void (isOpen = open()) },
+    ]);
+    await question.onDidDismiss();
+    return isOpen;
+  }
+
+  private outcome(name: 'bancard_bill_payment' | 'bancard_manage_card'): Observable<Registration> {
+    return this.events.on('bancard_data_refresh').pipe(
+      filter((told) => told === name),
+      take(1),
+      map(() => {
+        const message = this.processor.displayAddBancardStatusForWebMobile();
+        return message ? { isAdded: this.processor.banCardPayWithNewCardSuccessMsg(), message } : failed;
+      }),
+    );
+  }
+}

@@ -1,0 +1,52 @@
+import { Component, input, output } from '@angular/core';
+
+/** A card or account that the customer keeps, with the way to delete it. More about it goes between its tags. */
+@Component({
+  selector: 'kelda-kept-method',
+  template: `
+    <img class="brand" [src]="icon()" alt="" />
+    <div class="about">
+      <strong [id]="nameId()">{{ name() }}</strong>
+      <ng-content />
+    </div>
+    <button
+      type="button"
+      class="icon-button"
+      [id]="removeId()"
+      [attr.aria-label]="'Eliminar ' + name()"
+      (click)="remove.emit()"
+    >
+      <img src="assets/imgs/delete.svg" alt="" />
+    </button>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      min-height: 60px;
+    }
+
+    .brand {
+      flex: none;
+      width: 36px;
+      height: 24px;
+      object-fit: contain;
+    }
+
+    .about {
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class KeptMethodComponent {
+  readonly icon = input<string>();
+  readonly name = input.required<string>();
+  readonly nameId = input.required<string>();
+  readonly removeId = input.required<string>();
+  readonly remove = output<void>();
+}

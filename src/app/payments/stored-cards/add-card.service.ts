@@ -1,0 +1,93 @@
+import { Injectable, inject } from '@angular/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { CountryService } from '@core/accounts/country.service';
+import { userRecordOf } from '@core/accounts/linked-accounts-analytics';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { SegmentService } from '@core/analytics/segment.service';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { CardsApiService } from '@core/api/cards-api.service';
+import { isRefusal } from '@core/api/refused-inside';
+import { getExpiryYear } from '@core/format/cards';
+import { listOf } from '@core/format/values';
+import { encryptCardData } from '@core/purchases/card-encryption';
+import type { AddCardAnswer, AddCardRequest } from '@core/records/cards';
+import { DataService } from '@core/session/data.service';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import type { TypedCard } from '../new-card/new-card-form';
+
+/** Stores a card that nothing is paid with yet. */
+@Injectable({ providedIn: 'root' })
+export class AddCardService {
+  private readonly accounts = inject(AccountsService);
+  private readonly api = inject(CardsApiService);
+  private readonly country = inject(CountryService);
+  private readonly data = inject(DataService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly segment = inject(SegmentService);
+  private readonly tracking = inject(TrackingService);
+
+  /** The key that card data is encrypted with. Nothing may be sent without one. */
+  async key(): Promise<string | undefined> {
+    return this.purchase.publicKey() ?? (await this.api.getPublicKey());
+  }
+
+  /** Nothing when the request was dropped. */
+  async add(card: TypedCard, key: string): Promise<AddCardAnswer | undefined> {
+    const type = this.accounts.selectedAccountType() ?? 'home';
+    const body = await this.bodyOf(card, key);
+    let answer: AddCardAnswer | undefined;
+    try {
+      answer = await this.api.addCard(body, type);
+    } catch (failure) {
+      // No answer is no refusal: typed once more, the card would be there twice.
+      if (isRefusal(failure) || !(await this.isStored(card))) throw failure;
+      answer = {};
+    }
+    if (answer) this.report(body);
+    return answer;
+  }
+
+  private async bodyOf(card: TypedCard, key: string): Promise<AddCardRequest> {
+    const { numberCard, cvv } = await encryptCardData({ numberCard: card.numberCard, cvv: card.cvv }, key);
+    const { documentId, documentType } = card;
+    return {
+      deviceId: this.device.getDeviceId(),
+      accountNumber: this.data.selectedAccount()?.accountNumber ?? undefined,
+      creditCardDetails: {
+        expirationYear: getExpiryYear(card.expirationYear),
+        expirationMonth: card.expirationMonth,
+        cvv,
+        cardType: card.cardType || undefined,
+        creditCardNumber: numberCard,
+        ...(this.country.countryCode === 'CO' && { documentId, documentType }),
+      },
+      billToAddress: { name: card.name ?? null, street: card.address ?? null },
+    };
+  }
+
+  private async isStored({ numberCard, expirationMonth, expirationYear }: TypedCard): Promise<boolean> {
+    const type = this.accounts.selectedAccountType() ?? 'home';
+    const list = await this.api.getAllCardsForUnaraCountry(type).catch(() => undefined);
+    return listOf(list?.data?.tokenizedCards).some(
+      (stored) =>
+        stored.maskedCreditCardNumber?.value?.endsWith(numberCard.slice(-4)) === true &&
+        Number(stored.expirationMonth?.formattedValue) === Number(expirationMonth) &&
+        getExpiryYear(stored.expirationYear?.formattedValue ?? '') === getExpiryYear(expirationYear),
+    );
+  }
+
+  private report({ creditCardDetails: { cardType, expirationMonth, expirationYear } }: AddCardRequest): void {
+    this.tracking.segmentTrack('Credit Card New Added', [
+      { field: 'card_type', value: cardType },
+      { field: 'card_expire_date', value: `${expirationMonth} / ${expirationYear}` },
+      getJourneyForSegmentTrack('credit cards'),
+    ]);
+    const user = this.data.userDetails();
+    if (!user) return;
+    const { countryCode: country } = this.country;
+    const place = { country, currency: this.country.getCurrencyCode(false) };
+    this.tracking.setIdentifyObject(userRecordOf(user, place, `Kelda-${country}-${this.segment.userAgent}`));
+  }
+}

@@ -1,0 +1,121 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { CardsApiService } from '@core/api/cards-api.service';
+import { CARD_ADDED } from '@core/browser/card-processor.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { EventsService } from '@core/events/events.service';
+import { HeaderService } from '@core/events/header.service';
+import { ComponentName } from '@core/names/components';
+import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
+import type { AddCardAnswer } from '@core/records/cards';
+import { SETTINGS } from '@core/settings';
+import { TabsService } from '@core/tabs/tabs.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { cancelAction, newCardLabel } from '../card-step/card-step-rules';
+import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.component';
+import type { TypedCard } from '../new-card/new-card-form';
+import { addCardHandOver } from '../subscriptions/hand-overs';
+import { AddCardService } from './add-card.service';
+
+/** Stores a new card: for whatever is paid later or, asked for by the subscriptions, for the bills of the account. */
+@Component({
+  selector: 'kelda-add-tokenize-card',
+  imports: [
+    AddTokenizeBodyComponent,
+    AlertComponent,
+    IonContent,
+    NavigateBackComponent,
+    NavigateWebBackComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './add-tokenize-card.component.html',
+})
+export class AddTokenizeCardComponent implements ViewWillEnter {
+  private readonly api = inject(CardsApiService);
+  private readonly cards = inject(AddCardService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly events = inject(EventsService);
+  private readonly header = inject(HeaderService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly tabs = inject(TabsService);
+  private readonly translate = inject(TranslateService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly alert = viewChild.required(AlertComponent);
+  private readonly addSubscriptionFlow = this.navigator.received(addCardHandOver)?.addSubscriptionFlow === true;
+  private isAdding = false;
+
+  protected readonly title = 'Método de pago';
+  protected readonly isLoading = signal(true);
+  protected readonly form = signal<OpenOrder | undefined>(undefined);
+  protected readonly fields = computed(() => {
+    const fields = this.form()?.newCardForm;
+    // The card is stored in any case, and no bill is paid with it here.
+    return fields && { ...fields, rememberCard: undefined, enrollMe: undefined };
+  });
+  protected readonly submitLabel = computed(() => newCardLabel(this.form()?.config.actions ?? {}, false));
+  protected readonly cancel = computed(() => cancelAction(this.form()?.config.actions ?? {}));
+
+  constructor() {
+    void this.load();
+  }
+
+  ionViewWillEnter(): void {
+    this.events.publish('toggle_tabbar', 'hide');
+    this.page.setPageTitle(PageTitles.addCard);
+    this.header.showPageTitle(this.title);
+  }
+
+  protected async load(): Promise<void> {
+    this.isLoading.set(true);
+    const answer = await this.api.getNewCardForm({ isSubscription: this.addSubscriptionFlow }).catch(() => undefined);
+    this.form.set(answer && openOrderOf(answer, this.country));
+    this.isLoading.set(false);
+  }
+
+  protected async addCard(card: TypedCard): Promise<void> {
+    if (this.isAdding) return;
+    this.isAdding = true;
+    this.alert().hideAlert();
+    let problem = 'ERROR_MESSAGES.DEFAULT_ERROR_MSG';
+    try {
+      const answer = await this.loading.during('add-tokenize-body-2', async () => {
+        const key = await this.cards.key();
+        problem = 'ERROR_MESSAGES.ADD_CARD_ERROR';
+        return key && this.cards.add(card, key);
+      });
+      if (answer) await this.leave(answer);
+    } catch {
+      this.alert().show('error', this.translate.instant(problem));
+    } finally {
+      this.isAdding = false;
+    }
+  }
+
+  /** Back to the list that asked for it, which tells of the card. */
+  private async leave({ data }: AddCardAnswer): Promise<void> {
+    const number = data?.tokenizedCard?.formattedValue ?? '';
+    if (this.addSubscriptionFlow) {
+      await this.navigator.backTo(`/${this.tabs.getTabByComponentName(ComponentName.ManageSubscriptionComp)}`);
+      this.dataEvents.setDataEvent('add_payment_subscription_card', [`${CARD_ADDED} ${number}`.trim(), 'success']);
+      return;
+    }
+    this.dataEvents.setDataEvent('add_card', 'add_card');
+    await this.navigator.backTo(this.tabs.pathUnderTab());
+    this.eventEmit.showAlert(CARD_ADDED, 'success');
+  }
+}

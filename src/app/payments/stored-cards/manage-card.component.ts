@@ -1,0 +1,156 @@
+import { Component, DestroyRef, computed, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslateService } from '@ngx-translate/core';
+import type { Subscription } from 'rxjs';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { getCreditCardJourneyObject } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { CardsApiService } from '@core/api/cards-api.service';
+import { failureText } from '@core/api/failure-text';
+import { isRefusal } from '@core/api/refused-inside';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { listOf } from '@core/format/values';
+import { RouteNames } from '@core/names/routes';
+import type { StoredCard } from '@core/records/cards';
+import { DataService } from '@core/session/data.service';
+import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
+import { TabsService } from '@core/tabs/tabs.service';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { expiryText } from '../card-step/card-step-rules';
+import { CardRegistrationService } from '../kept/card-registration.service';
+import { KeptMethodComponent } from '../kept/kept-method.component';
+import { sharedReload } from '../kept/shared-reload';
+
+const NOT_LOADED = 'En este momento no podemos obtener tus tarjetas, intente de nuevo más tarde.';
+const NOT_DELETED = 'No podemos eliminar una nueva tarjeta en este momento, intente de nuevo más tarde.';
+const PAGE_TITLE = 'Stored Card Page';
+
+/** The user's stored cards. Who gave no password doesn't see them. */
+@Component({
+  selector: 'kelda-manage-card',
+  imports: [CreditCardInfoPipe, IonButton, KeptMethodComponent, WidgetCardComponent],
+  templateUrl: './manage-card.component.html',
+  styleUrl: '../kept/kept-list.scss',
+})
+export class ManageCardComponent {
+  private readonly accounts = inject(AccountsService);
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(CardsApiService);
+  private readonly data = inject(DataService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(DestroyRef);
+  private readonly registrations = inject(CardRegistrationService);
+  private readonly tabs = inject(TabsService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly usesProcessor = inject(SETTINGS).countryCode === 'PY';
+
+  private registration?: Subscription;
+  protected readonly isHidden = inject(TokensService).isHEOTPUserLoggedIn();
+  protected readonly cards = widgetLoader({
+    request: () => {
+      this.segmentPageTrack();
+      return this.api.getAllCardsForUnaraCountry(this.accountType);
+    },
+    failureText: () => NOT_LOADED,
+  });
+  private readonly reload = sharedReload(this.cards);
+
+  protected readonly config = computed(() => this.cards.answer()?.config);
+  protected readonly title = computed(() => (this.config()?.title?.show && this.config()?.title?.value) || '');
+  protected readonly allCards = computed(() => listOf(this.cards.answer()?.data?.tokenizedCards));
+  protected readonly addAction = computed(() => listOf(this.config()?.actions)[0]);
+  protected readonly expiryText = expiryText;
+
+  protected addCard(): void {
+    if (this.usesProcessor) return void this.addTokenizeCardForBancard();
+    // The page needs it. Whoever can't get it now asks again there.
+    this.api.getPublicKey(2).catch(() => undefined);
+    void this.navigator.forward(this.tabs.pathUnderTab(RouteNames.addCard));
+  }
+
+  protected async deleteSelectedCard(card: StoredCard): Promise<void> {
+    if (!(await this.confirms(card))) return;
+    const { expirationMonth: month, expirationYear: year, tokenizedCardId } = card;
+    this.tracking.segmentTrack('Delete Credit Card Selected', [
+      { field: 'card_type', value: 'Credit' },
+      { field: 'card_expire_date', value: `${month?.formattedValue}/${year?.formattedValue}` },
+      getCreditCardJourneyObject(),
+    ]);
+    const id = tokenizedCardId?.value ?? '';
+    let told: string | undefined;
+    let problem: unknown;
+    try {
+      const answer = await this.loading.during('manage-card-2', () =>
+        this.api.deleteCardForUnaraCountry(id, this.accountType),
+      );
+      told = answer?.data ? answer.config?.message || 'Se ha eliminado la tarjeta' : undefined;
+    } catch (failure) {
+      if (isRefusal(failure)) return this.deleteCardFailure(failure);
+      problem = failure;
+    }
+    const list = await this.reload();
+    if (told) this.eventEmit.showAlert(told, 'success');
+    // Without an answer the list says whether the card is gone.
+    else if (listOf(list?.data?.tokenizedCards).some((left) => left.tokenizedCardId?.value === id)) {
+      this.eventEmit.showAlert(this.textOf(problem, NOT_DELETED), 'error');
+    }
+  }
+
+  private async addTokenizeCardForBancard(): Promise<void> {
+    this.eventEmit.hideAlert();
+    this.registration?.unsubscribe();
+    try {
+      const outcome = await this.registrations.registerNew('fromManageCardComponent');
+      this.registration = outcome?.pipe(takeUntilDestroyed(this.page)).subscribe(async ({ isAdded, message }) => {
+        await this.reload();
+        this.eventEmit.showAlert(message, isAdded ? 'success' : 'error');
+      });
+    } catch (failure) {
+      this.eventEmit.showAlert(this.textOf(failure, 'ERROR_MESSAGES.ADD_CARD_ERROR'), 'error');
+    }
+  }
+
+  private async confirms({ maskedCreditCardNumber }: StoredCard): Promise<boolean> {
+    const question = await this.alerts.presentCustomAlert(
+      `¿Estás seguro que quieres eliminar tu Tarjeta ${maskedCreditCardNumber?.formattedValue}?`,
+      'No podrás utilizarla para futuros pagos y tendrás que ingresar nuevamente toda la información. ' +
+        'Esta opción no puede deshacerse.',
+      [
+        { text: 'CANCELAR', role: 'cancel' },
+        { text: 'BORRAR', role: 'confirm', cssClass: 'red-font' },
+      ],
+    );
+    return (await question.onDidDismiss()).role === 'confirm';
+  }
+
+  private deleteCardFailure(failure: unknown): void {
+    const text = this.textOf(failure, NOT_DELETED);
+    this.eventEmit.showAlert(text, 'error');
+    void this.alerts.presentCustomAlert('¡No puedes eliminar este método de pago!', text, [
+      { text: 'CANCELAR', role: 'cancel' },
+    ]);
+  }
+
+  private textOf(failure: unknown, usual: string): string {
+    return this.translate.instant(failureText(failure, usual));
+  }
+
+  private segmentPageTrack(): void {
+    const account = this.data.selectedAccount();
+    if (account) this.tracking.setSegmentPageTracking(account, PAGE_TITLE, PAGE_TITLE, PAGE_TITLE);
+  }
+
+  private get accountType() {
+    return this.accounts.selectedAccountType() ?? 'home';
+  }
+}

@@ -1,0 +1,68 @@
+import { Component, inject, viewChild } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslateService } from '@ngx-translate/core';
+import { failureText } from '@core/api/failure-text';
+import { EventsService } from '@core/events/events.service';
+import { HeaderService } from '@core/events/header.service';
+import type { OfferedMethod } from '@core/purchases/payment';
+import { LayoutService } from '@core/ui/layout.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { handedOver } from '../order/handed-over';
+import { subscriptionChoiceHandOver } from './hand-overs';
+import { NewSubscriptionService } from './new-subscription.service';
+import { getAllowedPaymentSubscriptionsMethods, getSubscriptionIcon } from './subscriptions';
+
+/** With what the bills of the account are to be paid: a new card, or an account at a bank or wallet. */
+@Component({
+  selector: 'kelda-choose-payment-subscription',
+  imports: [AlertComponent, IonContent, NavigateWebBackComponent],
+  templateUrl: './choose-payment-subscription.component.html',
+  styleUrl: './choose-payment-subscription.component.scss',
+})
+export class ChoosePaymentSubscriptionComponent implements ViewWillEnter {
+  private readonly events = inject(EventsService);
+  private readonly header = inject(HeaderService);
+  private readonly news = inject(NewSubscriptionService);
+  private readonly translate = inject(TranslateService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly alert = viewChild.required(AlertComponent);
+  private readonly given = handedOver(subscriptionChoiceHandOver);
+  /** A link from outside chooses once. */
+  private asked = this.given?.selectedPaymentMethodName;
+  private isChoosing = false;
+
+  protected readonly title = this.given?.subscriptionsData.config?.paymentMethodsTitle;
+  protected readonly paymentMethodsToDisplay = getAllowedPaymentSubscriptionsMethods(this.given?.subscriptionsData);
+  protected readonly getSubscriptionIcon = getSubscriptionIcon;
+
+  ionViewWillEnter(): void {
+    if (!this.given) return;
+    this.news.track('Payment Subscription Options Loaded');
+    this.events.publish('toggle_tabbar', 'hide');
+    this.header.setHeaderProperties({
+      shouldShowBackButton: true,
+      titleHeader: this.title?.label ?? '',
+      showSimpleHeader: true,
+      hideSimpleHeaderForDesktop: true,
+    });
+    const asked = this.paymentMethodsToDisplay.find(({ paymentMethodName }) => paymentMethodName === this.asked);
+    this.asked = undefined;
+    if (asked) void this.goToPaymentDetailsPage(asked);
+  }
+
+  protected async goToPaymentDetailsPage(method: OfferedMethod): Promise<void> {
+    if (this.isChoosing) return;
+    this.isChoosing = true;
+    this.alert().hideAlert();
+    try {
+      await this.news.start(method, this.given?.subscriptionsData, 'fromChoosePaymentSubscriptionComponent');
+    } catch (failure) {
+      this.alert().show('error', this.translate.instant(failureText(failure, 'ERROR_MESSAGES.ADD_CARD_ERROR')));
+    } finally {
+      this.isChoosing = false;
+    }
+  }
+}

@@ -1,0 +1,157 @@
+import { Component, computed, effect, inject, untracked } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslateService } from '@ngx-translate/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { CardsApiService } from '@core/api/cards-api.service';
+import { failureText } from '@core/api/failure-text';
+import { isRefusal } from '@core/api/refused-inside';
+import { DataEventsService } from '@core/events/data-events.service';
+import { type AlertKind, EventEmitService } from '@core/events/event-emit.service';
+import { pageNameOf } from '@core/names/page-name';
+import { RouteNames } from '@core/names/routes';
+import type { PaymentSubscriptionsResponse, SubscriptionAccount } from '@core/records/subscriptions';
+import { previousSubscriptionWompiAccounts } from '@core/storage/stored-keys';
+import { TabsService } from '@core/tabs/tabs.service';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { expiryText } from '../card-step/card-step-rules';
+import { KeptMethodComponent } from '../kept/kept-method.component';
+import { sharedReload } from '../kept/shared-reload';
+import { subscriptionChoiceHandOver } from './hand-overs';
+import { NewSubscriptionService } from './new-subscription.service';
+import {
+  accountsOf,
+  getAllowedPaymentSubscriptionsMethods,
+  getSubscriptionIcon,
+  getWompiSubscriptionCount,
+  iconOf,
+  idOf,
+  nameOf,
+} from './subscriptions';
+
+/** The cards and accounts that the user stored to pay the bills of the account with. */
+@Component({
+  selector: 'kelda-manage-payment-subscription',
+  imports: [IonButton, KeptMethodComponent, WidgetCardComponent],
+  templateUrl: './manage-payment-subscription.component.html',
+  styleUrls: ['../kept/kept-list.scss', './manage-payment-subscription.component.scss'],
+})
+export class ManagePaymentSubscriptionComponent {
+  private readonly accounts = inject(AccountsService);
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(CardsApiService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly news = inject(NewSubscriptionService);
+  private readonly tabs = inject(TabsService);
+  private readonly translate = inject(TranslateService);
+  private readonly pageName = pageNameOf(inject(Router).url);
+
+  protected readonly subscriptions = widgetLoader({
+    request: () => {
+      this.news.track('Payment Subscription Card Loaded');
+      return this.api.getSubscriptions();
+    },
+    noData: ({ data }) => (data?.noData?.value === 'hide' ? 'hide' : undefined),
+    onAnswer: (answer) => this.checkPreviousSubscriptionAndDisplayStatus(answer),
+  });
+  private readonly reload = sharedReload(this.subscriptions);
+
+  protected readonly config = computed(() => this.subscriptions.answer()?.config);
+  protected readonly list = computed(() => accountsOf(this.subscriptions.answer()));
+  protected readonly methods = computed(() => getAllowedPaymentSubscriptionsMethods(this.subscriptions.answer()));
+  protected readonly getSubscriptionIcon = getSubscriptionIcon;
+  protected readonly iconOf = iconOf;
+  protected readonly nameOf = nameOf;
+  protected readonly idOf = idOf;
+  protected readonly expiryText = expiryText;
+
+  constructor() {
+    this.dataEvents
+      .getDataEvent('add_payment_subscription_card')
+      .pipe(takeUntilDestroyed())
+      .subscribe((told) => {
+        const [message, type] = told ?? [];
+        if (!message || !type) return;
+        this.dataEvents.setDataEvent('add_payment_subscription_card', null);
+        if (message !== 'asyncWompi') this.tell(message, type);
+        if (type === 'success') void this.reload();
+      });
+    const link = toSignal(this.dataEvents.getDataEvent('DEEPLINK_SUBSCRIPTION'));
+    effect(() => {
+      const asked = link();
+      if (!asked || !this.subscriptions.answer()) return;
+      this.dataEvents.setDataEvent('DEEPLINK_SUBSCRIPTION', null);
+      untracked(() => void this.addSubscriptionCard(asked.state));
+    });
+  }
+
+  /** `asked`: by a link from outside. */
+  protected async addSubscriptionCard(asked: object = {}): Promise<void> {
+    this.news.track('Add Payment Subscription Clicked');
+    const answer = this.subscriptions.answer();
+    const [method, ...others] = this.methods();
+    if (!answer || !method) return;
+    if (others.length) {
+      const parcel = subscriptionChoiceHandOver.of({ ...asked, subscriptionsData: answer });
+      await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.choose_subcription), parcel);
+      return;
+    }
+    try {
+      await this.news.start(method, answer, 'fromManageSubscriptionComponent');
+    } catch (failure) {
+      this.tell(failureText(failure, 'ERROR_MESSAGES.ADD_CARD_ERROR'), 'error');
+    }
+  }
+
+  protected async removeSubscriptionCard(account: SubscriptionAccount): Promise<void> {
+    this.news.track('Delete Payment Subscription Clicked');
+    if (!(await this.confirms(account))) return this.news.track('Delete Payment Subscription Canceled');
+    this.news.track('Delete Payment Subscription Submitted');
+    const id = idOf(account);
+    const type = this.accounts.selectedAccountType() ?? 'home';
+    try {
+      const answer = await this.loading.during('manage-payment-sub-2', () => this.api.deleteSubscription(id, type));
+      this.news.track('Delete Payment Suscriptions Succeeded');
+      await this.reload();
+      if (answer?.config?.message) this.tell(answer.config.message, 'success');
+    } catch (failure) {
+      this.news.track('Delete Payment Subscription Failed');
+      // Without an answer the list says whether it is gone.
+      const isThere = isRefusal(failure) || accountsOf(await this.reload()).some((left) => idOf(left) === id);
+      if (isThere) this.tell(failureText(failure), 'error');
+    }
+  }
+
+  private async confirms(account: SubscriptionAccount): Promise<boolean> {
+    const { title, description, options } = this.config()?.deleteConfirmation ?? {};
+    const about = [description, account.cardBrand?.formattedValue, nameOf(account)].filter(Boolean).join(' ');
+    const question = await this.alerts.presentCustomAlert(title ?? '', `${about}?`, [
+      { text: options?.cancel?.label || 'CANCELAR', role: 'cancel' },
+      { text: options?.confirm?.label || 'BORRAR', role: 'confirm', cssClass: 'red-font' },
+    ]);
+    return (await question.onDidDismiss()).role === 'confirm';
+  }
+
+  /** Accounts at Bancolombia are added on a page outside, which doesn't say how that ended. */
+  private checkPreviousSubscriptionAndDisplayStatus(answer: PaymentSubscriptionsResponse): void {
+    const previous = previousSubscriptionWompiAccounts.get();
+    previousSubscriptionWompiAccounts.remove();
+    if (previous !== undefined && Number(previous) < getWompiSubscriptionCount(answer)) {
+      this.tell('NEQUI_PAYMENT.ADD_CARD_SUCCESS', 'success');
+    }
+  }
+
+  /** A text or its key, for the page of this list, which may not be in front yet. */
+  private tell(text: string, type: AlertKind): void {
+    const data = { message: this.translate.instant(text), type, show: true, pageName: this.pageName };
+    this.eventEmit.eventEmit({ eventId: 'show_alert', eventType: 'alert', data });
+  }
+}

@@ -1,0 +1,68 @@
+import { Injectable, inject } from '@angular/core';
+import type { Subscription } from 'rxjs';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { CardsApiService } from '@core/api/cards-api.service';
+import type { CardWindowSource } from '@core/browser/card-processor.service';
+import { DataEventsService } from '@core/events/data-events.service';
+import { ComponentName } from '@core/names/components';
+import { RouteNames } from '@core/names/routes';
+import type { OfferedMethod } from '@core/purchases/payment';
+import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import type { PaymentSubscriptionsResponse } from '@core/records/subscriptions';
+import { TabsService } from '@core/tabs/tabs.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageService } from '@core/ui/page.service';
+import { CardRegistrationService } from '../kept/card-registration.service';
+import { addCardHandOver } from './hand-overs';
+import { getWompiSubscriptionCount } from './subscriptions';
+
+/** Leads to where a card, or an account at a bank or wallet, is stored to pay the bills of the account. */
+@Injectable({ providedIn: 'root' })
+export class NewSubscriptionService {
+  private readonly cards = inject(CardsApiService);
+  private readonly dataEvents = inject(DataEventsService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly orders = inject(PurchaseOrdersService);
+  private readonly page = inject(PageService);
+  private readonly registrations = inject(CardRegistrationService);
+  private readonly tabs = inject(TabsService);
+  private readonly tracking = inject(TrackingService);
+  private registration?: Subscription;
+
+  /** Rejects when the method can't be chosen now. The list of subscriptions tells how it ended. */
+  async start(
+    option: OfferedMethod,
+    subscriptions: PaymentSubscriptionsResponse | undefined,
+    source: CardWindowSource,
+  ): Promise<void> {
+    this.track('Payment Subscription Option Selected', {
+      option_selected: option.label,
+      payment_method: option.paymentMethodName,
+    });
+    if (option.paymentMethodName === 'bancard') return this.register(source);
+    if (option.paymentMethodName !== 'creditCard') {
+      return this.orders.continueNewPaymentSubscription(option, getWompiSubscriptionCount(subscriptions));
+    }
+    // The page needs it. Whoever can't get it now asks again there.
+    this.cards.getPublicKey(2).catch(() => undefined);
+    const parcel = addCardHandOver.of({ addSubscriptionFlow: true });
+    await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.addCard), parcel);
+  }
+
+  track(event: string, properties: Record<string, unknown> = {}): void {
+    const fields = Object.entries(properties).map(([field, value]) => ({ field, value }));
+    this.tracking.segmentTrack(event, [getJourneyForSegmentTrack('subscriptions'), ...fields]);
+  }
+
+  private async register(source: CardWindowSource): Promise<void> {
+    this.registration?.unsubscribe();
+    const outcome = await this.registrations.registerNew(source);
+    this.registration = outcome?.subscribe(async ({ isAdded, message }) => {
+      if (this.page.getPageName() === RouteNames.choose_subcription) {
+        await this.navigator.backTo(`/${this.tabs.getTabByComponentName(ComponentName.ManageSubscriptionComp)}`);
+      }
+      this.dataEvents.setDataEvent('add_payment_subscription_card', [message, isAdded ? 'success' : 'error']);
+    });
+  }
+}

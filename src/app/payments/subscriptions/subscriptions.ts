@@ -1,0 +1,42 @@
+import { listOf } from '@core/format/values';
+import type { OfferedMethod } from '@core/purchases/payment';
+import type { PaymentSubscriptionsResponse, SubscriptionAccount } from '@core/records/subscriptions';
+import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
+
+const subscribable = ['async_wompi', 'async_nequi', 'creditcard', 'bancard'];
+
+export const accountsOf = (answer: PaymentSubscriptionsResponse | undefined): SubscriptionAccount[] =>
+  listOf(answer?.data?.subscriptionAccounts);
+
+/** With what a new subscription can be made, in the back end's order. */
+export function getAllowedPaymentSubscriptionsMethods(
+  answer: PaymentSubscriptionsResponse | undefined,
+): OfferedMethod[] {
+  const [methods] = listOf(answer?.config?.allowedPaymentMethods);
+  return Object.entries(methods ?? {}).flatMap(([key, method]) => {
+    const name = method?.paymentMethodName;
+    return method?.show && name && subscribable.includes(key.toLowerCase())
+      ? [{ ...method, paymentMethodName: name }]
+      : [];
+  });
+}
+
+/** A new one among them shows by their number alone. */
+export const getWompiSubscriptionCount = (answer: PaymentSubscriptionsResponse | undefined): number =>
+  accountsOf(answer).filter(({ cardBrand }) => cardBrand?.formattedValue === 'BANCOLOMBIA').length;
+
+export function getSubscriptionIcon(method: string | null | undefined): string {
+  const folder = method === 'creditCard' || method === 'bancard' ? 'bancard' : 'bill-pay-icons';
+  return `/assets/${folder}/${method || 'creditCard'}.png`;
+}
+
+export function iconOf({ maskedCreditCardNumber, cardBrand }: SubscriptionAccount): string | undefined {
+  const number = maskedCreditCardNumber?.value;
+  return number ? new CreditCardInfoPipe().transform(number, 'image') : getSubscriptionIcon(cardBrand?.value);
+}
+
+export const nameOf = ({ maskedAccountId, maskedCreditCardNumber }: SubscriptionAccount): string =>
+  maskedAccountId?.formattedValue || maskedCreditCardNumber?.formattedValue || '';
+
+export const idOf = ({ tokenizedCardId, tokenId }: SubscriptionAccount): string =>
+  tokenizedCardId?.value || tokenId?.value || '';
