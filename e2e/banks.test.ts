@@ -12,18 +12,30 @@ async function payBillWith(page: Page, method: string): Promise<void> {
   await payWith(page, method);
 }
 
-test('a code pays a bill once, also when its answer is lost', { tag: '@phone' }, async ({ page, sandbox }) => {
-  const traces = await tracesOf(page);
-  await payBillWith(page, 'DaviPlata');
-  await inView(page, '#continueWithSavingsAccount').click();
-  sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer', times: 1 });
-  await page.locator('#codeInput').fill('123456');
-  await page.locator('#verifyCodeSubmit').dblclick();
+test(
+  'a code that ran out is followed by a new one, which pays once, though its answer is lost',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    const traces = await tracesOf(page);
+    await page.clock.install();
+    await payBillWith(page, 'DaviPlata');
+    await inView(page, '#continueWithSavingsAccount').click();
+    await expect(page.locator('#reSendOTP')).toBeDisabled();
+    await page.clock.fastForward('05:01');
+    await expect(page.locator('#verifyCodeSubmit')).toHaveCount(0);
+    await page.locator('#reSendOTP').click();
+    await expect(page.locator('#verifyCodeSubmit')).toBeVisible();
+    const [expired, renewed] = sandbox.state.orders.keys();
 
-  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
-  expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 120_000, paidWith: 'Async_Daviplata' }]);
-  expect(readableIn(traces, '123456')).toEqual([expect.stringContaining('/purchaseordersasync/')]);
-});
+    sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer', times: 1 });
+    await page.locator('#codeInput').fill('123456');
+    await page.locator('#verifyCodeSubmit').dblclick();
+    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    expect(sandbox.state.orders.get(expired)?.state).toBe('open');
+    expect(sandbox.state.charges).toMatchObject([{ order: renewed, amount: 120_000, paidWith: 'Async_Daviplata' }]);
+    expect(readableIn(traces, '123456')).toEqual([expect.stringContaining(`/purchaseordersasync/${renewed}`)]);
+  },
+);
 
 test('what the bank refused to take is sent again, and paid on its page', async ({ page, sandbox }) => {
   await payBillWith(page, 'PSE');
