@@ -45,8 +45,19 @@ describe('Outside pages', () => {
       await browser.openBrowser(address, '', undefined, true);
       await browser.openBrowserCondition(address, '');
       browser.openWebviewTermsConditions(address);
+      expect(browser.openPaymentPage(address)).toBe(false);
     }
     expect(device.open).not.toHaveBeenCalled();
+  });
+
+  test.each([
+    [web, {}, '_self'],
+    [web, { beside: true }, '_blank'],
+    [android, {}, '_system'],
+  ] as const)('may be a bank’s own app, which pays: %o %o', (build, how, target) => {
+    const device = setUpDevice(build);
+    expect(TestBed.inject(BrowserService).openPaymentPage('banco://pago/1', how)).toBe(true);
+    expect(device.open).toHaveBeenCalledExactlyOnceWith('banco://pago/1', expect.objectContaining({ target }));
   });
 
   test('close when they report an outcome, and hand it to who opened them', async () => {

@@ -1,12 +1,14 @@
 import { TestBed } from '@angular/core/testing';
-import { expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { AccountSwitchService } from '../accounts/account-switch.service';
 import type { UserAccount } from '../records/account';
 import { AppUtilsService } from '../session/app-utils.service';
+import { SessionState } from '../session/session-state';
 import { MemoryStore, testSession } from '../session/testing/test-session';
-import { auth0DeeplinkObject, deeplinkObject } from '../storage/stored-keys';
+import { auth0DeeplinkObject, deeplinkObject, paymentTypeForDeeplink } from '../storage/stored-keys';
 import { NavigatorService } from '../ui/navigator.service';
 import { DeepLinkService } from './deep-link.service';
+import { PaymentReturnService } from './payment-return.service';
 
 const line: UserAccount = { businessUnit: 'mobile', msisdn: '701', billingType: 'prepaid' };
 
@@ -70,3 +72,48 @@ test.each(['/mobile/billing', '/home/billing', 'https://other.test/mobile/consum
     expect(forward).not.toHaveBeenCalled();
   },
 );
+
+describe('The way back from a payment’s outside page', () => {
+  const back = '/status_nm/mobile/topups/subscribers/701/po/4711';
+  const returned = { accountNumber: '701', purchaseOrderId: '4711', kind: 'topups', method: 'Async_NorvoMoney' };
+
+  function setUpReturn() {
+    const open = vi.fn(async (_payment: object, _accounts: unknown) => true);
+    TestBed.configureTestingModule({ providers: [{ provide: PaymentReturnService, useValue: { open } }] });
+    paymentTypeForDeeplink.set('Async_NorvoMoney');
+    return { ...setUp(), open };
+  }
+
+  test('leads to the payment, and its code is written down nowhere', async () => {
+    const { links, open } = setUpReturn();
+    expect(links.receive(`${back}?code=secret`, true)).toBe('/mis-servicios');
+    expect(JSON.stringify({ ...localStorage })).not.toContain('secret');
+    await links.openKept([line]);
+    expect(open).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ ...returned, norvoMoneyCode: 'secret' }), [
+      line,
+    ]);
+    expect(await links.openKept([line])).toBe(false);
+  });
+
+  test('waits for the next sign-in when the session has ended, and for an account that can’t be opened yet', async () => {
+    const { links, open } = setUpReturn();
+    links.receive(back, true);
+    localStorage.clear();
+    TestBed.inject(SessionState).end();
+    open.mockRejectedValueOnce({ status: 500 });
+    await expect(links.openKept([line])).rejects.toEqual({ status: 500 });
+    expect(await links.openKept([line])).toBe(true);
+    expect(open).toHaveBeenLastCalledWith(expect.objectContaining(returned), [line]);
+  });
+
+  test('goes on after a session that ends while the payment is followed, until its end is known', () => {
+    const { links } = setUpReturn();
+    const payment = { ...returned, accountType: 'mobile', kind: 'topups', method: 'Async_NorvoMoney' } as const;
+    links.follow(payment);
+    TestBed.inject(SessionState).end();
+    expect(deeplinkObject.get()?.path).toContain('4711');
+    links.follow(undefined);
+    TestBed.inject(SessionState).end();
+    expect(deeplinkObject.get()).toBeUndefined();
+  });
+});

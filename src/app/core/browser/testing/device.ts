@@ -3,6 +3,7 @@ import { provideRouter } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { FileStore } from '@platform/file-store';
 import { InAppBrowser, SystemBrowserSheet } from '@platform/browsers';
+import { PhotoAlbum } from '@platform/photo-album';
 import { KeyValueStore } from '@platform/key-value-store';
 import { Subject } from 'rxjs';
 import { vi } from 'vitest';
@@ -29,6 +30,7 @@ export function setUpDevice(settings: Partial<Settings>) {
       { provide: TranslateService, useValue: { instant: (key: string) => key } },
       { provide: InAppBrowser, useValue: { open: device.open } },
       { provide: SystemBrowserSheet, useValue: {} },
+      { provide: PhotoAlbum, useValue: { save: vi.fn() } },
       { provide: FileStore, useValue: { saveDownload: device.saveDownload } },
       { provide: KeyValueStore, useValue: { get: async (key: string) => device.records.get(key) } },
     ],

@@ -1,0 +1,94 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './app';
+import { check, choosePackage, inView, openTab, pay, result } from './purchases';
+
+test.use({ country: 'SV' });
+
+const progress = (page: Page) => inView(page, 'kelda-transaction-progress');
+const atBank = (page: Page, choice: string) => page.getByRole('button', { name: choice });
+
+async function openBank(page: Page): Promise<void> {
+  await choosePackage(page, 'Internet 1 GB');
+  await inView(page, 'kelda-choose-payment-method').getByRole('button', { name: 'PayPal' }).click();
+  await expect(check(page)).toContainText('Internet 1 GB');
+  await pay(page);
+  await expect(atBank(page, 'Pagar')).toBeVisible();
+}
+
+test.describe('whoever comes back from the bank’s page reads how the payment stands', () => {
+  test.beforeEach(({ page }) => signIn(page, 'ana@kelda.test'));
+
+  test('it was paid', async ({ page, sandbox }) => {
+    await openBank(page);
+    await atBank(page, 'Pagar').click();
+    await expect(result(page)).toContainText('¡Compra exitosa!');
+    expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', paidWith: 'Async_Paypal' }]);
+    // The end is told once: neither a reload nor the way back leads to the bank again.
+    await page.reload();
+    await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
+  });
+
+  test('it was refused', async ({ page, sandbox }) => {
+    await openBank(page);
+    await atBank(page, 'Rechazar').click();
+    await expect(result(page)).toContainText('Rechazaste el pago');
+    expect(sandbox.state.charges).toEqual([]);
+  });
+
+  test('the bank still works on it: it is under way, and paid when they look again', async ({ page, sandbox }) => {
+    await page.clock.install();
+    await openBank(page);
+    await atBank(page, 'Dejar en proceso').click();
+    await expect(progress(page)).toContainText('Transacción en proceso');
+    // A question that comes at once is held back.
+    await inView(page, '#retryPaymentStatus').click();
+    await page.getByRole('button', { name: 'OK' }).click();
+    expect(sandbox.state.charges).toEqual([]);
+    await page.clock.fastForward(11_000);
+    await inView(page, '#retryPaymentStatus').click();
+    await expect(result(page)).toContainText('¡Compra exitosa!');
+    expect(sandbox.state.charges).toHaveLength(1);
+  });
+
+  test('they pressed the back button there, and reload', async ({ page, sandbox }) => {
+    await openBank(page);
+    await page.goBack();
+    await expect(progress(page)).toContainText('Transacción en proceso');
+    await page.reload();
+    await expect(progress(page)).toContainText('Transacción en proceso');
+    // No question has closed the order: the bank's page can still be paid on.
+    const asked = sandbox.requests.to('/status').map(({ url }) => url);
+    expect(asked.filter((address) => address.includes('force'))).toEqual([]);
+    await inView(page, '#redirectBackToCompras').click();
+    await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
+  });
+});
+
+test('a session that ends at the bank’s page: after the next sign-in they read what became of the payment', async ({
+  page,
+  sandbox,
+}) => {
+  await signIn(page, 'ana@kelda.test');
+  await openBank(page);
+  sandbox.expireTokens({ sessions: true });
+  await atBank(page, 'Pagar').click();
+  await page.getByRole('button', { name: 'CERRAR' }).click();
+  await page.locator('#enterEmailPassButton').click();
+  await page.locator('#password-input-field').fill('Kelda123!');
+  await page.locator('#enterOk').click();
+  await expect(result(page)).toContainText('¡Compra exitosa!');
+  expect(sandbox.state.charges).toHaveLength(1);
+});
+
+test('a return link tells nobody else of the payment, and asks for nothing without an order', async ({
+  page,
+  sandbox,
+}) => {
+  await signIn(page, 'bruno@kelda.test');
+  await openTab(page, 'Facturación');
+  for (const link of ['50375512101/po/4711', '50375512201']) {
+    await page.goto(`/paypal/mobile/packets/subscribers/${link}`);
+    await expect(inView(page, '#payBill')).toBeVisible();
+  }
+  expect(sandbox.requests.to('/status')).toEqual([]);
+});

@@ -1,0 +1,119 @@
+import type { TestRequest } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { EngagementService } from '@core/analytics/engagement.service';
+import { Unpaid } from '@core/api/paying-request';
+import { testApi } from '@core/api/testing/test-api';
+import type { CountryCode } from '@core/names/countries';
+import type { PaymentMethodCode } from '@core/names/payments';
+import type { TransactionProgress } from '@core/purchases/hand-overs';
+import { webPlatform } from '@platform/web';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { OrderPoller } from '../order/order-poller.service';
+import { SummaryService } from '../order/summary.service';
+import { OrderProgressService } from './order-progress.service';
+
+const show = vi.fn(async (_end: object) => true);
+const callAppboyEvent = vi.fn();
+const payer = { selectedAccountNumber: '50588001122' };
+const bill = { paymentFlowName: 'factura', ...payer } as const;
+const topUp = { paymentFlowName: 'recargas', ...payer } as const;
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.clearAllMocks();
+});
+
+/** Answers every question with the state; a number is a failure. */
+function follow(countryCode: CountryCode, given: Partial<TransactionProgress>, state: string | number) {
+  TestBed.configureTestingModule({
+    providers: [
+      webPlatform,
+      OrderPoller,
+      OrderProgressService,
+      { provide: SummaryService, useValue: { show } },
+      { provide: EngagementService, useValue: { callAppboyEvent } },
+    ],
+  });
+  const { http, tracking } = testApi({ countryCode });
+  Object.assign(tracking, { callSegmentWithCommonProp: vi.fn() });
+  const service = TestBed.inject(OrderProgressService);
+  const asked: string[] = [];
+  const answer = (question: TestRequest): void => {
+    asked.push(question.request.url.replace(/.*status\?/, '').replace('&_format=json', ''));
+    if (typeof state === 'number') question.flush({}, { status: state, statusText: 'No' });
+    else question.flush({ data: { stateOrder: { value: state } } });
+  };
+  const check = async (isPressed = false) => {
+    const end = service.check({ payment: bill, purchaseOrderId: 'PO-1', method: 'Async_PSE', ...given }, isPressed);
+    for (let second = 0; second <= 20; second++) {
+      http.match(() => true).forEach(answer);
+      await vi.advanceTimersByTimeAsync(1000);
+    }
+    return end;
+  };
+  return { asked, check };
+}
+const outcome = () => show.mock.lastCall?.[0];
+
+test.each<[CountryCode, PaymentMethodCode, string[]]>([
+  ['CO', 'Async_PSE', ['attempt=1']],
+  ['SV', 'Async_Paypal', ['attempt=1']],
+  ['PA', 'Async_Yappy', ['attempt=1&force=true']],
+  ['PA', 'Async_ClaveCard', ['attempt=1', 'attempt=2', 'attempt=3', 'attempt=4', 'attempt=5&force=true']],
+  ['CO', 'Async_Daviplata', ['attempt=1', 'attempt=2', 'attempt=3', 'attempt=4', 'attempt=5&force=true']],
+])(
+  'in %s a pending order of %s is asked for, and then rests until the customer asks',
+  async (country, method, first) => {
+    const { asked, check } = follow(country, { method }, 'PAYMENT_PENDING');
+    expect([await check(), await check(true)]).toEqual([false, false]);
+    expect(asked).toEqual([...first, `attempt=${first.length + 1}&force=true`]);
+    expect(show).not.toHaveBeenCalled();
+  },
+);
+
+test('of a purchase, the paying account is named', async () => {
+  const { asked, check } = follow('CO', { payment: topUp }, 'PAYMENT_PENDING');
+  await check();
+  expect(asked).toEqual(['targetMsisdn=50588001122&attempt=1']);
+});
+
+test.each<[CountryCode, boolean, string, string | undefined]>([
+  ['CO', false, 'PAYMENT_COMPLETE', 'success'],
+  ['CO', false, 'FULFILLMENT_NON_COMPLETE', 'success'],
+  ['CO', true, 'FULFILLMENT_NON_COMPLETE', 'failed'],
+  ['CO', true, 'PAYMENT_COMPLETE', undefined],
+  ['PA', false, 'FULFILLMENT_NON_COMPLETE', 'failed'],
+])('in %s (reopened: %s) %s is the end %s', async (country, isReopened, state, orderStatus) => {
+  const { check } = follow(country, { isTokenBoxBanColumbiaTokenisedCardPay: isReopened }, state);
+  await check(true);
+  expect(outcome()).toEqual(orderStatus && expect.objectContaining({ orderStatus }));
+});
+
+test('questions that fail say nothing of the payment; Nequi’s customer is sent to their phone', async () => {
+  const { check } = follow('CO', {}, 500);
+  expect(await check()).toBe(false);
+  TestBed.resetTestingModule();
+  expect(await follow('CO', { method: 'Async_Nequi' }, 500).check()).toBe(true);
+  expect(outcome()).toMatchObject({ orderStatus: 'warning' });
+});
+
+test('a confirmation that was refused is settled by one question, a lost one is followed like any other', async () => {
+  const refused = new Unpaid({ status: 402, error: { message: 'El código no es correcto.' } });
+  const daviplata = { method: 'Async_Daviplata', asyncDaviplataTransactionStatusFailed: refused } as const;
+  const { asked, check } = follow('CO', daviplata, 500);
+  expect(await check()).toBe(true);
+  expect(asked).toEqual(['attempt=1&force=true']);
+  expect(outcome()).toMatchObject({ orderStatus: 'failed', response: { message: 'El código no es correcto.' } });
+  TestBed.resetTestingModule();
+  const lost = follow('CO', { ...daviplata, asyncDaviplataTransactionStatusFailed: { status: 0 } }, 'PAYMENT_COMPLETE');
+  await lost.check();
+  expect([lost.asked, outcome()]).toEqual([['attempt=1'], expect.objectContaining({ orderStatus: 'success' })]);
+});
+
+test('the engagement service hears how a bill ended once', async () => {
+  await follow('PA', {}, 'FULFILLMENT_COMPLETE').check();
+  expect(callAppboyEvent.mock.calls.flat().filter((event) => event.includes('Invoice'))).toEqual([
+    'Braze Invoice Payment Succeeded',
+  ]);
+});
