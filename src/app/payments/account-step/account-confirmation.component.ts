@@ -52,7 +52,7 @@ export class AccountConfirmationComponent implements OnInit {
       : undefined;
   });
 
-  protected readonly minutesLeft = signal<number | undefined>(undefined);
+  protected readonly minutesLeft = signal(0);
   private countdown?: Subscription;
   private question?: HTMLIonAlertElement;
   private readonly isConfirmed = signal(false);
@@ -128,9 +128,12 @@ export class AccountConfirmationComponent implements OnInit {
     const leaving = this.router.events.pipe(filter((event) => event instanceof NavigationStart));
     this.countdown = secondsLeft(minutes * 60)
       .pipe(takeUntil(leaving), takeUntilDestroyed(this.destroyRef))
-      .subscribe((seconds) => {
-        this.minutesLeft.set(Math.ceil(seconds / 60));
-        if (!seconds) void this.confirm();
+      .subscribe({
+        next: (seconds) => {
+          this.minutesLeft.set(Math.ceil(seconds / 60));
+          if (!seconds) void this.confirm();
+        },
+        complete: () => this.minutesLeft.set(0),
       });
   }
 
