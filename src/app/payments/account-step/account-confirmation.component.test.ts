@@ -32,6 +32,7 @@ let fixture: ComponentFixture<AccountConfirmationComponent>;
 beforeEach(() => {
   vi.resetAllMocks();
   vi.useFakeTimers();
+  openPaymentPage.mockReturnValue(true);
 });
 afterEach(() => vi.useRealTimers());
 

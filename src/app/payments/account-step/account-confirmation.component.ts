@@ -14,6 +14,7 @@ import { AccountPaymentService } from '../order/account-payment.service';
 import { CheckoutService } from '../order/checkout.service';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
+import { labelOf } from '../order/shown-actions';
 import { AccountStepReportsService } from './account-step-reports.service';
 import { AccountSubscriptionService } from './account-subscription.service';
 
@@ -61,9 +62,9 @@ export class AccountConfirmationComponent implements OnInit {
   private readonly leadsAway = signal(false);
   protected readonly label = computed(() => {
     const { redirect, submit } = this.actions();
-    if (this.leadsAway()) return redirect?.label;
-    if (submit?.show) return submit.label;
-    return !this.isNequi() && redirect?.show ? redirect.label : undefined;
+    if (this.leadsAway()) return redirect?.label || 'CONTINUAR';
+    // At Wompi either ends it.
+    return labelOf(this.isNequi() ? { submit } : { submit, redirect }, ['submit', 'redirect'], 'CONFIRMAR');
   });
   protected readonly isOff = computed(() => this.isConfirmed() || this.once.isPaying());
 
@@ -105,11 +106,8 @@ export class AccountConfirmationComponent implements OnInit {
   /** On the web its page takes the app's place: what is to be done there is kept for the way back. */
   private openProcessor(): void {
     const { method, actions, redirectUrl } = this.given() as SubscriptionConfirmation;
-    if (redirectUrl === undefined) {
-      // The user has been there. Where nothing is left to say, the list does.
-      if (!this.label()) void this.subscriptions.finish();
-      return;
-    }
+    // The user has been there.
+    if (redirectUrl === undefined) return;
     asyncWompiApiData.set(actions);
     paymentTypeForDeeplink.set(method);
     if (!this.browser.openPaymentPage(redirectUrl)) void this.subscriptions.fail();
@@ -118,9 +116,9 @@ export class AccountConfirmationComponent implements OnInit {
   private openApp(): void {
     const { redirect, submit } = this.actions();
     this.reports.linkOpened(redirect);
-    this.browser.openPaymentPage(redirect?.url ?? '', { beside: true });
+    const isOpen = this.browser.openPaymentPage(redirect?.url ?? '', { beside: true });
     // Where the back end doesn't say when, the button changes once it was used.
-    if (submit?.show && !redirect?.timerDuration) this.leadsAway.set(false);
+    if (!isOpen || (submit?.show && !redirect?.timerDuration)) this.leadsAway.set(false);
   }
 
   /** Whoever leaves the page ends it. */
