@@ -13,7 +13,7 @@ import { button, shown } from './values';
 import type { World } from './world';
 
 /** Where the customer pays, or doesn't: what they do there decides the order. */
-export const bankPage = (origin: string, { id }: Order): string => `${origin}/processor/bank?order=${id}`;
+export const bankPage = (origin: string, { id }: Order): string => `${origin}/backend/processor/bank?order=${id}`;
 
 const banks = ['BANCO DE PRUEBAS', 'BANCAMÍA', 'BANCO ANDINO', 'BANCO CARIBE', 'ITAÚ', 'BANCO DEL PACÍFICO'];
 

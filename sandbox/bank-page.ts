@@ -14,19 +14,19 @@ export function bankPageRoutes({ outside, world }: BackEnds): void {
     return order;
   };
 
-  outside.get('/processor/bank?order', ({ query }) => {
+  outside.get('/backend/processor/bank?order', ({ query }) => {
     const { purchase, id } = orderOf(query['order']);
     const buttons = Object.entries(choices).map(
       ([name, { label }]) => `<button name="choice" value="${name}">${label}</button>`,
     );
     return htmlPage(
       'Banco de pruebas',
-      `${productOf(purchase)}: ${purchase.amount}</p><form method="post" action="/processor/bank" style="display:grid;gap:1rem">
+      `${productOf(purchase)}: ${purchase.amount}</p><form method="post" action="/backend/processor/bank" style="display:grid;gap:1rem">
 <input type="hidden" name="order" value="${id}">${buttons.join('')}</form><p>`,
     );
   });
 
-  outside.post('/processor/bank', (call) => {
+  outside.post('/backend/processor/bank', (call) => {
     const { order: id, choice } = call.fields('order', 'choice');
     const order = orderOf(id);
     if (order.state === 'open') choices[choice]?.decide(order);

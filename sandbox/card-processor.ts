@@ -9,9 +9,9 @@ import type { World } from './world';
 /** In Paraguay a new card is typed into the processor's own page, which the app opens in a window; some pay there. */
 export function cardProcessorRoutes({ outside, world }: BackEnds): void {
   outside.get('/assets/bancard/:library{.+\\.js}', () => file('text/javascript', library));
-  outside.get('/processor/card?process', () => file('text/html', page));
+  outside.get('/backend/processor/card?process', () => file('text/html', page));
 
-  outside.post('/processor/card', (call) => {
+  outside.post('/backend/processor/card', (call) => {
     const { process, number, month, year } = call.fields('process', 'number', 'month', 'year');
     const begun = world.processes.get(process);
     if (!begun) return { message: 'add_new_card_fail', details: 'El proceso terminó. Vuelve a intentarlo.' };
@@ -41,7 +41,7 @@ const file = (type: string, text: string): Response =>
 const library = `
 const createForm = (place, process) => {
   const frame = document.createElement('iframe');
-  frame.src = '/processor/card?process=' + encodeURIComponent(process);
+  frame.src = '/backend/processor/card?process=' + encodeURIComponent(process);
   frame.style = 'width:100%;height:480px;border:0';
   document.getElementById(place).append(frame);
 };
@@ -60,7 +60,7 @@ document.forms[0].addEventListener('submit', async (event) => {
   const process = new URLSearchParams(location.search).get('process');
   const body = JSON.stringify({ process, ...Object.fromEntries(new FormData(event.target)) });
   const headers = { 'content-type': 'application/json' };
-  const answer = await fetch('/processor/card', { method: 'POST', headers, body });
+  const answer = await fetch('/backend/processor/card', { method: 'POST', headers, body });
   parent.postMessage(await answer.json(), location.origin);
 });
 </script>`;

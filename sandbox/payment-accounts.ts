@@ -90,7 +90,7 @@ export function acceptedElsewhere(origin: string, purpose: 'payment' | 'subscrip
     title: shown('Abre Nequi y acepta'),
     description: shown('Te enviamos una notificación. Cuando la hayas aceptado, vuelve y confirma.'),
     submit: button(isPayment ? 'Ya acepté, pagar' : 'Ya acepté'),
-    redirect: { show: true, label: 'Abrir Nequi', url: `${origin}/processor/nequi`, timerDuration: 10 },
+    redirect: { show: true, label: 'Abrir Nequi', url: `${origin}/backend/processor/nequi`, timerDuration: 10 },
   };
 }
 
@@ -137,7 +137,7 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
       const { documentNumber } = call.fields('documentType', 'documentNumber', 'email');
       const process = begin(customer, 'Async_Wompi', documentNumber);
       return {
-        data: { redirectUrl: shown(`${origin}/processor/wompi?process=${process}`) },
+        data: { redirectUrl: shown(`${origin}/backend/processor/wompi?process=${process}`) },
         config: {
           pending: {
             show: true,
@@ -167,14 +167,14 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
     };
   });
 
-  outside.get('/processor/nequi', () => htmlPage('Nequi', 'Aceptaste la notificación. Vuelve a la app.'));
-  outside.get('/processor/wompi?process', ({ query }) => {
+  outside.get('/backend/processor/nequi', () => htmlPage('Nequi', 'Aceptaste la notificación. Vuelve a la app.'));
+  outside.get('/backend/processor/wompi?process', ({ query }) => {
     const process = `<input type="hidden" name="process" value="${encodeURIComponent(query['process'])}">`;
     const buttons =
       '<button name="choice" value="add">Afiliar</button> <button name="choice" value="leave">Volver</button>';
     return htmlPage('Bancolombia', `¿Afilias tu cuenta?</p><form method="post">${process}${buttons}</form><p>`);
   });
-  outside.post('/processor/wompi?[process]', (call) => {
+  outside.post('/backend/processor/wompi?[process]', (call) => {
     const { process, choice } = call.fields('process', 'choice');
     if (choice === 'add') finish(process);
     // Neither an account nor an order is named.

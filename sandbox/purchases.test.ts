@@ -225,7 +225,7 @@ test("a card registered at the processor's page pays the order", async () => {
   });
   const [form] = [made.config?.forms].flat() as CardForms[];
   const process = form.newBancardForm?.processId;
-  await client.outside('/processor/card', { process, number: '5105105105105100', month: '12', year: '2099' });
+  await client.outside('/backend/processor/card', { process, number: '5105105105105100', month: '12', year: '2099' });
 
   const id = made.config?.params?.purchaseorderId ?? '';
   const again = await client.send<PurchaseOrder>('GET', `${orders('packets')}/${id}?_format=json`);

@@ -51,12 +51,12 @@ export function qrRoutes({ app, outside, world }: BackEnds): void {
     return qrAnswer(order, call.origin);
   });
 
-  outside.get('/processor/qr/:file{.+\\.svg}', ({ path }) => {
+  outside.get('/backend/processor/qr/:file{.+\\.svg}', ({ path }) => {
     return new Response(picture(path['file']), { headers: { 'content-type': 'image/svg+xml' } });
   });
 
   // What the bank's app does after the scan.
-  outside.get('/processor/qr/:order/pay', ({ path }) => {
+  outside.get('/backend/processor/qr/:order/pay', ({ path }) => {
     const order = world.orders.get(path['order']);
     if (!order) throw refuse(404, 'The order is unknown');
     settle(world, order);
@@ -86,7 +86,7 @@ function newOrder(call: CustomerCall, purchase: Purchase, world: World): Order {
 const qrAnswer = ({ id }: Order, origin: string): PurchaseOrder => ({
   data: {
     purchaseorderId: { value: id },
-    url: { value: `${origin}/processor/qr/${id}.svg` },
+    url: { value: `${origin}/backend/processor/qr/${id}.svg` },
     qr: { show: true, label: 'Escanea este código con la app de tu banco' },
     codeExpiration: { show: true, label: 'El código vence en 24 horas.' },
   },
@@ -101,7 +101,7 @@ const qrAnswer = ({ id }: Order, origin: string): PurchaseOrder => ({
   },
 });
 
-/** Looks like a code; `/processor/qr/…/pay` stands for its scan. */
+/** Looks like a code; `/backend/processor/qr/…/pay` stands for its scan. */
 function picture(text: string): string {
   const size = 25;
   const dots = [...Array(size * size).keys()].filter((place) => {

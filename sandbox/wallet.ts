@@ -73,7 +73,9 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
       description: shown(`Esta línea todavía no tiene una cuenta ${WALLET}.`),
       actions: { register: button('Crear cuenta'), change: button('Cambiar método') },
     };
-    const page = hasOwnPage(method) ? `/processor/wallet?order=${id}` : '/backend/pages/crear-cuenta-norvo-money';
+    const page = hasOwnPage(method)
+      ? `/backend/processor/wallet?order=${id}`
+      : '/backend/pages/crear-cuenta-norvo-money';
     return {
       data: {
         ...(isBill ? billRows(purchase) : { ...rows, accountNumber: msisdn, description: detail }),
@@ -144,12 +146,12 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
     },
   );
 
-  outside.get('/processor/wallet?order&[answer]', ({ query, origin }) => {
+  outside.get('/backend/processor/wallet?order&[answer]', ({ query, origin }) => {
     const opened = orders.get(query['order']);
     if (!opened) throw refuse(404, 'The order is unknown');
     const { order } = opened;
     const link = (answer: string, text: string) =>
-      `<a style="display:block;margin:1rem 0" href="/processor/wallet?order=${order.id}&answer=${answer}">${text}</a>`;
+      `<a style="display:block;margin:1rem 0" href="/backend/processor/wallet?order=${order.id}&answer=${answer}">${text}</a>`;
     if (!query['answer']) return htmlPage(WALLET, link('yes', 'Autorizar el pago') + link('no', 'Rechazar el pago'));
     if (query['answer'] === 'yes') opened.leave ??= randomUUID().slice(0, 8);
     else refuseOrder(order, `Rechazaste el pago en ${WALLET}.`);
