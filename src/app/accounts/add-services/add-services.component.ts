@@ -34,6 +34,7 @@ import { SelectDropdownComponent } from './select-dropdown/select-dropdown.compo
 type Kind = 'mobile' | 'home';
 
 const pictures = { mobile: 'movil-icon', home: 'fijio-icon' };
+const names = { mobile: 'Móvil', home: 'Hogar' };
 const list = `/${RouteNames.dashboard}`;
 
 /** Links one more line or home account to the user. The back end describes both forms. */
@@ -89,7 +90,11 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
       { kind: 'home' as const, id: 'onFijoClickBtn', action: home },
     ]
       .filter(({ action }) => action?.show)
-      .map((choice) => ({ ...choice, isOpen: this.openKind() === choice.kind, label: choice.action?.label }))
+      .map((choice) => ({
+        ...choice,
+        isOpen: this.openKind() === choice.kind,
+        label: choice.action?.label || names[choice.kind],
+      }))
       .map((choice) => ({ ...choice, picture: pictureOf(choice.kind, choice.action, choice.isOpen) }));
   });
 
