@@ -62,7 +62,7 @@ import { StoredCardsComponent } from './stored-cards.component';
     TranslatePipe,
   ],
   templateUrl: './bill-pay.component.html',
-  styleUrl: './bill-pay.component.scss',
+  styleUrl: '../step.scss',
 })
 export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly changes = inject(ChangeDetectorRef);
