@@ -173,6 +173,10 @@ const visits: Record<string, Visit> = {
       await tab(page, 'Más');
       return page.getByText('Ver mis servicios');
     },
+    'a card to keep': async (page) => {
+      await page.locator('#addCard:visible').click();
+      return page.locator('#cardNumber');
+    },
     'the end of the session': async (page, sandbox) => {
       sandbox.expireTokens({ sessions: true });
       await page.reload();

@@ -65,6 +65,20 @@ test('a card that is stored for the bills is in the list, and leaves it', async 
   expect(bruno?.cards).toEqual([]);
 });
 
+test.describe('in Colombia', () => {
+  test.use({ country: 'CO' });
+
+  test('a link from outside leads to the form of what it names, once', { tag: '@phone' }, async ({ page }) => {
+    await signIn(page, 'elena@kelda.test');
+    await expect(page).toHaveURL('/mis-servicios');
+    await page.goto('/mobile/subscription?paymentmethod=creditCard');
+    await expect(inView(page, '#cardNumber')).toBeVisible();
+    await page.goBack();
+    await expect(page.getByText('Elige con qué pagar tus facturas').locator('visible=true')).toBeVisible();
+    await expect(inView(page, '#choosePaymentSubscription0')).toBeVisible();
+  });
+});
+
 test.describe('in Paraguay', () => {
   test.use({ country: 'PY' });
 

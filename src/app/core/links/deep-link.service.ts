@@ -17,8 +17,8 @@ import { accountOf, deepLinkOf, isRefused } from './deep-links';
 import { type PaymentReturn, isPaymentReturn, paymentReturnOf, returnLinkOf } from './payment-returns';
 
 const dashboard = `/${RouteNames.dashboard}`;
-/** What a link may say about its account. Nothing else of its query is written down: it can hold a one-time token. */
-const accountFields = ['msisdn', 'billingAccount', 'billingType'];
+/** What a link may say about its account, and how that is to pay. Nothing else of its query is written down: it can hold a one-time token. */
+const accountFields = ['msisdn', 'billingAccount', 'billingType', 'paymentmethod'];
 
 /** Links from outside. One that needs the user's accounts is kept until the dashboard has them, across a sign-in, too. */
 @Injectable({ providedIn: 'root' })
@@ -84,9 +84,11 @@ export class DeepLinkService {
     const link = deepLinkOf(path);
     if (!link) return false;
     if (link.opens !== 'tab') return this.navigator.forward(link.translatedAppUrl);
-    const account = accountOf(link, new URLSearchParams(queryString), accounts);
+    const query = new URLSearchParams(queryString);
+    const account = accountOf(link, query, accounts);
     if (!account || isRefused(link, account)) return false;
     await (await this.accountSwitch()).open(account, pageNameOf(link.translatedAppUrl));
+    if (link.addsSubscription) await (await this.returns()).addSubscription(query.get('paymentmethod'));
     return true;
   }
 

@@ -16,6 +16,7 @@ test.each<[string, string, UserAccount[], UserAccount | undefined]>([
   ['/mobile/billing', '', all, hybrid],
   ['/mobile/billing', '', [prepaid, home], undefined],
   ['/mobile/billing', '', [prepaid], prepaid],
+  ['/mobile/subscription', '', all, hybrid],
   ['/mobile/billing', 'msisdn=703', all, postpaid],
   ['/mobile/billing', 'msisdn=799', all, undefined],
   ['/mobile/services', 'billingType=pospago', all, postpaid],

@@ -12,6 +12,8 @@ export interface DeepLink {
   readonly opens: 'dashboard' | 'tab' | 'profile' | 'signIn';
   /** Among several accounts only lines of these billing types are chosen. */
   readonly accountTypes?: readonly string[];
+  /** It asks to store one more means to pay bills, wherever the account lists them. */
+  readonly addsSubscription?: true;
 }
 
 const row = (opens: DeepLink['opens'], deepLinkUrl: string, ...words: string[]): DeepLink => ({
@@ -21,6 +23,8 @@ const row = (opens: DeepLink['opens'], deepLinkUrl: string, ...words: string[]):
 });
 
 const { dashboard, mobileTabs, homeTabs, profile, viewDocument, addDocumentPage, seguridad } = RouteNames;
+
+const withBill = { accountTypes: [...PlanTypeWords.postpaid, ...PlanTypeWords.hybrid] };
 
 /** Every path that may reach the app from outside, with the page that it opens. */
 export const DeepLinkTable: readonly DeepLink[] = [
@@ -34,10 +38,13 @@ export const DeepLinkTable: readonly DeepLink[] = [
   { deepLinkUrl: '/login', translatedAppUrl: SignInPages.userName, opens: 'signIn' },
   { deepLinkUrl: '/phone-login', translatedAppUrl: SignInPages.phone, opens: 'signIn' },
   row('tab', '/mobile/other', mobileTabs, RouteNames.mobileHomeTab5),
+  { ...row('tab', '/mobile/billing', mobileTabs, RouteNames.mobileHomeTab1), ...withBill },
   {
-    ...row('tab', '/mobile/billing', mobileTabs, RouteNames.mobileHomeTab1),
-    accountTypes: [...PlanTypeWords.postpaid, ...PlanTypeWords.hybrid],
+    ...row('tab', '/mobile/subscription', mobileTabs, RouteNames.mobileHomeTab1),
+    ...withBill,
+    addsSubscription: true,
   },
+  { ...row('tab', '/home/subscription', homeTabs, RouteNames.mobileHomeTab1), addsSubscription: true },
   row('tab', '/mobile/balances', mobileTabs, RouteNames.mobilePrepaidTab2),
   row('tab', '/home/other', homeTabs, RouteNames.mobileHomeTab5),
   row('tab', '/home/billing', homeTabs, RouteNames.mobileHomeTab1),

@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { getSelectedAccountType, isHomeAccountCheck, isSameAccount } from '../accounts/account-rules';
 import { AccountSwitchService } from '../accounts/account-switch.service';
+import { DataEventsService } from '../events/data-events.service';
+import { ComponentName } from '../names/components';
 import type { PaymentMethodCode } from '../names/payments';
 import { accountConfirmationHandOver, transactionProgressHandOver } from '../purchases/hand-overs';
 import { PaymentRoutesService } from '../purchases/payment-routes.service';
@@ -18,6 +20,7 @@ const flows = { packets: 'compras', topups: 'recargas', invoices: 'factura' } as
 export class PaymentReturnService {
   private readonly accountSwitch = inject(AccountSwitchService);
   private readonly data = inject(DataService);
+  private readonly dataEvents = inject(DataEventsService);
   private readonly navigator = inject(NavigatorService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly tabs = inject(TabsService);
@@ -48,6 +51,15 @@ export class PaymentReturnService {
     );
   }
 
+  /** On the open account's list of what pays its bills. `method`: the one that a link names. */
+  async addSubscription(method: string | null): Promise<void> {
+    const list = this.tabs.getPathForComponentNamePage(ComponentName.ManageSubscriptionComp);
+    if (!list) return;
+    const selectedPaymentMethodName = (method as PaymentMethodCode | null) ?? undefined;
+    this.dataEvents.setDataEvent('DEEPLINK_SUBSCRIPTION', { state: { selectedPaymentMethodName } });
+    await this.navigator.forward(list);
+  }
+
   /** A new account for later bills: what is left to do was kept, and is told once. */
   private openSubscription(method: PaymentMethodCode): Promise<boolean> {
     const actions = asyncWompiApiData.get();
@@ -57,7 +69,7 @@ export class PaymentReturnService {
       const parcel = accountConfirmationHandOver.of({ method, actions });
       return this.navigator.forward(this.routes.getPaymentRoute('factura', 'transactionprocess'), parcel);
     }
-    const subscriptions = this.tabs.getPathForComponentNamePage('ManagePaymentSubscriptionComponent');
+    const subscriptions = this.tabs.getPathForComponentNamePage(ComponentName.ManageSubscriptionComp);
     return this.navigator.forward(subscriptions || this.tabs.pathUnderTab());
   }
 }
