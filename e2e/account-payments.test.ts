@@ -48,3 +48,23 @@ test(
     );
   },
 );
+
+test(
+  'an account for later bills is added on its bank’s page, from which the way leads back to the list',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    await signIn(page, 'bruno@kelda.test');
+    await openTab(page, 'Facturación');
+    await inView(page, '#addSubscriptionCardId').click();
+    await inView(page, 'kelda-choose-payment-subscription').getByText('Bancolombia').click();
+    await inView(page, '#documentType').selectOption('CC');
+    await inView(page, '#documentNumber').fill('1020304050');
+    await inView(page, '#email').fill('bruno@kelda.test');
+    await inView(page, '#showVerifySection').dblclick();
+    await page.getByRole('button', { name: 'Afiliar' }).click();
+    await inView(page, '#confirmAccount').click();
+    await expect(page.getByText('Tu cuenta Bancolombia ha sido agregada.')).toBeVisible();
+    await expect(inView(page, 'kelda-manage-payment-subscription')).toContainText('**** 4050');
+    expect(sandbox.state.charges).toEqual([]);
+  },
+);

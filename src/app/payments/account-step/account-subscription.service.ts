@@ -4,6 +4,7 @@ import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { failureText } from '@core/api/failure-text';
 import { isRefusal } from '@core/api/refused-inside';
 import { DataEventsService } from '@core/events/data-events.service';
+import { ComponentName } from '@core/names/components';
 import {
   type AddingAccountStep,
   type SubscriptionConfirmation,
@@ -75,7 +76,7 @@ export class AccountSubscriptionService {
   /** Back to the list of what pays later bills, which says how it went. */
   async finish(message = ONLY_THE_LIST, result: 'success' | 'error' = 'success'): Promise<void> {
     this.dataEvents.setDataEvent('add_payment_subscription_card', [message, result]);
-    const list = this.tabs.getPathForComponentNamePage('ManagePaymentSubscriptionComponent');
+    const list = this.tabs.getPathForComponentNamePage(ComponentName.ManageSubscriptionComp);
     await this.navigator.backTo(list || this.routes.getStartRoute());
   }
 
