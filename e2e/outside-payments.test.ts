@@ -92,3 +92,25 @@ test('a return link tells nobody else of the payment, and asks for nothing witho
   }
   expect(sandbox.requests.to('/status')).toEqual([]);
 });
+
+test.describe('on a device, where the bank’s page opens beside the app', { tag: '@phone' }, () => {
+  test.use({ device: 'android' });
+
+  test('whoever comes back to the app reads how the payment stands', async ({ page, sandbox, request }) => {
+    await signIn(page, 'ana@kelda.test');
+    await choosePackage(page, 'Internet 1 GB');
+    await inView(page, 'kelda-choose-payment-method').getByRole('button', { name: 'PayPal' }).click();
+    await pay(page);
+    await expect(progress(page)).toContainText('Transacción en proceso');
+    const opened = await page.evaluate(() => window.keldaDevice?.calls.findLast(({ call }) => call === 'open')?.args);
+    expect(opened).toEqual([
+      expect.stringContaining('/processor/bank'),
+      expect.objectContaining({ target: '_system' }),
+    ]);
+    const order = new URL(String(opened?.[0])).searchParams.get('order');
+    await request.post('/processor/bank', { form: { order: order ?? '', choice: 'pay' }, maxRedirects: 0 });
+    await page.evaluate(() => window.keldaDevice?.resume());
+    await expect(result(page)).toContainText('¡Compra exitosa!');
+    expect(sandbox.state.charges).toHaveLength(1);
+  });
+});

@@ -98,6 +98,8 @@ export class DeepLinkService {
       const returned = { ...payment, norvoMoneyCode: this.norvoMoneyCode };
       const isOpen = await (await this.returns()).open(returned, accounts);
       this.norvoMoneyCode = undefined;
+      // The page that follows an order has the link from here on; of a subscription there is no order.
+      if (!payment.purchaseOrderId) this.unseen = undefined;
       return isOpen;
     } catch (failure) {
       this.keep(returnLinkOf(payment));

@@ -14,7 +14,7 @@ import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { type Observable, filter, fromEvent } from 'rxjs';
+import { EMPTY, type Observable, filter, fromEvent } from 'rxjs';
 import { BrowserService } from '@core/browser/browser.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentStepSuffixes } from '@core/names/payment-steps';
@@ -115,7 +115,8 @@ export class OutsidePaymentComponent implements OnInit {
   private async check(isPressed = false): Promise<void> {
     const tag = isPressed ? 'transction-progress-2' : 'transction-progress-4';
     this.isOver = await this.loading.during(tag, () => this.progress.check(this.given(), isPressed));
-    if (!this.isOver) this.holdBack();
+    if (this.isOver) this.returnLink.release();
+    else this.holdBack();
   }
 
   private holdBack(): void {
@@ -124,6 +125,9 @@ export class OutsidePaymentComponent implements OnInit {
 
   /** The customer comes back to the app, which has waited behind the other page. */
   private returns(): Observable<unknown> {
+    const { method, isTokenBoxBanColumbiaTokenisedCardPay: isReopened } = this.given();
+    // There was no other page, or all questions are asked.
+    if (method === 'Async_Daviplata' || isReopened) return EMPTY;
     const returns: Observable<unknown> = this.layout.isPlatformBrowser()
       ? fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted))
       : this.platform.resume;
