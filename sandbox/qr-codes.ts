@@ -5,8 +5,7 @@ import type { BackEnds, CustomerCall } from './back-ends';
 import { refuse } from './endpoints';
 import { invoiceForm, requireInvoiceData } from './invoice-data';
 import { productRows } from './order-details';
-import { linePurchase, ownOrder, settle, type Order } from './orders';
-import { htmlPage } from './pages';
+import { linePurchase, ownOrder, type Order } from './orders';
 import { methodsFor } from './payment-methods';
 import type { Purchase } from './purchases';
 import { button, shown } from './values';
@@ -54,14 +53,6 @@ export function qrRoutes({ app, outside, world }: BackEnds): void {
   outside.get('/backend/processor/qr/:file{.+\\.svg}', ({ path }) => {
     return new Response(picture(path['file']), { headers: { 'content-type': 'image/svg+xml' } });
   });
-
-  // What the bank's app does after the scan.
-  outside.get('/backend/processor/qr/:order/pay', ({ path }) => {
-    const order = world.orders.get(path['order']);
-    if (!order) throw refuse(404, 'The order is unknown');
-    settle(world, order);
-    return htmlPage('Pago QR', order.state === 'paid' ? 'Listo: está pagado.' : (order.reason ?? ''));
-  });
 }
 
 /** The order of a bill comes with its code. */
@@ -101,7 +92,7 @@ const qrAnswer = ({ id }: Order, origin: string): PurchaseOrder => ({
   },
 });
 
-/** Looks like a code; `/backend/processor/qr/…/pay` stands for its scan. */
+/** Looks like a code. Who scanned it would find the bank's page. */
 function picture(text: string): string {
   const size = 25;
   const dots = [...Array(size * size).keys()].filter((place) => {

@@ -35,7 +35,7 @@ export function walletMethod({ kind, line, customer }: Purchase): [PaymentMethod
   };
   const forms = {
     otpForm: { title: shown(`¿Qué cuenta ${WALLET} paga?`) },
-    description: shown('Puede ser la tuya o la de otra persona, que recibirá el código.'),
+    description: shown('Ahí llegará el código, si hace falta.'),
     payerAccount,
   };
   const actions = { cancel: button('Cancelar'), continue: button('Continuar') };

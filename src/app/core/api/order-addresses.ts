@@ -169,6 +169,12 @@ export const orderAddresses = {
 
   // The operator's wallet
   confirmWallet: (order: OrderPlace) => withQuery(ofWallet(order), json),
+  /** Once more, for who comes back from the wallet's page. */
+  readWalletOrder: (order: OrderPlace) =>
+    withQuery(asyncOrders(order) + address`/purchaseorders/${order.orderId}/orderDetails`, {
+      targetMsisdn: order.accountNumber,
+      ...json,
+    }),
   walletStatus: (order: OrderPlace, method: PaymentMethodCode, { attempt, force }: StatusQuestion) =>
     withQuery(`${ofWallet(order)}/status`, {
       targetMsisdn: method === 'Async_NorvoMoney' ? order.target : undefined,

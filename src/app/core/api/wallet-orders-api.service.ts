@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { PaymentMethodCode } from '../names/payments';
 import type { FollowedPayment } from '../purchases/payment';
-import type { AsyncOrderAnswer, OrderStatus, WalletConfirmation } from '../records/orders';
+import type { AsyncOrderAnswer, OrderStatus, PurchaseOrder, WalletConfirmation } from '../records/orders';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { type StatusQuestion, orderAddresses } from './order-addresses';
 import { OrderPlacesService } from './order-places.service';
@@ -22,6 +22,12 @@ export class WalletOrdersApiService {
     const path = orderAddresses.confirmWallet(this.places.of(payment, body.purchaseorderId));
     const options = { errorEvent: 'norvomoneypurchasedata', endpointLabel: `${label}?_format=json`, pays: true };
     return answerOf(this.api.putData(this.api.getServerURL(true) + path, body, options));
+  }
+
+  readOrder(payment: FollowedPayment, orderId: string): Promise<PurchaseOrder | undefined> {
+    const path = orderAddresses.readWalletOrder(this.places.of(payment, orderId));
+    const options = { errorEvent: 'norvomoneyorderdetails', timeout: ORDER_TIME_LIMIT };
+    return answerOf(this.api.getData(this.api.getServerURL(true) + path, options));
   }
 
   /** It is asked of the content back end, where there is one. */

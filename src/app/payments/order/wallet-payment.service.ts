@@ -5,13 +5,15 @@ import { Unpaid } from '@core/api/paying-request';
 import { WalletOrdersApiService } from '@core/api/wallet-orders-api.service';
 import type { OrderVerification } from '@core/purchases/hand-overs';
 import type { WalletConfirmation } from '@core/records/orders';
-import { POLL_INTERVAL, finalStates, pollPayment } from './order-poll';
+import { POLL_INTERVAL, type PollEnd, type PollPlan, finalStates, pollOrder, pollPayment } from './order-poll';
 import { OrderPoller } from './order-poller.service';
-import { OrderReportsService, billEnds } from './order-reports.service';
+import { OrderReportsService, type ReportedPayment, billEnds } from './order-reports.service';
 import { type PaymentEnd, returnTransactionData } from './summary.service';
 
 /** What the order asked for: PIN, codes, and the data that go with them. */
 export type WalletSecrets = Omit<WalletConfirmation, 'purchaseorderId' | 'paymentMethodName'>;
+
+type WalletOrder = Pick<OrderVerification, 'payment' | 'method'> & Pick<ReportedPayment, 'data'>;
 
 /** Pays an order from the operator's wallet, and follows it. A page provides it together with `OrderPoller`. */
 @Injectable()
@@ -44,17 +46,26 @@ export class WalletPaymentService {
     return this.follow(given, failure);
   }
 
-  private async follow(given: OrderVerification, failure: unknown): Promise<PaymentEnd | undefined> {
-    const { payment, method, order } = given;
-    const plan = {
-      ask: (question: StatusQuestion) => this.api.status(payment, order.id, method, question),
-      finalStates: finalStates.accountOrders,
-      delay: POLL_INTERVAL,
-    };
+  /** How an order ended; nothing while it can still be paid, as the question doesn't close it. */
+  async endOf(order: WalletOrder, orderId: string): Promise<PaymentEnd | undefined> {
+    const end = await this.poller.follow(pollOrder({ ...this.planOf(order, orderId), checks: 1, settles: false }));
+    return end && end.orderStatus !== 'warning' ? this.told(order, end) : undefined;
+  }
+
+  private async follow({ order, ...given }: OrderVerification, failure: unknown): Promise<PaymentEnd | undefined> {
+    const paid = { ...given, data: order.data };
+    const plan = { ...this.planOf(paid, order.id), delay: POLL_INTERVAL };
     const end = await this.poller.follow(pollPayment(plan, failure));
-    if (!end) return undefined;
-    const { orderStatus, answer } = end;
-    const reported = { payment, method, data: order.data };
+    return end && this.told(paid, end);
+  }
+
+  private planOf({ payment, method }: WalletOrder, orderId: string): PollPlan {
+    const ask = (question: StatusQuestion) => this.api.status(payment, orderId, method, question);
+    return { ask, finalStates: finalStates.accountOrders };
+  }
+
+  private told({ payment, method, data }: WalletOrder, { orderStatus, answer }: PollEnd): PaymentEnd {
+    const reported = { payment, method, data };
     const { orderId, transactionId } = answer?.data ?? {};
     this.reports.updateMedalliaValues(reported, method, orderStatus, transactionId?.value);
     this.reports.reportBill(billEnds[orderStatus], reported, { order_id: orderId?.value });

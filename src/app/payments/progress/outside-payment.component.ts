@@ -19,7 +19,6 @@ import { BrowserService } from '@core/browser/browser.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentStepSuffixes } from '@core/names/payment-steps';
 import type { TransactionProgress } from '@core/purchases/hand-overs';
-import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
@@ -62,12 +61,8 @@ export class OutsidePaymentComponent implements OnInit {
   private readonly alert = viewChild.required(AlertComponent);
   private isOver = false;
 
-  protected readonly isWallet = computed(() => groupOf(this.given()) === 'wallet');
   protected readonly isNequi = computed(() => this.given().method === 'Async_Nequi');
-  protected readonly text = computed(() => {
-    if (this.isWallet()) return 'TRANSACTION.NORVO_MONEY_TEXT';
-    return this.isNequi() ? 'TRANSACTION.NEQUI_SUB_TITLE' : 'TRANSACTION.SUB_TITLE';
-  });
+  protected readonly text = computed(() => `TRANSACTION.${this.isNequi() ? 'NEQUI_' : ''}SUB_TITLE`);
 
   ngOnInit(): void {
     const { method, redirectUrl, isRequestFromDeeplink } = this.given();
@@ -134,5 +129,3 @@ export class OutsidePaymentComponent implements OnInit {
     return returns.pipe(filter(() => !this.isOver && this.router.url.includes(PaymentStepSuffixes.transactionprocess)));
   }
 }
-
-const groupOf = ({ method }: TransactionProgress) => method && factsOfMethod(method).group;

@@ -4,21 +4,25 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { accountConfirmationHandOver, transactionProgressHandOver } from '@core/purchases/hand-overs';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AccountConfirmationComponent } from '../account-step/account-confirmation.component';
 import { handedOver } from '../order/handed-over';
 import { OutsidePaymentComponent } from './outside-payment.component';
+import { WalletPageComponent } from './wallet-page.component';
 
 /** Follows a payment that goes on outside the app. What was handed over decides what it shows. */
 @Component({
   selector: 'kelda-transaction-progress',
-  imports: [AccountConfirmationComponent, IonContent, OutsidePaymentComponent],
+  imports: [AccountConfirmationComponent, IonContent, OutsidePaymentComponent, WalletPageComponent],
   template: `
     <ion-content>
       @if (confirmation) {
         <kelda-account-confirmation [given]="confirmation" />
+      } @else if (given && isWallet) {
+        <kelda-wallet-page [given]="given" />
       } @else if (given) {
         <kelda-outside-payment [given]="given" />
       }
@@ -32,6 +36,7 @@ export class TransactionProgressComponent implements ViewWillEnter {
 
   protected readonly confirmation = inject(NavigatorService).received(accountConfirmationHandOver);
   protected readonly given = this.confirmation ? undefined : handedOver(transactionProgressHandOver);
+  protected readonly isWallet = this.given?.method && factsOfMethod(this.given.method).group === 'wallet';
 
   ionViewWillEnter(): void {
     const shown = this.confirmation ?? this.given;

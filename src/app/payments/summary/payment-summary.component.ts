@@ -10,7 +10,12 @@ import { renewsItself } from '@core/purchases/payment';
 import { MenuService } from '@core/session/menu.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SessionState } from '@core/session/session-state';
-import { currentUser, lastSelectedPaymentMethod, paymentTypeForDeeplink } from '@core/storage/stored-keys';
+import {
+  currentUser,
+  lastSelectedPaymentMethod,
+  norvoMoneyPayerAccount,
+  paymentTypeForDeeplink,
+} from '@core/storage/stored-keys';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { getPaymentPageTitle } from '@core/ui/page-titles';
@@ -65,6 +70,7 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
     if (!this.summary) return;
     setLastSelectedPaymentMethod(this.summary);
     paymentTypeForDeeplink.remove();
+    norvoMoneyPayerAccount.remove();
     this.reports.report(this.summary);
     if (this.layout.isPlatformBrowser()) {
       timer(1000)

@@ -112,7 +112,9 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     this.isInView = true;
     this.events.publish('toggle_tabbar', 'hide');
     this.page.setPageTitle(getPaymentPageTitle(given.payment.paymentFlowName));
-    this.header.showPageTitle('BILLPAY.Verification_TITLE');
+    // Before it there was the wallet's own page.
+    const previousRoute = given.by === 'wallet' && given.norvoMoneyCode ? this.routes.getStartRoute() : undefined;
+    this.header.showPageTitle('BILLPAY.Verification_TITLE', previousRoute);
     this.reports.loaded(given);
     const notice = this.content?.notice;
     if (!notice) return;

@@ -1,0 +1,130 @@
+import { Component, DestroyRef, type OnInit, afterNextRender, inject, input, viewChild } from '@angular/core';
+import { HttpErrorResponse } from '@angular/common/http';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { failureText } from '@core/api/failure-text';
+import { WalletOrdersApiService } from '@core/api/wallet-orders-api.service';
+import { BrowserService } from '@core/browser/browser.service';
+import { type TransactionProgress, verificationHandOver } from '@core/purchases/hand-overs';
+import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { SETTINGS } from '@core/settings';
+import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { OrderPoller } from '../order/order-poller.service';
+import { PayOnceService } from '../order/pay-once.service';
+import { SummaryService } from '../order/summary.service';
+import { WalletPaymentService } from '../order/wallet-payment.service';
+import { OrderProgressService } from './order-progress.service';
+import { ReturnLinkService } from './return-link.service';
+
+/** Leaves for the page of the operator's wallet. With the leave that the customer brings back, the check pays. */
+@Component({
+  selector: 'kelda-wallet-page',
+  imports: [AlertComponent, IonButton, TranslatePipe],
+  providers: [OrderPoller, OrderProgressService, ReturnLinkService, WalletPaymentService],
+  template: `
+    <kelda-alert />
+    <div class="page">
+      <section class="card">
+        <img src="assets/imgs/bank-transaction-norvomoney.svg" alt="" />
+        <p>{{ 'TRANSACTION.NORVO_MONEY_TEXT' | translate }}</p>
+        <div class="button-row">
+          <ion-button id="retryPaymentStatus" (click)="goOn()">{{ 'TRANSACTION.RETRY_BUTTON' | translate }}</ion-button>
+        </div>
+        <button type="button" id="redirectBackToCompras" class="link-button" (click)="redirectBackToCompras()">
+          {{ 'TRANSACTION.LINK_TEXT' | translate }}
+        </button>
+      </section>
+    </div>
+  `,
+  styleUrl: './outside-payment.component.scss',
+})
+export class WalletPageComponent implements OnInit {
+  private readonly api = inject(WalletOrdersApiService);
+  private readonly browser = inject(BrowserService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly once = inject(PayOnceService);
+  private readonly payments = inject(WalletPaymentService);
+  private readonly progress = inject(OrderProgressService);
+  private readonly purchase = inject(PurchaseStateService);
+  private readonly returnLink = inject(ReturnLinkService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly summary = inject(SummaryService);
+  private readonly translate = inject(TranslateService);
+
+  readonly given = input.required<TransactionProgress>();
+  private readonly alert = viewChild.required(AlertComponent);
+
+  constructor() {
+    // A failure is told in the banner.
+    afterNextRender(() => void this.enter());
+  }
+
+  ngOnInit(): void {
+    const { method, payment } = this.given();
+    this.returnLink.hold(this.given());
+    this.destroyRef.onDestroy(() => this.returnLink.release());
+    paymentTypeForDeeplink.set(method);
+    this.purchase.setPaymentFlow(payment.paymentFlowName);
+    this.progress.reportLoaded(this.given());
+  }
+
+  /** Back with the wallet's leave, to the check; without it, to the wallet's page once more. */
+  protected async goOn(): Promise<void> {
+    if (this.loading.isLoading()) return;
+    const { norvoMoneyCode, redirectUrl } = this.given();
+    this.alert().hideAlert();
+    try {
+      if (!norvoMoneyCode && redirectUrl?.value) return this.leaveFor(redirectUrl.value);
+      const order = await this.loading.during('transction-progress-3', () => this.readOrder());
+      if (!order || this.destroyRef.destroyed) return;
+      if (norvoMoneyCode) await this.openCheck(order, norvoMoneyCode);
+      else this.leaveFor(order.data['redirectUrl']?.value);
+    } catch (failure) {
+      this.alert().show('error', this.translate.instant(failureText(failure)));
+    }
+  }
+
+  protected async redirectBackToCompras(): Promise<void> {
+    await this.navigator.backTo(this.routes.getStartRoute());
+  }
+
+  private async enter(): Promise<void> {
+    const { isRequestFromDeeplink, norvoMoneyCode, payment, method, purchaseOrderId } = this.given();
+    if (!isRequestFromDeeplink || norvoMoneyCode || !method) return this.goOn();
+    // After a reload, or a refusal on the wallet's page, the order may be decided.
+    const end = await this.loading.during('transction-progress-4', () =>
+      this.payments.endOf({ payment, method, data: {} }, purchaseOrderId),
+    );
+    if (!end) return;
+    this.once.leave(payment);
+    await this.summary.show({ payment, method, ...end });
+  }
+
+  private leaveFor(page: unknown): void {
+    if (!this.browser.openPaymentPage(String(page ?? ''))) throw new Error('The wallet has no page');
+    isAsyncPaymentFlow.set('true');
+  }
+
+  private async readOrder(): Promise<OpenOrder | undefined> {
+    const { payment, purchaseOrderId } = this.given();
+    const answer = await this.api.readOrder(payment, purchaseOrderId);
+    const { status, message }: { status?: unknown; message?: unknown } = answer?.data ?? {};
+    if (status === false) throw new HttpErrorResponse({ status: 200, statusText: 'Refused', error: { message } });
+    return answer && { ...openOrderOf(answer, this.country), id: purchaseOrderId };
+  }
+
+  private async openCheck(order: OpenOrder, norvoMoneyCode: string): Promise<void> {
+    const { payment, method } = this.given();
+    if (!method) return;
+    const parcel = verificationHandOver.of({ by: 'wallet', payment, method, order, norvoMoneyCode });
+    await this.navigator.forward(this.routes.getPaymentRoute(payment.paymentFlowName, 'verifyDetail'), parcel);
+  }
+}
