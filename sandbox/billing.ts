@@ -1,35 +1,17 @@
 import type { BillData, CurrentBill } from '@core/records/billing';
-import type { BackEnds, CustomerCall } from './back-ends';
+import type { BackEnds } from './back-ends';
 import { moneyText } from './countries';
 import { isMobile } from './customers';
-import { refuse } from './endpoints';
 import { owed, type Bill, type Line } from './lines';
 import { partLimits } from './purchases';
 import { button, dateText, shown, shownMoney } from './values';
 
-export function billingRoutes({ app, files }: BackEnds): void {
+export function billingRoutes({ app }: BackEnds): void {
   app.get('/api/v2.0/:accountType/billing/:holder/:number/balance?_format=json', (call): CurrentBill => {
     const line = call.ownLine();
     call.oneOf('accountType', [isMobile(line) ? 'mobile' : 'home']);
     call.oneOf('holder', [isMobile(line) || line.country === 'GT' ? 'subscribers' : 'billingaccounts']);
     return line.bill ? currentBill(line, line.bill) : withoutBill(line);
-  });
-
-  const file = (call: CustomerCall): Line & { bill: Bill } => {
-    const line = call.ownLine();
-    const { bill } = line;
-    if (bill?.invoiceId !== call.path['invoice']) throw refuse(404, 'No encontramos esta factura.');
-    return { ...line, bill };
-  };
-  files.get('/api/v2.0/billing/:number/invoices/:invoice/pdf?_format=json', (call) => {
-    const { bill, country } = file(call);
-    const text = pdf(`${bill.invoiceId}: ${moneyText(country, bill.total)}`);
-    return new Response(text, { headers: { 'content-type': 'application/pdf' } });
-  });
-  files.get('/api/v2.0/billing/:number/invoices/:invoice/xml?_format=json', (call) => {
-    const { bill } = file(call);
-    const text = `<?xml version="1.0"?>\n<factura id="${bill.invoiceId}" total="${bill.total}"/>\n`;
-    return new Response(text, { headers: { 'content-type': 'text/xml' } });
   });
 }
 
@@ -81,7 +63,7 @@ function currentBill(line: Line, bill: Bill): CurrentBill {
 const notice = (text: string, look: string): BillData['alert'] => ({ ...shown(text), class: look });
 
 /** The bill of a convergent line belongs to its home account; a prepaid line has none. */
-function withoutBill({ account, country }: Line): CurrentBill {
+export function withoutBill({ account, country }: Line): CurrentBill {
   if (!account.linkedAccountId) return { data: { noData: { value: 'hide' } }, config: {} };
   const title = 'Tu factura está en tu cuenta de hogar';
   const message = 'Tu línea y tu hogar comparten una sola factura.';
@@ -90,19 +72,4 @@ function withoutBill({ account, country }: Line): CurrentBill {
   // The older back ends say it in another place.
   if (country === 'CO' || country === 'GT') return { noData, error: { title, message, actions } };
   return { data: { noData }, config: { title: shown(title), message, actions } };
-}
-
-/** One page with one line of text. */
-function pdf(text: string): string {
-  const stream = `BT /F1 18 Tf 60 760 Td (${text}) Tj ET`;
-  return [
-    '%PDF-1.4',
-    '1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj',
-    '2 0 obj<</Type/Pages/Kids[3 0 R]/Count 1>>endobj',
-    '3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Contents 4 0 R/Resources<</Font<</F1 5 0 R>>>>>>endobj',
-    `4 0 obj<</Length ${stream.length}>>stream\n${stream}\nendstream endobj`,
-    '5 0 obj<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>endobj',
-    'trailer<</Root 1 0 R>>',
-    '%%EOF',
-  ].join('\n');
 }

@@ -40,8 +40,38 @@ export interface Bill {
   total: number;
   paid: number;
   dueDate: Date;
-  /** The unpaid rest of an earlier invoice. Then a part payment pays just that. */
+  /** The unpaid rest of the invoice before. Then a part payment pays just that. */
   overdue?: number;
+  /** Its month's first day. */
+  month: Date;
+  /** The invoices before it, the latest first. */
+  earlier: EarlierInvoice[];
+}
+
+interface EarlierInvoice {
+  invoiceId: string;
+  month: Date;
+  dueDate: Date;
+  total: number;
+  /** It wasn't paid in time, so the next bill has it in its total. */
+  isCarriedOver?: boolean;
+  isFileLost?: boolean;
+}
+
+export interface BilledInvoice extends EarlierInvoice {
+  /** What is still unpaid of it. */
+  due: number;
+}
+
+/** All invoices of the line, the latest first. What they have due is what the bill has. */
+export function invoicesOf({ bill }: Line): BilledInvoice[] {
+  if (!bill) return [];
+  const { invoiceId, month, dueDate, earlier, overdue = 0 } = bill;
+  const carried = earlier.filter(({ isCarriedOver }) => isCarriedOver).reduce((sum, { total }) => sum + total, 0);
+  return [
+    { invoiceId, month, dueDate, total: cents(bill.total - carried), due: cents(owed(bill) - overdue) },
+    ...earlier.map((invoice) => ({ ...invoice, due: invoice.isCarriedOver ? overdue : 0 })),
+  ];
 }
 
 export const owed = (bill: Bill | undefined): number => (bill ? Math.max(0, cents(bill.total - bill.paid)) : 0);

@@ -27,6 +27,7 @@ import { enrollmentRoutes } from './enrollments';
 import { Faults } from './faults';
 import { headerEnrichmentRoutes } from './header-enrichment';
 import { identityRoutes } from './identity';
+import { invoiceHistoryRoutes } from './invoice-history';
 import { linkCardRoutes, linkCardSettings } from './link-cards';
 import { offerRoutes } from './offers';
 import { orderDetailsRoutes } from './order-details';
@@ -74,6 +75,7 @@ const subsystems: readonly Routes[] = [
   balancePurchaseRoutes,
   loanRoutes,
   billingRoutes,
+  invoiceHistoryRoutes,
   severalBillsRoutes,
   paymentAccountRoutes,
   walletRoutes,

@@ -83,11 +83,11 @@ export function startingLine(
     home: () => ({
       account: home,
       products: productsOf(country, ending),
-      bill: { ...bill(ending, money(45), -3), overdue: money(20) },
+      bill: withOverdue(bill(ending, money(45), -3), money(20)),
     }),
     temp: () => ({
       account: { ...home, billingType: 'temp', ...named('Instalación en curso') },
-      bill: bill(ending, money(25), 20),
+      bill: { ...bill(ending, money(25), 20), earlier: [] },
     }),
     closed: () => ({
       account: {
@@ -131,9 +131,23 @@ const planOf = (gigabytes: number): Package[] => [
   { name: 'SMS nacionales', unit: 'messages', total: 300, left: 120, until: inDays(17) },
 ];
 
+/** Before it came invoices of the same amount, all paid. The file of the oldest is lost. */
 function bill(ending: string, total: number, dueInDays: number): Bill {
-  const period = new Date().toLocaleDateString('es', { month: 'long', year: 'numeric' });
-  return { invoiceId: `F-${ending}-0912`, period, total, paid: 0, dueDate: inDays(dueInDays) };
+  const now = new Date();
+  const invoice = (monthsAgo: number) => ({
+    invoiceId: `F-${ending}-${String(912 - monthsAgo).padStart(4, '0')}`,
+    month: new Date(now.getFullYear(), now.getMonth() - monthsAgo, 1),
+    dueDate: new Date(now.getFullYear(), now.getMonth() - monthsAgo, now.getDate() + dueInDays),
+    total,
+  });
+  const earlier = [1, 2, 3, 4].map(invoice);
+  const period = now.toLocaleDateString('es', { month: 'long', year: 'numeric' });
+  return { ...invoice(0), period, paid: 0, earlier: [...earlier, { ...invoice(5), isFileLost: true }] };
+}
+
+function withOverdue(bill: Bill, overdue: number): Bill {
+  const [last, ...others] = bill.earlier;
+  return { ...bill, overdue, earlier: [{ ...last, total: overdue, isCarriedOver: true }, ...others] };
 }
 
 function productsOf(country: CountryCode, ending: string): HomeProduct[] {

@@ -24,6 +24,7 @@ const internet = widget('InternetUsageComponent');
 const packages = widget('PackageDetailsComponent');
 const balance = widget('HybridBalanceComponent');
 const bill = widget('BillingCardComponent');
+const statement = widget('AccountStatementComponent');
 const severalBills = widget('MultipleAccountPaymentComponent');
 const offers = widget('RechargeTypeComponent');
 const products = widget('MyPlanHomeComponent');
@@ -45,7 +46,7 @@ const tab = (pageType: string, displayLabel: string, icon: string, ...items: Tem
   items,
 });
 
-const billing = tab('facturacion', 'Facturación', 'billing', bill, subscriptions);
+const billing = tab('facturacion', 'Facturación', 'billing', bill, statement, subscriptions);
 const purchases = tab('compras', 'Compras', 'purchases', offers);
 const homeServices = tab('servicios', 'Servicios', 'services', products, wifi);
 const lineServices = tab('servicios', 'Servicios', 'services', plan, premium);

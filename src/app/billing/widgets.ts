@@ -1,6 +1,10 @@
 import type { WidgetTable } from '@shared/widget-host/widgets';
 
 export const billingWidgets: WidgetTable = {
+  AccountStatementComponent: {
+    load: () => import('./account-statement/account-statement.component').then((m) => m.AccountStatementComponent),
+    height: 260,
+  },
   BillingCardComponent: {
     load: () => import('./billing-card/billing-card.component').then((m) => m.BillingCardComponent),
     height: 420,

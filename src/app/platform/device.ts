@@ -3,7 +3,7 @@ import { BiometricAuth, BiometryError, BiometryErrorType, BiometryType } from '@
 import { SecureStorage } from '@aparajita/capacitor-secure-storage';
 import { App } from '@capacitor/app';
 import { Browser } from '@capacitor/browser';
-import { CapacitorHttp, HttpResponse } from '@capacitor/core';
+import { CapacitorHttp, HttpResponse, registerPlugin } from '@capacitor/core';
 import { Device } from '@capacitor/device';
 import { Directory, Filesystem } from '@capacitor/filesystem';
 import { Geolocation } from '@capacitor/geolocation';
@@ -137,6 +137,9 @@ function asNativeResponse({ status, headers, url, data }: HttpResponse): NativeH
   return { status, headers, url, data: text };
 }
 
+/** The part that the app needs of `@capacitor/file-viewer`. */
+const fileViewer = registerPlugin<{ openDocumentFromLocalPath(file: { path: string }): Promise<void> }>('FileViewer');
+
 const fileStore: FileStore = {
   async saveDownload(name, contents) {
     const data = await base64(contents);
@@ -146,6 +149,11 @@ const fileStore: FileStore = {
       data,
       recursive: true,
     });
+  },
+  async open(name, contents) {
+    const data = await base64(contents);
+    const { uri } = await Filesystem.writeFile({ path: name, directory: Directory.Cache, data });
+    await fileViewer.openDocumentFromLocalPath({ path: uri });
   },
 };
 

@@ -1,5 +1,7 @@
-/** The public download folder of the device. */
+/** Files outside the app. */
 export abstract class FileStore {
-  /** Replaces a file of the same name. */
+  /** Into the public download folder. Replaces a file of the same name. */
   abstract saveDownload(name: string, contents: Blob): Promise<void>;
+  /** In the device's viewer for such files. Fails when it has none. */
+  abstract open(name: string, contents: Blob): Promise<void>;
 }

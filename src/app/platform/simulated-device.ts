@@ -223,6 +223,7 @@ export function simulatedPlatform(device = (window.keldaDevice ??= new Simulated
       provide: FileStore,
       useValue: {
         saveDownload: async (name, contents) => device.note('files', 'save', name, contents.size),
+        open: async (name, contents) => device.note('files', 'open', name, contents.size),
       } satisfies FileStore,
     },
     {

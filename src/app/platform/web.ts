@@ -89,6 +89,7 @@ class NoPhotoAlbum implements PhotoAlbum {
 @Injectable()
 class NoFileStore implements FileStore {
   saveDownload = () => Promise.reject(new Error('The browser saves its downloads itself'));
+  open = () => Promise.reject(new Error('The browser shows files itself'));
 }
 
 @Injectable()

@@ -10,7 +10,7 @@ import { PaymentStartService } from '@core/purchases/payment-start.service';
 import { DataService } from '@core/session/data.service';
 import { SETTINGS } from '@core/settings';
 import { LoadingService } from '@core/ui/loading.service';
-import { BillFilesService } from './bill-files.service';
+import { BillFilesService } from '../bill-files.service';
 import { BillingCardComponent } from './billing-card.component';
 
 const start = vi.fn(async () => undefined);

@@ -23,10 +23,11 @@ import { LoadingService } from '@core/ui/loading.service';
 import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.component';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { BillFilesService, NO_INFORMATION } from '../bill-files.service';
+import { BillReportsService } from '../bill-reports.service';
 import { InCardAlertComponent } from '../in-card-alert/in-card-alert.component';
-import { type BillFile, BillFilesService, NO_INFORMATION } from './bill-files.service';
-import { BillReportsService } from './bill-reports.service';
-import { noDataOf, rowsOf } from './current-bill';
+import { noDataOf } from '../no-data';
+import { rowsOf } from './current-bill';
 import { type BillPart, type PaymentLink, amountError, amountToPay, optionFor, paymentLinkOf } from './payment-choice';
 
 /** The label of the total also names the amount. */
@@ -169,9 +170,15 @@ export class BillingCardComponent {
     }
   }
 
-  protected openFile(kind: BillFile): void {
+  protected async onClickOpenFile(type: 'pdf' | 'xml', url: string | null | undefined): Promise<void> {
     const bill = this.bill();
-    if (bill) void this.files.onClickOpenFile(kind, bill);
+    if (!bill) return;
+    this.eventEmit.hideAlert();
+    const notice = await this.files.openFile({ type, url }, bill.data, {
+      overlay: 'billing-card-1',
+      report: (event) => this.reports.bill(event, bill),
+    });
+    if (notice) this.eventEmit.showAlert(notice.message, notice.type);
   }
 
   protected openDetail(action: BackendAction): void {

@@ -4,7 +4,8 @@ import { isHomeAccountCheck } from '../accounts/account-rules';
 import { AccountsService } from '../accounts/accounts.service';
 import { DataEventsService } from '../events/data-events.service';
 import type { AccountType } from '../names/accounts';
-import type { CurrentBill } from '../records/billing';
+import { countryRules } from '../names/countries';
+import type { CurrentBill, InvoiceHistory } from '../records/billing';
 import type {
   CoreBalances,
   DataBuckets,
@@ -133,6 +134,16 @@ export class ConsumptionApiService {
           '{this.getServerURL(true)}/api/v2.0/{accountType}/billing/{billingType}/{accountNumber}/balance?_format=json',
       }),
     );
+  }
+
+  /** All invoices of the account. */
+  getBillingAccountHistory(): Promise<InvoiceHistory | undefined> {
+    const type = this.accounts.selectedAccountType() ?? 'home';
+    const holder = this.accounts.getSubscriptionType();
+    const id = this.accounts.getSubscriberId(this.accounts.getCurrentAccountNumber());
+    const resource = countryRules[this.settings.countryCode].invoicesListFiles ? 'historyinvoices' : 'invoices';
+    const path = address`/api/v2.0/${type}/billing/${holder}/${id}/${resource}?_format=json`;
+    return answerOf(this.read(path, { endpointLabel: this.api.getServerURL(true) + path }));
   }
 
   private read<T>(path: string, options: CallOptions): Observable<T> {

@@ -1,49 +1,25 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { DataEventsService } from '../events/data-events.service';
 import { FilesService } from './files.service';
 import { android, ios, setUpDevice, web } from './testing/device';
 
-describe('Invoice files', () => {
+describe('Files', () => {
+  const file = new Blob(['%PDF']);
   let downloads: string[];
-  let contents: Blob[];
 
   beforeEach(() => {
     downloads = [];
-    contents = [];
-    URL.createObjectURL = (file) => `blob:${contents.push(file as Blob)}`;
+    URL.createObjectURL = () => 'blob:1';
     vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
       downloads.push(this.download);
     });
   });
   afterEach(() => vi.restoreAllMocks());
 
-  const outcomes = () => {
-    const told: unknown[] = [];
-    const dataEvents = TestBed.inject(DataEventsService);
-    for (const key of ['FILE_SAVE_ALERT_INVOICE', 'FILE_SAVE_ALERT_ACCOUNT'] as const) {
-      dataEvents.getDataEvent(key).subscribe((outcome) => told.push(outcome?.alertType));
-    }
-    return told;
-  };
-  const saveAs = { page: 'invoice-history', name: 'f.pdf' } as const;
-
   test('are saved by the browser under their name', async () => {
     setUpDevice(web);
-    await TestBed.inject(FilesService).handleFileDownloadSuccess('pdf', 'x', 'application/pdf', saveAs);
+    expect(await TestBed.inject(FilesService).handleFileDownloadSuccess(file, 'f.pdf', true)).toBe('saved');
     expect(downloads).toEqual(['f.pdf']);
-    expect(outcomes()).toEqual(['success', undefined]);
-  });
-
-  test.each([
-    ['success', async () => undefined],
-    ['error', () => Promise.reject(new Error('full'))],
-  ])('are saved to the download folder of a device: %s', async (outcome, save) => {
-    const device = setUpDevice(android);
-    device.saveDownload.mockImplementation(save);
-    await TestBed.inject(FilesService).handleFileDownloadSuccess('pdf', 'x', 'application/pdf', saveAs);
-    expect(device.saveDownload).toHaveBeenCalledWith('f.pdf', expect.any(Blob));
-    expect(outcomes()).toEqual([outcome, undefined]);
   });
 
   test('are shown in a window that can not reach the app, or downloaded when windows are blocked', async () => {
@@ -51,21 +27,31 @@ describe('Invoice files', () => {
     const page = { opener: window, location: { href: '' } };
     const open = vi.spyOn(window, 'open').mockReturnValue(page as unknown as Window);
     const files = TestBed.inject(FilesService);
-    await files.handleFileDownloadSuccess('XML', 'x', 'application/pdf');
+    await files.handleFileDownloadSuccess(file, 'f.pdf');
     expect(page).toEqual({ opener: null, location: { href: 'blob:1' } });
-    expect(contents[0].type).toBe('text/xml');
 
     open.mockReturnValue(null);
-    await files.handleFileDownloadSuccess('pdf', 'x', 'application/pdf');
+    await files.handleFileDownloadSuccess(file, 'f.pdf');
     expect(downloads).toEqual(['download']);
   });
 
-  test('have an address of the file server for each kind that the invoice has', () => {
-    setUpDevice({ ...ios, unaraServerUrl: 'https://unara.example' });
-    const invoice = { config: { actions: { downloadUrl: { url: '/api/f' }, tertiaryAction: { url: '/api/x' } } } };
-    const files = TestBed.inject(FilesService);
-    const links = (['pdf', 'kude', 'xml'] as const).map((kind) => files.getFileDownloadLink(kind, invoice));
-    expect(links).toEqual(['https://unara.example/api/f?_format=json', '', 'https://unara.example/api/x?_format=json']);
+  test.each([
+    ['Android shows a file', android, false, true, 'shown', ['open']],
+    ['Android saves it where nothing can show it', android, false, false, 'saved', ['open', 'save']],
+    ['Android only saves it when asked to', android, true, true, 'saved', ['save']],
+    ['iOS shows every file', ios, true, true, 'shown', ['open']],
+    ['iOS has failed when it can not', ios, false, false, 'failed', ['open']],
+  ])('%s', async (_, device, isSaved, hasViewer, end, calls) => {
+    const { openFile, saveDownload } = setUpDevice(device);
+    const made: string[] = [];
+    openFile.mockImplementation(async () => {
+      made.push('open');
+      if (!hasViewer) throw new Error('No viewer');
+    });
+    saveDownload.mockImplementation(async () => void made.push('save'));
+    const handed = TestBed.inject(FilesService).handleFileDownloadSuccess(file, 'f.pdf', isSaved);
+    expect(await handed.catch(() => 'failed')).toBe(end);
+    expect(made).toEqual(calls);
   });
 
   test.each([

@@ -1,57 +1,25 @@
 import { Injectable, inject } from '@angular/core';
 import { FileStore } from '@platform/file-store';
 import { PhotoAlbum } from '@platform/photo-album';
-import { AccountsService } from '../accounts/accounts.service';
-import { DataEventsService } from '../events/data-events.service';
-import type { BackendResponse, BackendValue } from '../records/backend';
-import { SETTINGS } from '../settings';
 import { LayoutService } from '../ui/layout.service';
-
-/** The action of an invoice that gives the address of each kind of file. */
-const actionOfKind = { pdf: 'downloadUrl', kude: 'secondaryAction', xml: 'tertiaryAction' } as const;
-export type InvoiceFileKind = keyof typeof actionOfKind;
-
-/** The pages that save files; each hears of the outcome under its own data event. */
-const alertKeys = {
-  'invoice-history': 'FILE_SAVE_ALERT_INVOICE',
-  'account-statement': 'FILE_SAVE_ALERT_ACCOUNT',
-} as const;
-export type FilePage = keyof typeof alertKeys;
 
 /** Milliseconds that the platform has to read a file before its address is released. */
 const RELEASE_DELAY = 30_000;
 
-/** Shows and saves invoices. The overlay is the caller's: `loading.during` around the download. */
+/** Shows and saves files in the way of each platform. */
 @Injectable({ providedIn: 'root' })
 export class FilesService {
-  private readonly settings = inject(SETTINGS);
   private readonly layout = inject(LayoutService);
   private readonly album = inject(PhotoAlbum);
   private readonly fileStore = inject(FileStore);
-  private readonly dataEvents = inject(DataEventsService);
-  private readonly accounts = inject(AccountsService);
 
-  /** The page fills in the placeholders that the address may hold. Empty when the invoice has no such file. */
-  getFileDownloadLink(kind: InvoiceFileKind, invoice: BackendResponse): string {
-    const url = invoice.config?.actions?.[actionOfKind[kind]]?.url;
-    return url ? `${this.settings.unaraServerUrl}${url}?_format=json` : '';
-  }
-
-  /** With a page to report to the file is saved, else it is shown. iOS shows every file. */
-  async handleFileDownloadSuccess(
-    kind: string,
-    bytes: BlobPart,
-    contentType: string,
-    saveAs?: { page: FilePage; name: string },
-  ): Promise<void> {
-    const file = new Blob([bytes], { type: kind.toLowerCase() === 'xml' ? 'text/xml' : contentType });
-    if (!saveAs || this.layout.isIOS()) this.show(file);
-    else if (this.layout.isPlatformBrowser()) {
-      download(file, saveAs.name);
-      this.setFileSaveAlert('success', saveAs.page);
-    } else {
-      await this.saveOnDevice(file, saveAs.name, saveAs.page);
-    }
+  /** Fails when the file could be neither shown nor saved. iOS shows every file. */
+  async handleFileDownloadSuccess(file: Blob, name: string, isOnlySaved = false): Promise<'shown' | 'saved'> {
+    const isSaved = isOnlySaved && !this.layout.isIOS();
+    if (!this.layout.isPlatformBrowser()) return this.handToDevice(file, name, isSaved);
+    if (isSaved) download(file, name);
+    else this.show(file);
+    return isSaved ? 'saved' : 'shown';
   }
 
   /** Into the photo album, or a browser's downloads. Rejects with `PermissionRefused` when the user doesn't allow it. */
@@ -71,10 +39,18 @@ export class FilesService {
     }
   }
 
-  /** The account and the invoice: names the file, and the invoice in analytics. */
-  getPeriod(invoice?: { invoiceId?: BackendValue | null } | null): string {
-    const id = invoice?.invoiceId?.value;
-    return [this.accounts.selectedAccountNumber(), ...(id ? [id] : [])].join('-');
+  private async handToDevice(file: Blob, name: string, isSaved: boolean): Promise<'shown' | 'saved'> {
+    if (!isSaved) {
+      try {
+        await this.fileStore.open(name, file);
+        return 'shown';
+      } catch (failure) {
+        if (this.layout.isIOS()) throw failure;
+        // Without an app for it the file is kept until there is one.
+      }
+    }
+    await this.fileStore.saveDownload(name, file);
+    return 'saved';
   }
 
   private show(file: Blob): void {
@@ -89,19 +65,6 @@ export class FilesService {
     if (!page) return download(file);
     page.opener = null;
     page.location.href = url;
-  }
-
-  private async saveOnDevice(file: Blob, name: string, page: FilePage): Promise<void> {
-    try {
-      await this.fileStore.saveDownload(name, file);
-      this.setFileSaveAlert('success', page);
-    } catch {
-      this.setFileSaveAlert('error', page);
-    }
-  }
-
-  private setFileSaveAlert(alertType: 'success' | 'error', page: FilePage): void {
-    this.dataEvents.setDataEvent(alertKeys[page], { alertType });
   }
 }
 

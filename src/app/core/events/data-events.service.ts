@@ -43,10 +43,6 @@ export interface DataEvents {
   SHOW_AUTH0_LOGIN_ERROR: string;
   SHOW_AUTH0_RETRY_POPUP: string;
 
-  // Files
-  FILE_SAVE_ALERT_INVOICE: { alertType: 'success' | 'error' };
-  FILE_SAVE_ALERT_ACCOUNT: { alertType: 'success' | 'error' };
-
   // Widgets
   /** The consent to the measurement was changed elsewhere. */
   UPDATE_NETWORK_CARD: boolean;

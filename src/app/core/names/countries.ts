@@ -37,6 +37,8 @@ interface CountryRules {
   premiumForMobile: boolean;
   /** Web builds try header enrichment. */
   headerEnrichmentOnWeb: boolean;
+  /** Each invoice lists the files that it has. Elsewhere all invoices have the same kinds. */
+  invoicesListFiles: boolean;
   /** As the back ends and analytics know it; Costa Rica has none. */
   currency?: string;
   phoneLength: readonly [min: number, max: number];
@@ -47,16 +49,30 @@ const common = {
   framesOutsidePages: false,
   premiumForMobile: true,
   headerEnrichmentOnWeb: true,
+  invoicesListFiles: false,
 } as const;
 
 export const countryRules: Record<CountryCode, CountryRules> = {
   BO: { ...common, framesOutsidePages: true, currency: 'BOB', phoneLength: [7, 8] },
   CO: { ...common, unified: false, framesOutsidePages: true, currency: 'USD', phoneLength: [10, 10] },
-  CR: { ...common, premiumForMobile: false, headerEnrichmentOnWeb: false, phoneLength: [8, 8] },
+  CR: {
+    ...common,
+    premiumForMobile: false,
+    headerEnrichmentOnWeb: false,
+    invoicesListFiles: true,
+    phoneLength: [8, 8],
+  },
   SV: { ...common, framesOutsidePages: true, currency: 'SVO', phoneLength: [7, 8] },
   GT: { ...common, unified: false, currency: 'GTQ', phoneLength: [8, 8] },
   HN: { ...common, currency: 'HNL', phoneLength: [8, 8] },
   NI: { ...common, framesOutsidePages: true, headerEnrichmentOnWeb: false, currency: 'NIO', phoneLength: [8, 8] },
-  PY: { ...common, currency: 'PYG', phoneLength: [9, 10] },
-  PA: { ...common, framesOutsidePages: true, headerEnrichmentOnWeb: false, currency: 'PAB', phoneLength: [7, 8] },
+  PY: { ...common, invoicesListFiles: true, currency: 'PYG', phoneLength: [9, 10] },
+  PA: {
+    ...common,
+    framesOutsidePages: true,
+    headerEnrichmentOnWeb: false,
+    invoicesListFiles: true,
+    currency: 'PAB',
+    phoneLength: [7, 8],
+  },
 };

@@ -33,10 +33,16 @@ export interface BillPaymentOption {
 
 type BillAction = 'showDetailWebComponent' | 'downloadUrl' | 'secondaryAction' | 'payment' | 'convergent';
 
-export interface CurrentBill {
+export interface CurrentBill extends MaybeWithoutBill {
   data?: BillData | null;
   config?: (CardConfig<BillAction> & { options?: { payment?: ListOf<BillPaymentOption> } | null }) | null;
-  /** The other form of "nothing to show": its texts are in `error`. */
+}
+
+/** An account without bills says so in its `data`, or here. */
+export interface MaybeWithoutBill {
+  data?: { noData?: NoData | null } | null;
+  config?: CardConfig<'convergent'> | null;
+  /** Its texts are in `error`. */
   noData?: NoData | null;
   error?: {
     title?: string | null;
@@ -44,6 +50,45 @@ export interface CurrentBill {
     actions?: { convergent?: BackendAction | null } | null;
   } | null;
   error_code?: string | number | null;
+}
+
+/** One file of one invoice, where each lists its own. */
+export interface InvoiceFileOption {
+  show?: boolean | null;
+  label?: string | null;
+  buttonLabel?: string | null;
+  /** The kind of file. */
+  extensionType?: string | null;
+  /** Its part of the address. */
+  pathExt?: string | null;
+  /** It is saved without being opened. */
+  download?: boolean | null;
+}
+
+/** The files that all invoices can have, where they list none: PDF, KUDE and XML. */
+export type InvoiceFileAction = 'downloadUrl' | 'secondaryAction' | 'tertiaryAction';
+
+/** Its `downloadUrl`, `secondaryAction` and `tertiaryAction` have a value when it has that file. */
+export interface Invoice extends Partial<Record<InvoiceFileAction, BackendValue | null>> {
+  invoiceId?: BackendValue<string | number> | null;
+  invoiceAmount?: BackendValue | null;
+  dueAmount?: BackendValue | null;
+  /** `endDateTime` ("2026-03-31…") names its month. */
+  billingCycle?: BackendValue<{ startDateTime?: string | null; endDateTime?: string | null }> | null;
+  dueDate?: BackendValue | null;
+  description?: BackendValue | null;
+  invoiceType?: BackendValue | null;
+  hasPayment?: BackendValue<boolean> | null;
+  /** Of a home account; other accounts have a `billingPeriod`. */
+  period?: BackendValue | null;
+  billingPeriod?: BackendValue | null;
+  downloadFile?: ListOf<InvoiceFileOption>;
+}
+
+/** All invoices of an account, in the order to show them in. The addresses of files have places to fill in. */
+export interface InvoiceHistory extends MaybeWithoutBill {
+  data?: { invoiceList?: ListOf<Invoice>; noData?: NoData | null } | null;
+  config?: CardConfig<InvoiceFileAction | 'showAll' | 'showDetail' | 'download' | 'convergent'> | null;
 }
 
 /** The card that invites to pay the bills of several accounts at once. */

@@ -2,6 +2,7 @@ import type { Routes } from '@angular/router';
 import { RemoteComponentRoutes } from '@shared/remote-component/remote-components.routes';
 import { DashboardRoutes } from '../../dashboard/dashboard.routes';
 import { HeLoginRoutes } from '../../auth/auth.routes';
+import { BillingRoutes } from '../../billing/billing.routes';
 import { OffersRoutes } from '../../offers/offers.routes';
 import { KeptMethodsRoutes, PaymentRoutes } from '../../payments/payments.routes';
 
@@ -12,5 +13,6 @@ export const TabChildRoutes: Routes = [
   ...HeLoginRoutes,
   ...OffersRoutes,
   ...DashboardRoutes,
+  ...BillingRoutes,
   ...RemoteComponentRoutes,
 ];

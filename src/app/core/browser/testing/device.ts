@@ -21,6 +21,7 @@ export function setUpDevice(settings: Partial<Settings>) {
     close: vi.fn(),
     open: vi.fn(() => ({ loadStart, close: device.close })),
     saveDownload: vi.fn(async () => undefined),
+    openFile: vi.fn(async () => undefined),
     records: new Map<string, unknown>(),
   };
   TestBed.configureTestingModule({
@@ -31,7 +32,7 @@ export function setUpDevice(settings: Partial<Settings>) {
       { provide: InAppBrowser, useValue: { open: device.open } },
       { provide: SystemBrowserSheet, useValue: {} },
       { provide: PhotoAlbum, useValue: { save: vi.fn() } },
-      { provide: FileStore, useValue: { saveDownload: device.saveDownload } },
+      { provide: FileStore, useValue: { saveDownload: device.saveDownload, open: device.openFile } },
       { provide: KeyValueStore, useValue: { get: async (key: string) => device.records.get(key) } },
     ],
   });

@@ -4,20 +4,27 @@ import { getErrorSegmentObject, getEventTypeValue } from '@core/analytics/failur
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountFromCurrency } from '@core/format/amounts';
-import type { CurrentBill } from '@core/records/billing';
-import type { BillPart } from './payment-choice';
+import { getFormattedValue, listOf } from '@core/format/values';
+import type { BackendValue } from '@core/records/backend';
+import type { CurrentBill, Invoice, InvoiceHistory } from '@core/records/billing';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
+import type { BillPart } from './billing-card/payment-choice';
+import { noDataOf } from './no-data';
+
+const BILLS = 'billing & invoices';
+
+export type FileEvent = 'Download Clicked' | 'Download Succeeded';
 
 const selections = { total: 'total', partial: 'partial amount' } as const satisfies Record<BillPart, string>;
 
-/** What analytics are told of the current bill. */
+/** What analytics are told of bills. */
 @Injectable({ providedIn: 'root' })
 export class BillReportsService {
   private readonly accounts = inject(AccountsService);
   private readonly tracking = inject(TrackingService);
 
   /** The bill was shown, or its file was asked for or received. */
-  bill(event: 'Billing Loaded' | 'Download Clicked' | 'Download Succeeded', answer: CurrentBill): void {
+  bill(event: 'Billing Loaded' | FileEvent, answer: CurrentBill): void {
     const data = answer.data ?? {};
     const isHome = this.isHome();
     const known = {
@@ -32,16 +39,15 @@ export class BillReportsService {
         invoice_status: data.isDelinquent?.value === true ? 'delinquent' : 'not delinquent',
         invoice_amount: data.dueAmount?.value ?? 0,
         ...Object.fromEntries(Object.entries(known).filter(([, value]) => value)),
-        journey: 'billing & invoices',
+        journey: BILLS,
       }),
     );
   }
 
-  downloadFailed(reason: unknown, { data }: CurrentBill): void {
-    const invoice = data?.invoiceId?.value;
+  downloadFailed(reason: unknown, invoice: { invoiceId?: BackendValue | null } | null | undefined): void {
     this.tracking.segmentTrack('Download Failed', [
-      ...getErrorSegmentObject(reason, invoice ? String(invoice) : undefined),
-      ...fieldsOf({ journey: 'billing & invoices' }),
+      ...getErrorSegmentObject(reason, String(getFormattedValue(invoice, 'invoiceId'))),
+      ...fieldsOf({ journey: BILLS }),
     ]);
   }
 
@@ -52,6 +58,30 @@ export class BillReportsService {
       event_type: getEventTypeValue(kind),
     };
     this.tracking.segmentTrack('Message Displayed', fieldsOf(fields));
+  }
+
+  historyLoaded(history: InvoiceHistory): void {
+    const noData = noDataOf(history);
+    if (noData) return this.noData(noData);
+    const count = listOf(history.data?.invoiceList).length;
+    this.tracking.segmentTrack('Billing History Loaded', fieldsOf({ invoice_count: count, journey: BILLS }));
+  }
+
+  invoiceOpened({ invoiceAmount, invoiceId, hasPayment }: Invoice): void {
+    const fields = {
+      journey: BILLS,
+      invoice_amount: invoiceAmount?.formattedValue,
+      invoice_id: invoiceId?.formattedValue,
+      invoice_status: hasPayment?.formattedValue,
+    };
+    this.tracking.segmentTrack('Invoice Details Clicked', fieldsOf(fields));
+  }
+
+  /** The file of one of all invoices; `period` is its name. */
+  invoiceFile(event: FileEvent, { invoiceId, invoiceAmount }: Invoice, period: string): void {
+    const fields = { invoice_period: period, invoice_id: invoiceId?.value, journey: BILLS };
+    const amount = event === 'Download Clicked' ? {} : { invoice_amount: invoiceAmount?.value };
+    this.tracking.segmentTrack(event, fieldsOf({ ...fields, ...amount }));
   }
 
   billFailed(answer: CurrentBill): void {

@@ -1,0 +1,122 @@
+import { Injectable, inject } from '@angular/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { address } from '@core/api/address';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { FilesService } from '@core/browser/files.service';
+import type { BackendValue } from '@core/records/backend';
+import { SETTINGS } from '@core/settings';
+import { LoadingService } from '@core/ui/loading.service';
+import { BillReportsService, type FileEvent } from './bill-reports.service';
+
+/** Texts that stand in no table. */
+export const NO_INFORMATION =
+  'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
+export const NO_HISTORY = 'En este momento no podemos obtener tu historial de facturas, intente de nuevo más tarde.';
+const SAVED = 'La factura ha sido descargada con éxito';
+
+export interface BillFile {
+  /** "pdf", "xml", "KUDE": as the back end writes it. */
+  type: string;
+  /** May have places for the invoice and for the kind of file. */
+  url?: string | null;
+  pathExtension?: string | null;
+  /** It is saved without being opened. */
+  isOnlySaved?: boolean;
+}
+
+type WithId = { invoiceId?: BackendValue | null } | null | undefined;
+
+/** What the customer is told. */
+export interface FileNotice {
+  type: 'success' | 'error';
+  message: string;
+}
+
+interface Asked {
+  /** The style name of the overlay. */
+  overlay: string;
+  report: (event: FileEvent) => void;
+}
+
+/** Opens and saves the files of all invoices. */
+@Injectable({ providedIn: 'root' })
+export class BillFilesService {
+  private readonly accounts = inject(AccountsService);
+  private readonly api = inject(KeldaApiService);
+  private readonly files = inject(FilesService);
+  private readonly loading = inject(LoadingService);
+  private readonly reports = inject(BillReportsService);
+  private readonly settings = inject(SETTINGS);
+
+  /** Gives back what is to be told of it: nothing when the customer sees the file. */
+  async openFile(file: BillFile, invoice: WithId, { overlay, report }: Asked): Promise<FileNotice | undefined> {
+    const path = pathOf(file, invoice);
+    if (!path) return failed(NO_INFORMATION);
+    report('Download Clicked');
+    return this.loading.during(overlay, async () => {
+      let bytes: Blob | undefined;
+      try {
+        bytes = await this.download(`${this.settings.unaraServerUrl}${path}?_format=json`);
+      } catch (failure) {
+        return this.fileDownloadError(failure as { error?: unknown }, invoice);
+      }
+      if (!bytes) return undefined;
+      try {
+        const type = isXml(file) ? 'text/xml' : 'application/pdf';
+        const name = this.nameOf(file, invoice);
+        const end = await this.files.handleFileDownloadSuccess(new Blob([bytes], { type }), name, file.isOnlySaved);
+        report('Download Succeeded');
+        return end === 'saved' ? { type: 'success', message: SAVED } : undefined;
+      } catch {
+        return failed(NO_HISTORY);
+      }
+    });
+  }
+
+  /** The account and the invoice: names the file, and the invoice in analytics. */
+  getPeriod(invoice: WithId): string {
+    const id = invoice?.invoiceId?.value;
+    return [this.accounts.selectedAccountNumber(), ...(id ? [id] : [])].join('-');
+  }
+
+  private async download(url: string): Promise<Blob | undefined> {
+    const bytes = await answerOf(this.api.downloadFile(url));
+    // The back end also refuses inside a 200.
+    if (bytes && (!bytes.size || bytes.type.includes('json'))) throw { error: bytes };
+    return bytes;
+  }
+
+  /** What is only saved lies among the user's own files, where each download has a name of its own. */
+  private nameOf(file: BillFile, invoice: WithId): string {
+    const { type, isOnlySaved } = file;
+    const label = type.toLowerCase() === 'kude' ? 'ACUSE' : type.toUpperCase();
+    const saved = [invoice?.invoiceId?.value, label, Date.now()].filter(Boolean).join('_');
+    // A KUDE is a PDF; under its own name no device would open it.
+    const extension = /^(pdf|xml)$/i.test(type) ? type : 'pdf';
+    return `${isOnlySaved ? saved : this.getPeriod(invoice)}.${extension}`.replace(/[\\/:*?"<>|]/g, '-');
+  }
+
+  private async fileDownloadError(failure: { error?: unknown }, invoice: WithId): Promise<FileNotice> {
+    const reason = await this.files.getErrorResponseBlob(failure);
+    if (reason) this.reports.downloadFailed(reason, invoice);
+    const message = (reason as { message?: unknown } | undefined)?.message;
+    return failed(typeof message === 'string' && message ? message : NO_INFORMATION);
+  }
+}
+
+const isXml = ({ type }: BillFile): boolean => type.toLowerCase() === 'xml';
+
+const failed = (message: string): FileNotice => ({ type: 'error', message });
+
+/** Nothing when the address is missing, or something to put into it. */
+function pathOf({ url, pathExtension }: BillFile, invoice: WithId): string | undefined {
+  const values: Record<string, unknown> = { invoiceId: invoice?.invoiceId?.value, pathExtension };
+  try {
+    return url?.replace(/\{(\w+)\}/g, (_, name: string) => {
+      if (!values[name]) throw new Error(`The invoice has no "${name}"`);
+      return address`${String(values[name])}`;
+    });
+  } catch {
+    return undefined;
+  }
+}

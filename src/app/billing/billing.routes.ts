@@ -1,0 +1,10 @@
+import type { Routes } from '@angular/router';
+import { RouteNames } from '@core/names/routes';
+
+/** What lies behind the cards; the pages open below a tab. */
+export const BillingRoutes: Routes = [
+  {
+    path: RouteNames.invoiceHistory,
+    loadComponent: () => import('./invoice-history/invoice-history.component').then((m) => m.InvoiceHistoryComponent),
+  },
+];

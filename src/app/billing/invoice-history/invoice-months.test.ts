@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import type { Invoice } from '@core/records/billing';
+import { invoicesWithin, monthsOf } from './invoice-months';
+
+const endingOn = (endDateTime: string | null): Invoice => ({ billingCycle: { value: { endDateTime } } });
+const [march, january, december] = ['2026-03-31T00:00:00', '2026-01-31', '2025-12-31'].map(endingOn);
+const undated = [endingOn(null), endingOn('31/01'), { billingCycle: null }, {}];
+
+test('the months of the invoices are offered once each, in their order', () => {
+  expect(monthsOf([march, january, ...undated, december, endingOn('2026-01-15')])).toEqual([
+    { key: '2025-12', label: 'diciembre 2025' },
+    { key: '2026-01', label: 'enero 2026' },
+    { key: '2026-03', label: 'marzo 2026' },
+  ]);
+});
+
+test('a range holds its first and last month; without one there is every invoice, dated or not', () => {
+  const all = [march, january, ...undated, december];
+  expect(invoicesWithin(all, '2026-01', '2026-03')).toEqual([march, january]);
+  expect(invoicesWithin(all, undefined, '2026-01')).toEqual([january, december]);
+  expect(invoicesWithin(all)).toBe(all);
+});

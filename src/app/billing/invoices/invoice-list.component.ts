@@ -1,0 +1,72 @@
+import { Component, inject, input, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { getFormattedValue } from '@core/format/values';
+import type { Invoice } from '@core/records/billing';
+import { BillFilesService } from '../bill-files.service';
+import { BillReportsService } from '../bill-reports.service';
+import type { OfferedFile } from './invoice-files';
+
+const details = [
+  'invoiceId',
+  'invoiceAmount',
+  'dueAmount',
+  'billingCycle',
+  'dueDate',
+  'description',
+  'invoiceType',
+] as const satisfies readonly (keyof Invoice)[];
+
+/** Invoices, of which one at a time shows its details and files. */
+@Component({
+  selector: 'kelda-invoice-list',
+  imports: [TranslatePipe],
+  templateUrl: './invoice-list.component.html',
+  styleUrl: './invoice-list.component.scss',
+})
+export class InvoiceListComponent {
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly files = inject(BillFilesService);
+  private readonly reports = inject(BillReportsService);
+  private readonly isHome = inject(AccountsService).selectedAccountType() === 'home';
+
+  readonly invoices = input.required<readonly Invoice[]>();
+  readonly filesOf = input.required<(invoice: Invoice) => readonly OfferedFile[]>();
+  /** The link to the files that are not offered here; empty when there are none. */
+  readonly moreLabelOf = input<(invoice: Invoice) => string>(() => '');
+  /** The style name of the overlay. */
+  readonly overlay = input.required<string>();
+  readonly more = output();
+
+  protected readonly opened = signal<Invoice | undefined>(undefined);
+  protected readonly periodId = this.isHome ? 'periodValueHome' : 'periodValueNotHome';
+
+  protected periodOf(invoice: Invoice): string | number {
+    const own = getFormattedValue(invoice, this.isHome ? 'period' : 'billingPeriod');
+    return own || getFormattedValue(invoice, 'invoiceId') || 'Factura';
+  }
+
+  protected rowsOf(invoice: Invoice) {
+    return details.flatMap((name) => {
+      const { show, label, formattedValue } = invoice[name] ?? {};
+      return show ? [{ name, label, text: formattedValue }] : [];
+    });
+  }
+
+  protected onRecordClick(invoice: Invoice): void {
+    const isOpen = this.opened() === invoice;
+    this.opened.set(isOpen ? undefined : invoice);
+    if (!isOpen) this.reports.invoiceOpened(invoice);
+  }
+
+  protected async openFile(file: OfferedFile, invoice: Invoice): Promise<void> {
+    this.eventEmit.hideAlert();
+    const period = this.files.getPeriod(invoice);
+    const notice = await this.files.openFile(file, invoice, {
+      overlay: this.overlay(),
+      report: (event) => this.reports.invoiceFile(event, invoice, period),
+    });
+    if (notice) this.eventEmit.showAlert(notice.message, notice.type);
+  }
+}
