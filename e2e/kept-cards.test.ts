@@ -56,6 +56,8 @@ test('who has no password makes one to keep a card, which the next payment offer
   expect(sandbox.state.charges).toHaveLength(2);
   const stored = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage, history.state]));
   expect(stored).not.toContain(password);
+  const told = sandbox.requests.all().filter(({ url, body }) => `${url}${body}`.includes(password));
+  expect(told.filter(({ url }) => !url.includes('/auth/set-password'))).toEqual([]);
 });
 
 test('who has a password gives it to pay with a card that is stored', async ({ page, sandbox }) => {
