@@ -37,20 +37,24 @@ test(
   },
 );
 
-test('what the bank refused to take is sent again, and paid on its page', async ({ page, sandbox }) => {
-  await payBillWith(page, 'PSE');
-  await inView(page, 'kelda-auto-complete input').fill('andino');
-  await page.getByRole('option', { name: 'BANCO ANDINO' }).click();
-  await inView(page, '#customerType').selectOption('Natural');
-  const refusal = { success: false, message: 'El banco no responde' };
-  sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', body: refusal, times: 1 });
-  await inView(page, '#continueWithSavingsAccount').click();
-  await expect(page.getByText(refusal.message)).toBeVisible();
-  await inView(page, '#continueWithSavingsAccount').dblclick();
-  await page.getByRole('button', { name: 'Pagar' }).click();
+test(
+  'what the bank refused to take is sent again, and paid on its page',
+  { tag: '@desktop' },
+  async ({ page, sandbox }) => {
+    await payBillWith(page, 'PSE');
+    await inView(page, 'kelda-auto-complete input').fill('andino');
+    await page.getByRole('option', { name: 'BANCO ANDINO' }).click();
+    await inView(page, '#customerType').selectOption('Natural');
+    const refusal = { success: false, message: 'El banco no responde' };
+    sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', body: refusal, times: 1 });
+    await inView(page, '#continueWithSavingsAccount').click();
+    await expect(page.getByText(refusal.message)).toBeVisible();
+    await inView(page, '#continueWithSavingsAccount').dblclick();
+    await page.getByRole('button', { name: 'Pagar' }).click();
 
-  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
-  expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 120_000, paidWith: 'Async_PSE' }]);
-  await goBackToStart(page);
-  await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
-});
+    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 120_000, paidWith: 'Async_PSE' }]);
+    await goBackToStart(page);
+    await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
+  },
+);
