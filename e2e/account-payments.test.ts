@@ -17,7 +17,7 @@ test(
     sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer', times: 1 });
     await signIn(page, 'bruno@kelda.test');
     await payBillWith(page, 'Bancolombia');
-    await expect(page.getByLabel('**** 7002')).toBeChecked();
+    await expect(inView(page, 'kelda-choose-nequi-payment').getByLabel('**** 7002')).toBeChecked();
     await inView(page, '#showVerifySection').dblclick();
     await expect(result(page)).toContainText('¡Pago realizado con éxito!');
     expect(sandbox.state.charges).toMatchObject([{ amount: 120_000, paidWith: 'Async_Bancolombia' }]);

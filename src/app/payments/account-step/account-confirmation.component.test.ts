@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
 import { BrowserService } from '@core/browser/browser.service';
 import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
@@ -53,6 +54,7 @@ function open(given: PaymentConfirmation | SubscriptionConfirmation) {
   });
   TestBed.configureTestingModule({
     providers: [
+      provideTranslateService(),
       {
         provide: AccountStepReportsService,
         useValue: { track: vi.fn(), linkOpened: vi.fn(), payment: vi.fn() },

@@ -2,6 +2,7 @@ import { Component, DestroyRef, type OnInit, computed, inject, input, signal } f
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationStart, Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { type Subscription, filter, takeUntil, timer } from 'rxjs';
 import { BrowserService } from '@core/browser/browser.service';
 import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/purchases/hand-overs';
@@ -24,7 +25,7 @@ import { AccountSubscriptionService } from './account-subscription.service';
  */
 @Component({
   selector: 'kelda-account-confirmation',
-  imports: [IonButton],
+  imports: [IonButton, TranslatePipe],
   providers: [AccountPaymentService, CheckoutService, OrderPoller],
   templateUrl: './account-confirmation.component.html',
   styleUrl: './account-confirmation.component.scss',
@@ -41,6 +42,7 @@ export class AccountConfirmationComponent implements OnInit {
   private readonly router = inject(Router);
   private readonly routes = inject(PaymentRoutesService);
   private readonly subscriptions = inject(AccountSubscriptionService);
+  private readonly translate = inject(TranslateService);
 
   readonly given = input.required<PaymentConfirmation | SubscriptionConfirmation>();
 
@@ -93,7 +95,8 @@ export class AccountConfirmationComponent implements OnInit {
   protected async terminatePaymentSubscription(): Promise<void> {
     const { label, description, options } = this.actions().home ?? {};
     this.reports.track('Payment Subscription Cancel Attempted');
-    this.question = await this.alerts.presentCustomAlert(label ?? '', description ?? '', [
+    const text = description || this.translate.instant('VERIFYDETAILS.ALERTMSG');
+    this.question = await this.alerts.presentCustomAlert(label ?? '', text, [
       { text: options?.cancel?.label ?? 'NO', role: 'cancel' },
       { text: options?.continue?.label ?? 'SÍ', role: 'confirm' },
     ]);

@@ -78,6 +78,7 @@ test('who gives no code is led back', async () => {
 test.each<[string, object, number, [string, string]]>([
   ['a success', { config: { message: 'Agregada' } }, 200, ['Agregada', 'success']],
   ['a refusal', { message: 'No' }, 409, ['text of No', 'error']],
+  ['one inside a success', { success: false, message: 'No' }, 200, ['text of No', 'error']],
   ['a back end in trouble, which may have added it', {}, 500, ['asyncWompi', 'success']],
 ])('%s is told by the list of accounts', async (_, told, status, result) => {
   const { service, answer } = setUp();

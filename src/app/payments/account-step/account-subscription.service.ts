@@ -19,6 +19,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 import { CodeQuestionService, sentCode } from '@shared/verify-code/code-question.service';
+import { taken } from '../order/async-orders.service';
 import type { TypedAccount } from './account-form';
 import { AccountStepReportsService } from './account-step-reports.service';
 
@@ -93,8 +94,8 @@ export class AccountSubscriptionService {
     await this.navigator.forward(this.routes.getPaymentRoute('factura', 'transactionprocess'), parcel);
   }
 
-  private send(body: Omit<SubscriptionUpdate, 'deviceId'>): Promise<AsyncOrderAnswer | undefined> {
-    const deviceId = this.device.getDeviceId();
-    return this.loading.during('transction-progress-6', () => this.api.updateSubscription({ ...body, deviceId }));
+  private async send(body: Omit<SubscriptionUpdate, 'deviceId'>): Promise<AsyncOrderAnswer | undefined> {
+    const request = { ...body, deviceId: this.device.getDeviceId() };
+    return taken(await this.loading.during('transction-progress-6', () => this.api.updateSubscription(request)));
   }
 }

@@ -106,6 +106,8 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly chosen = linkedSignal<SubscribedAccount | undefined>(() => this.accounts()[0]);
   private readonly newAccountForm = computed(() => this.given && accountFormOf(this.answer(), this.given));
   protected readonly canAddAccount = computed(() => this.newAccountForm() !== undefined);
+  /** There is an account, or a form for one. */
+  protected readonly canPay = computed(() => this.accounts().length > 0 || this.canAddAccount());
   /** Begins anew whenever a new account is chosen. */
   protected readonly form = computed(() =>
     this.given && !this.chosen() ? accountFormOf(this.answer(), this.given) : undefined,

@@ -73,9 +73,9 @@ export class AsyncOrdersService {
   }
 }
 
-/** The answer, unless it refuses what was asked for inside a success. */
-function taken(answer: AsyncOrderAnswer | undefined): AsyncOrderAnswer | undefined {
+/** The answer, unless it refuses what was asked for inside a success: that is told like any refusal. */
+export function taken(answer: AsyncOrderAnswer | undefined): AsyncOrderAnswer | undefined {
   const error = refusalIn(answer);
-  if (error) throw new HttpErrorResponse({ status: 200, statusText: 'Refused', error });
+  if (error) throw new HttpErrorResponse({ status: 400, statusText: 'Refused', error });
   return answer;
 }
