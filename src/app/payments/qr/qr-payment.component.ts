@@ -27,6 +27,7 @@ import { finalStates, pollOrder } from '../order/order-poll';
 import { OrderPoller } from '../order/order-poller.service';
 import { OrderReportsService } from '../order/order-reports.service';
 import { PayOnceService } from '../order/pay-once.service';
+import { labelOf } from '../order/shown-actions';
 import { type PaymentEnd, returnTransactionData } from '../order/summary.service';
 import { QrImageService } from './qr-image.service';
 
@@ -65,6 +66,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter {
   protected readonly title = this.given?.order.config.title?.value ?? '';
   protected readonly image = String(this.given?.order.data['url']?.value ?? '');
   protected readonly actions = this.given?.order.config.actions ?? {};
+  protected readonly finishLabel = labelOf(this.actions, ['finish']);
   protected readonly canShare = this.actions['share']?.show === true && !this.layout.isPlatformBrowser();
   /** The check of a purchase has done its part: the way back leads to the methods. */
   protected readonly previousRoute =

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { Unpaid } from '@core/api/paying-request';
 import { testApi } from '@core/api/testing/test-api';
 import type { OpenOrder } from '@core/purchases/open-order';
 import type { CardVerification, Verification } from '@core/purchases/hand-overs';
@@ -65,6 +66,15 @@ test.each<[string, Verification, string[]]>([
   ],
 ])('names what is paid, for whom and how much: %s', (_, given, rows) => {
   expect(detailsOf(given)).toEqual(rows);
+});
+
+test('an order that comes without its QR code is told as unpaid: there is nothing to scan', async () => {
+  TestBed.configureTestingModule({ providers: [webPlatform, OrderPoller, ...paymentChecks] });
+  const { http } = testApi();
+  const given: Verification = { by: 'qr', method: 'qrPayment', payment: topUp, order };
+  const paying = TestBed.runInInjectionContext(() => checkOf(given)).pay(given);
+  http.expectOne(({ method }) => method === 'PUT').flush({ data: { url: null } });
+  await expect(paying).rejects.toBeInstanceOf(Unpaid);
 });
 
 test.each([

@@ -1,14 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { Unpaid } from '@core/api/paying-request';
 import { QrOrdersApiService } from '@core/api/qr-orders-api.service';
-import { type OrderVerification, qrHandOver } from '@core/purchases/hand-overs';
+import type { OrderVerification } from '@core/purchases/hand-overs';
 import { openOrderOf } from '@core/purchases/open-order';
 import type { BillingDataForm } from '@core/records/cards';
-import type { PurchaseOrder } from '@core/records/orders';
 import { SETTINGS } from '@core/settings';
 import { invoiceDataOf } from '../invoice-data/invoice-data';
 import { DetailRowsService } from '../order/detail-rows.service';
 import type { FollowingPage } from '../order/summary.service';
+import { qrStep } from '../qr/qr-step';
 import { orderContent } from './order-content';
 import type { PaymentCheck, VerificationContent } from './payment-check';
 
@@ -31,14 +31,13 @@ export class QrCheck implements PaymentCheck<OrderVerification> {
     { payment, method, order }: OrderVerification,
     invoice?: BillingDataForm,
   ): Promise<FollowingPage | undefined> {
-    let answer: PurchaseOrder | undefined;
     try {
-      answer = await this.api.getCode(payment, order.id, method, invoiceDataOf(invoice));
+      const answer = await this.api.getCode(payment, order.id, method, invoiceDataOf(invoice));
+      if (!answer) return undefined;
+      const code = { ...openOrderOf(answer, this.country), id: order.id };
+      return { ...qrStep({ payment, method, order: code }), isUnpaid: true };
     } catch (failure) {
       throw new Unpaid(failure);
     }
-    if (!answer) return undefined;
-    const code = { ...openOrderOf(answer, this.country), id: order.id };
-    return { step: 'qrpayment', parcel: qrHandOver.of({ payment, method, order: code }), isUnpaid: true };
   }
 }

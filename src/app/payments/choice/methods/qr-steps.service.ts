@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { qrHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { verificationHandOver } from '@core/purchases/hand-overs';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import { qrStep } from '../../qr/qr-step';
 import { ChoiceReportsService } from '../choice-reports.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 
@@ -18,7 +19,7 @@ export class QrSteps implements MethodSteps {
     if (!order) return undefined;
     this.reports.orderedSelected(choice);
     return payment.paymentFlowName === 'factura'
-      ? { step: 'qrpayment', parcel: qrHandOver.of({ payment, method, order }) }
+      ? qrStep({ payment, method, order })
       : { step: 'verifyDetail', parcel: verificationHandOver.of({ by: 'qr', payment, method, order }) };
   }
 }
