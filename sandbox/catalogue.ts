@@ -75,6 +75,7 @@ export const offers: readonly Offer[] = [
     dollars: 25,
     days: 30,
     contents: [data('Internet 40 GB', 40)],
+    renews: true,
   },
   {
     id: '1006',

@@ -1,6 +1,7 @@
 import type { CountryCode } from '@core/names/countries';
 import type { UserAccount } from '@core/records/account';
 import type { HomeProduct } from '@core/records/consumption';
+import type { Card } from './bank';
 
 /** A line or home account with all that it holds. Reading endpoints derive from it, purchases change it. */
 export interface Line {
@@ -16,8 +17,18 @@ export interface Line {
   packages: Package[];
   bill?: Bill;
   products: HomeProduct[];
+  /** Packages that a card pays again whenever they end. */
+  renewals: Renewal[];
+  subscriptions: { id: string; name: string; until: Date }[];
   /** The customer wants later bills charged to their card. */
   paysAutomatically?: boolean;
+}
+
+export interface Renewal {
+  id: string;
+  offerId: string;
+  card: Card;
+  next: Date;
 }
 
 /** Data is counted in MB, the others in minutes and messages. */

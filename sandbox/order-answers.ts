@@ -31,7 +31,9 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
   // The line has another name here than in the order's details.
   const { msisdn, ...rows } = productRows(purchase);
   return {
-    data: isBill ? billRows(purchase) : { ...rows, accountNumber: msisdn },
+    data: isBill
+      ? billRows(purchase)
+      : { ...rows, ...(kind === 'autopackets' && { description: rows.detail }), accountNumber: msisdn },
     config: {
       params: { purchaseorderId: id },
       ...(isUnified ? { tokenizedCards } : { cards: { tokenizedCards } }),

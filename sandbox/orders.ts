@@ -45,7 +45,9 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   const open = (call: CustomerCall, purchase: Purchase): PurchaseOrder => {
     call.fields('deviceId');
     const field = country === 'PY' ? 'paymentMethodName' : 'paymentMethod';
-    const method = call.fields(field)[field] as PaymentMethodCode;
+    // Whatever renews itself is paid by card.
+    const isRenewal = call.query['renew'] === 'true';
+    const method = isRenewal ? 'creditCard' : (call.fields(field)[field] as PaymentMethodCode);
     if (!cardMethods.includes(method) || (processorMethods.includes(method) && country !== 'PY'))
       throw refuse(501, `The sandbox takes no order for "${method}"`);
     const order: Order = { id: randomUUID(), purchase, method, state: 'open' };
@@ -53,7 +55,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
     return orderAnswer(order, world, call.signIn);
   };
 
-  app.post(`${purchaseTab}?targetMsisdn&_format=json`, (call) => {
+  app.post(`${purchaseTab}?[targetMsisdn]&_format=json&[renew=true]`, (call) => {
     const purchase = linePurchase(call, world);
     if (purchase.kind === 'topups') requireAccount(call, purchase.line);
     return open(call, purchase);
@@ -88,12 +90,12 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
     if (call.body['enrollMe'] === true) order.purchase.line.paysAutomatically = true;
   };
 
-  app.put(`${purchaseTab}/:order?targetMsisdn&_format=json`, confirm);
+  app.put(`${purchaseTab}/:order?[targetMsisdn]&_format=json`, confirm);
   app.put(`${bills}/:order?_format=json`, confirm);
 
   const status = (call: CustomerCall): OrderStatus => statusOf(call, orderOf(call), world);
   const question = 'attempt&[force=true]&_format=json&[paymentMethod=qr]';
-  app.get(`${purchaseTab}/:order/status?targetMsisdn&${question}`, status);
+  app.get(`${purchaseTab}/:order/status?[targetMsisdn]&${question}&[renew=true]`, status);
   app.get(`${bills}/:order/status?[targetMsisdn]&${question}`, status);
   const bitcoins = '/api/v2.0/payment/:accountType/:kind/:holder/:number/bitcoins/purchaseordersasync';
   app.get(`${bitcoins}/:order/status?[targetMsisdn]&${question}`, status);
@@ -160,7 +162,8 @@ export function linePurchase(call: CustomerCall, world: World): Purchase {
   const { country } = world;
   const { customer } = call;
   const line = payingLine(call);
-  const receiver = receiverOf(world, call.query['targetMsisdn']);
+  const isRenewal = call.query['renew'] === 'true';
+  const receiver = isRenewal ? line : receiverOf(world, call.query['targetMsisdn']);
   const kind = call.path['kind'] as PurchaseKind;
   if (kind === 'topups') return { kind, customer, line, receiver, amount: topUpAmount(receiver, call.body['amount']) };
   const { offerId } = call.fields('offerId');

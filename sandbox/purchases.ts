@@ -5,7 +5,19 @@ import { brandOf, masked, type Card } from './bank';
 import { factsOf, price } from './countries';
 import { isMobile, type Customer } from './customers';
 import { refuse } from './endpoints';
-import { addPackage, cents, chargeToBill, lend, owed, payBill, spend, topUp, type Bill, type Line } from './lines';
+import {
+  addPackage,
+  cents,
+  chargeToBill,
+  inDays,
+  lend,
+  owed,
+  payBill,
+  spend,
+  topUp,
+  type Bill,
+  type Line,
+} from './lines';
 import { planOf } from './templates';
 import type { World } from './world';
 
@@ -56,6 +68,7 @@ export function complete(world: World, purchase: Purchase, means: Means, order: 
   if (means === 'bill' && !chargeToBill(line, amount)) return false;
   if (means === 'loan' && !lend(line, amount)) return false;
   if (!deliver(purchase)) return false;
+  if (kind === 'autopackets' && typeof means === 'object') renewWith(purchase, means);
   for (const part of partsOf(purchase)) {
     world.charges.push({
       order,
@@ -86,6 +99,15 @@ function deliver(purchase: Purchase): boolean {
   if (offer) for (const contents of offer.contents) addPackage(receiver, { ...contents, days: offer.days });
   else topUp(receiver, purchase.credited ?? amount);
   return true;
+}
+
+/** The card pays the package from now on. */
+function renewWith({ receiver, offer }: Purchase, card: Card): void {
+  if (!offer) return;
+  const others = receiver.renewals.filter(({ offerId }) => offerId !== offer.id);
+  const known = receiver.renewals.find(({ offerId }) => offerId === offer.id);
+  const renewal = { id: known?.id ?? randomUUID(), offerId: offer.id, card, next: inDays(offer.days) };
+  receiver.renewals = [...others, renewal];
 }
 
 export function productOf({ kind, offer, bills }: Purchase): string {

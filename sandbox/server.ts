@@ -14,6 +14,7 @@ import { backEnds, type Routes } from './back-ends';
 import { balancePurchaseRoutes } from './balance-purchases';
 import { bankPageRoutes } from './bank-page';
 import { loanRoutes } from './loans';
+import { renewalRoutes } from './renewals';
 import { billingRoutes } from './billing';
 import { cardKeyRoutes } from './card-keys';
 import { cardProcessorRoutes } from './card-processor';
@@ -74,6 +75,7 @@ const subsystems: readonly Routes[] = [
   bankPageRoutes,
   balancePurchaseRoutes,
   loanRoutes,
+  renewalRoutes,
   billingRoutes,
   invoiceHistoryRoutes,
   severalBillsRoutes,

@@ -3,7 +3,7 @@ import type { UserAccount } from '@core/records/account';
 import type { HomeProduct } from '@core/records/consumption';
 import { DiallingCode } from '../src/app/core/names/countries';
 import { factsOf, mobileNumber, price } from './countries';
-import { inDays, type Bill, type Line, type Package } from './lines';
+import { inDays, type Bill, type Line, type Package, type Renewal } from './lines';
 
 export type Kind =
   'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp' | 'convergentMobile' | 'convergentHome' | 'closed';
@@ -78,6 +78,8 @@ export function startingLine(
       debt: money(1.5),
       creditLimit: money(4.5),
       packages: planOf(10),
+      renewals: [renewal('1004', 12), renewal('1005', 20)],
+      subscriptions: [{ id: 'S-1', name: 'Música sin límites', until: inDays(25) }],
       bill: bill(ending, money(18), 12),
     }),
     home: () => ({
@@ -116,7 +118,18 @@ export function startingLine(
       paysAutomatically: true,
     }),
   };
-  return { country, balance: 0, debt: 0, creditLimit: 0, promotions: [], packages: [], products: [], ...kinds[kind]() };
+  return {
+    country,
+    balance: 0,
+    debt: 0,
+    creditLimit: 0,
+    promotions: [],
+    packages: [],
+    products: [],
+    renewals: [],
+    subscriptions: [],
+    ...kinds[kind](),
+  };
 }
 
 const planOf = (gigabytes: number): Package[] => [
@@ -187,3 +200,10 @@ function productsOf(country: CountryCode, ending: string): HomeProduct[] {
     product(`${ending}-3`, 'Telefonía fija', 'telefonia', [offering('Llamadas nacionales', 3, [])]),
   ];
 }
+
+const renewal = (offerId: string, days: number): Renewal => ({
+  id: `R-${offerId}`,
+  offerId,
+  card: { id: `R-${offerId}`, number: '4111111111111111', month: 11, year: 2029, needsCode: false },
+  next: inDays(days),
+});

@@ -49,7 +49,9 @@ const tab = (pageType: string, displayLabel: string, icon: string, ...items: Tem
 const billing = tab('facturacion', 'Facturación', 'billing', bill, statement, subscriptions);
 const purchases = tab('compras', 'Compras', 'purchases', offers);
 const homeServices = tab('servicios', 'Servicios', 'services', products, wifi);
-const lineServices = tab('servicios', 'Servicios', 'services', plan, premium);
+const renewals = widget('AutopacksComponent');
+const activeSubscriptions = widget('ActiveSubscriptionComponent');
+const lineServices = tab('servicios', 'Servicios', 'services', plan, renewals, activeSubscriptions, premium);
 const more = tab('mas', 'Más', 'more', survey, cards);
 /** After five tabs a page is none: it opens by its address alone. */
 const hidden = tab('ofertas', 'Ofertas', 'rewards', packages);

@@ -7,4 +7,8 @@ export const BillingRoutes: Routes = [
     path: RouteNames.invoiceHistory,
     loadComponent: () => import('./invoice-history/invoice-history.component').then((m) => m.InvoiceHistoryComponent),
   },
+  {
+    path: RouteNames.autopackDetail,
+    loadComponent: () => import('./renewals/autopack-detail.component').then((m) => m.AutopackDetailComponent),
+  },
 ];

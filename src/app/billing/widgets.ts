@@ -5,6 +5,15 @@ export const billingWidgets: WidgetTable = {
     load: () => import('./account-statement/account-statement.component').then((m) => m.AccountStatementComponent),
     height: 260,
   },
+  ActiveSubscriptionComponent: {
+    load: () =>
+      import('./active-subscription/active-subscription.component').then((m) => m.ActiveSubscriptionComponent),
+    height: 200,
+  },
+  AutopacksComponent: {
+    load: () => import('./renewals/autopacks.component').then((m) => m.AutopacksComponent),
+    height: 200,
+  },
   BillingCardComponent: {
     load: () => import('./billing-card/billing-card.component').then((m) => m.BillingCardComponent),
     height: 420,

@@ -28,6 +28,8 @@ export interface BusMessages {
 
   // Payments
   CANCEL_CLICKED: unknown;
+  /** A package no longer renews itself. */
+  autopack_delete: 'autopack_delete';
   OTP_FINISHED: { status: string; token: string };
   bancard_data_refresh: 'bancard_manage_card' | 'bancard_bill_payment';
   go_to_subscription_tab: true;

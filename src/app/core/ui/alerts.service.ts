@@ -41,6 +41,16 @@ export class AlertsService {
     return alert;
   }
 
+  /** A question before something is bought or given up. Leaving it is a no. Texts may be keys. */
+  async confirms(question: { header: string; message?: string; yes: string; no: string }): Promise<boolean> {
+    const text = (key = '') => (key ? this.translate.instant(key) : '');
+    const alert = await this.presentCustomAlert(text(question.header), text(question.message), [
+      { text: text(question.no), role: 'cancel' },
+      { text: text(question.yes), role: 'confirm', cssClass: 'red-font' },
+    ]);
+    return (await alert.onDidDismiss()).role === 'confirm';
+  }
+
   /** Asks which number of a contact is meant; nothing when the user cancels. */
   async presentAlertRadio(numbers: readonly { value: string }[]): Promise<string | undefined> {
     const alert = await this.present({

@@ -9,7 +9,7 @@ import { WebComponentDetailsService } from '@core/tabs/web-component-details.ser
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { DetailsService } from '../details.service';
-import { noDataCard } from '../no-data-card';
+import { noDataCard } from '@shared/error-card/no-data-card';
 import { canOpen, hasOfferings, offeringRows, productIcon } from './home-product';
 
 const outsidePages = {

@@ -8,7 +8,7 @@ import type { BackendValue } from '@core/records/backend';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { DetailsService } from '../details.service';
-import { noDataCard } from '../no-data-card';
+import { noDataCard } from '@shared/error-card/no-data-card';
 import { joined, shown } from '../shown';
 
 const PHONE = { src: 'assets/imgs/call-no-data.png', width: 17, height: 30 };

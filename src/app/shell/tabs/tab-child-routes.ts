@@ -1,5 +1,6 @@
 import type { Routes } from '@angular/router';
 import { RemoteComponentRoutes } from '@shared/remote-component/remote-components.routes';
+import { BillingRoutes } from '../../billing/billing.routes';
 import { DashboardRoutes } from '../../dashboard/dashboard.routes';
 import { HeLoginRoutes } from '../../auth/auth.routes';
 import { BillingRoutes } from '../../billing/billing.routes';
@@ -12,6 +13,7 @@ export const TabChildRoutes: Routes = [
   ...KeptMethodsRoutes,
   ...HeLoginRoutes,
   ...OffersRoutes,
+  ...BillingRoutes,
   ...DashboardRoutes,
   ...BillingRoutes,
   ...RemoteComponentRoutes,

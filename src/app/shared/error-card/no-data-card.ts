@@ -1,6 +1,6 @@
 import type { BackendValue } from '@core/records/backend';
 import type { NoData } from '@core/records/consumption';
-import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
+import type { ApiErrorCardData } from './api-error-card-data';
 
 interface Answer {
   data?: { noData?: NoData | null } | null;

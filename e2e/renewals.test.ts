@@ -1,0 +1,45 @@
+import { expect, signIn, test } from './app';
+import { check, chooseCard, goBackToStart, inView, pay, result } from './purchases';
+
+test('of two packages that renew themselves the second is renewed with another card, and then ended', async ({
+  page,
+  sandbox,
+}) => {
+  const line = sandbox.state.customer('carla')?.lines[0];
+  await signIn(page, 'carla@kelda.test');
+  await page.getByRole('button', { name: 'Servicios', exact: true }).locator('visible=true').click();
+  await page.getByRole('button', { name: /^Internet 40 GB/ }).click();
+  await inView(page, '#editAutoPackEnrollment').click();
+  await chooseCard(page, '4444', '123');
+  await expect(check(page)).toContainText('Internet 40 GB');
+  await pay(page);
+  await expect(result(page)).toContainText('¡Compra exitosa!');
+  expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 40 GB', kind: 'autopackets' }]);
+  await goBackToStart(page);
+
+  const second = page.getByRole('button', { name: /^Internet 40 GB/ });
+  await expect(second).toContainText('4444');
+  await second.click();
+  // Its answer is lost, but the list tells.
+  sandbox.faults.add({ path: '/enrollments/', method: 'DELETE', drop: 'answer', times: 1 });
+  await inView(page, '#deleteAutoPackEnrollment').click();
+  await page.getByRole('button', { name: 'ELIMINAR', exact: true }).last().click();
+  await expect(second).toHaveCount(0);
+  await expect(page.getByRole('button', { name: /^Internet 12 GB/ })).toBeVisible();
+  expect(line?.renewals.map(({ offerId }) => offerId)).toEqual(['1004']);
+});
+
+test('a subscription that can’t be ended stays, and one that is ended goes', async ({ page, sandbox }) => {
+  await signIn(page, 'carla@kelda.test');
+  await page.getByRole('button', { name: 'Servicios', exact: true }).locator('visible=true').click();
+  const end = async () => {
+    await inView(page, '#unsubscribe0').click();
+    await page.getByRole('button', { name: 'ELIMINAR', exact: true }).last().click();
+  };
+  sandbox.faults.add({ path: '/unsubscribeoffers', status: 409, body: { message: 'Hoy no es posible.' }, times: 1 });
+  await end();
+  await expect(page.getByText('Hoy no es posible.').locator('visible=true')).toBeVisible();
+  await expect(inView(page, '#unsubscribe0')).toBeVisible();
+  await end();
+  await expect(page.getByText('Aún no tienes suscripciones activas.')).toBeVisible();
+});

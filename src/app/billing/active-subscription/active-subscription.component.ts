@@ -1,0 +1,123 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslateService } from '@ngx-translate/core';
+import { getEventTypeValue } from '@core/analytics/failure-fields';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { failureText } from '@core/api/failure-text';
+import { isRefusal } from '@core/api/refused-inside';
+import { RenewalsApiService } from '@core/api/renewals-api.service';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { getFormattedValue, getLabel, listOf } from '@core/format/values';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type { ActiveSubscription, ActiveSubscriptions } from '@core/records/renewals';
+import { SETTINGS } from '@core/settings';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { noDataCard } from '@shared/error-card/no-data-card';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+
+const icon = { src: 'assets/imgs/suscripciones-no-data.png', width: 24, height: 31 };
+
+/** The offers that the line has subscribed to; each can be ended. */
+@Component({
+  selector: 'kelda-active-subscription',
+  imports: [IonButton, WidgetCardComponent],
+  templateUrl: './active-subscription.component.html',
+  styleUrl: './active-subscription.component.scss',
+})
+export class ActiveSubscriptionComponent {
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(RenewalsApiService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly loading = inject(LoadingService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly section = inject(SETTINGS).countryCode === 'GT' ? 'minutos' : 'internet';
+
+  protected readonly subscriptions = widgetLoader({
+    request: () => this.api.getActiveSubscriptions(),
+    noData: (answer) => this.noDataOf(answer),
+    failureText: () => 'ACTIVESUBS.ERROR_MESSAGE_GET',
+    onAnswer: (answer) => this.reportNoData(answer),
+  });
+  private readonly config = computed(() => this.subscriptions.answer()?.config);
+  protected readonly title = computed(() => getLabel(this.config()?.title));
+  protected readonly list = computed(() => listOf(this.subscriptions.answer()?.data?.products));
+  protected readonly canUnsubscribe = computed(() => this.config()?.actions?.unsubscribe?.show === true);
+  protected readonly purchase = computed(() => {
+    const action = this.config()?.actions?.purchase;
+    return action?.show ? action.label || 'COMPRAR' : undefined;
+  });
+
+  protected buy(): void {
+    void this.routes.navigateToComprar(this.section);
+  }
+
+  protected async onDelete(subscription: ActiveSubscription): Promise<void> {
+    const isSure = await this.alerts.confirms({
+      header: `${this.translate.instant('ACTIVESUBS.ALERTHEADER1')} ${this.nameOf(subscription)}`,
+      message: 'ACTIVESUBS.ALERTHEADER2',
+      no: 'ACTIVESUBS.BTNTITLE2',
+      yes: 'ACTIVESUBS.BTNTITLE1',
+    });
+    if (!isSure) return;
+    try {
+      const text = await this.loading.during('active-subscription-1', () => this.deleteSubscription(subscription));
+      if (text !== undefined)
+        this.eventEmit.showAlert(text || this.translate.instant('ACTIVESUBS.SUCCESSMSG1'), 'success');
+    } catch (failure) {
+      const text = failureText(failure, 'ACTIVESUBS.ERROR_MESSAGE');
+      this.eventEmit.showAlert(this.translate.instant(text), 'error');
+    }
+  }
+
+  protected nameOf(subscription: ActiveSubscription): string {
+    return String(getFormattedValue(subscription, 'offerName'));
+  }
+
+  /** What to say of its end; nothing when the request was dropped. Rejects when it goes on. */
+  private async deleteSubscription(subscription: ActiveSubscription): Promise<string | undefined> {
+    let problem: unknown;
+    let text = '';
+    try {
+      const answer = await this.api.unsubscribe(subscription);
+      if (!answer) return undefined;
+      const { result } = answer.data ?? {};
+      if (answer.error || answer.error_code || result?.value === false) {
+        throw new HttpErrorResponse({ status: 400, error: { message: result?.formattedValue } });
+      }
+      text = result?.formattedValue ?? '';
+    } catch (failure) {
+      if (isRefusal(failure)) throw failure;
+      problem = failure;
+    }
+    const list = await this.subscriptions.load();
+    // Without an answer the list says whether it is gone.
+    const id = getFormattedValue(subscription, 'offerId');
+    const isLeft = listOf(list?.data?.products).some((left) => getFormattedValue(left, 'offerId') === id);
+    if (problem && (isLeft || !list)) throw problem;
+    return text;
+  }
+
+  private noDataOf(answer: ActiveSubscriptions) {
+    const card = noDataCard(answer, icon);
+    if (!card || card === 'hide') return card;
+    const { show, label: name } = answer.config?.actions?.purchase ?? {};
+    return { ...card, comprarBtn: { show, name, value: this.section } };
+  }
+
+  private reportNoData({ data, config }: ActiveSubscriptions): void {
+    if (!data?.noData) return;
+    const { value, message } = data.noData;
+    const fields = {
+      error_event: value,
+      message: `${config?.title?.value ?? ''} - ${message ?? ''}`,
+      event_type: getEventTypeValue(value),
+    };
+    this.tracking.segmentTrack('Message Displayed', fieldsOf(fields));
+  }
+}

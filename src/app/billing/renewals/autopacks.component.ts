@@ -1,0 +1,84 @@
+import { Component, computed, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslateService } from '@ngx-translate/core';
+import { getErrorSegmentObject } from '@core/analytics/failure-fields';
+import { failureText } from '@core/api/failure-text';
+import { RenewalsApiService } from '@core/api/renewals-api.service';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { EventsService } from '@core/events/events.service';
+import { listOf } from '@core/format/values';
+import { RouteNames } from '@core/names/routes';
+import type { RenewedPackage, RenewedPackages } from '@core/records/renewals';
+import { SETTINGS } from '@core/settings';
+import { TabsService } from '@core/tabs/tabs.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { noDataCard } from '@shared/error-card/no-data-card';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { RenewedPackagesService, renewedPackageHandOver } from './renewed-packages.service';
+
+const FAILED = 'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
+const icon = { src: 'assets/icon/autopacks-nodata.png', width: 30, height: 31 };
+
+/** The packages of the line that are bought again whenever they end. */
+@Component({
+  selector: 'kelda-autopacks',
+  imports: [WidgetCardComponent],
+  templateUrl: './autopacks.component.html',
+  styleUrl: './autopacks.component.scss',
+})
+export class AutopacksComponent {
+  private readonly api = inject(RenewalsApiService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly service = inject(RenewedPackagesService);
+  private readonly tabs = inject(TabsService);
+  private readonly translate = inject(TranslateService);
+  private readonly section = inject(SETTINGS).countryCode === 'GT' ? 'internet' : 'minutos';
+
+  protected readonly packages = widgetLoader({
+    request: () => this.api.getRenewedPackages(),
+    noData: (answer) => this.noDataOf(answer),
+    failureText: () => FAILED,
+    // Analytics know these two names with spaces that don't break.
+    onAnswer: () => this.service.report('Status Loaded'.replaceAll(' ', '\u00a0')),
+    onFailure: (failure) =>
+      this.service.report('Status Failed'.replaceAll(' ', '\u00a0'), getErrorSegmentObject(failure)),
+  });
+
+  private readonly config = computed(() => this.packages.answer()?.config);
+  protected readonly title = computed(() => (this.config()?.title?.show && this.config()?.title?.value) || '');
+  protected readonly list = computed(() => listOf(this.packages.answer()?.data?.enrollments));
+  protected readonly renewal = computed(() => {
+    const action = this.config()?.actions?.editEnrollment;
+    return action?.show ? action.label || 'RENOVAR' : undefined;
+  });
+
+  constructor() {
+    inject(EventsService)
+      .on('autopack_delete')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => void this.packages.load());
+  }
+
+  protected async redirectToAutoPackEnrollementDetails(autopack: RenewedPackage): Promise<void> {
+    this.service.report('Details Loaded');
+    const parcel = renewedPackageHandOver.of({ autopack, actions: this.config()?.actions ?? {} });
+    await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.autopackDetail), parcel);
+  }
+
+  protected async renewAutoPack(autopack: RenewedPackage): Promise<void> {
+    try {
+      await this.service.renewAutoPack(autopack);
+    } catch (failure) {
+      this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
+    }
+  }
+
+  private noDataOf(answer: RenewedPackages) {
+    const card = noDataCard(answer, icon);
+    if (!card || card === 'hide') return card;
+    const { show, label: name } = answer.config?.actions?.addEnrollment ?? {};
+    return { ...card, comprarBtn: { show, name, value: this.section } };
+  }
+}

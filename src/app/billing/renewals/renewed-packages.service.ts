@@ -1,0 +1,67 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { getErrorSegmentObject } from '@core/analytics/failure-fields';
+import { type TrackField, fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { isRefusal } from '@core/api/refused-inside';
+import { RenewalsApiService } from '@core/api/renewals-api.service';
+import { listOf } from '@core/format/values';
+import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import type { RenewalActions, RenewedPackage } from '@core/records/renewals';
+import { HandOver } from '@core/ui/navigator.service';
+
+/** To the page of one package. */
+export const renewedPackageHandOver = new HandOver<{
+  readonly autopack: RenewedPackage;
+  readonly actions: RenewalActions;
+}>();
+
+/** What can be done with a package that renews itself. */
+@Injectable({ providedIn: 'root' })
+export class RenewedPackagesService {
+  private readonly api = inject(RenewalsApiService);
+  private readonly orders = inject(PurchaseOrdersService);
+  private readonly tracking = inject(TrackingService);
+
+  /** Buys it once more, and has another card pay it from then on. */
+  renewAutoPack({ paymentMethod, offerId }: RenewedPackage): Promise<void> {
+    return this.orders.continueRenewAutoPack(
+      paymentMethod?.value ?? 'creditCard',
+      paymentMethod?.formattedValue ?? '',
+      offerId?.value ?? '',
+    );
+  }
+
+  /** Gives what the back end says of it; rejects when the package still renews itself. */
+  async remove({ id }: RenewedPackage): Promise<string | undefined> {
+    const enrollment = id?.value ?? '';
+    this.report('Deactivation Clicked', fieldsOf({ automatic_payment_enabled: true }));
+    let text: string | undefined;
+    try {
+      const answer = await this.api.removeRenewal(enrollment);
+      if (!answer) return undefined;
+      text = answer.config?.message?.body ?? undefined;
+      if (answer.config?.status !== 'success') {
+        throw new HttpErrorResponse({ status: 400, error: { message: text } });
+      }
+    } catch (failure) {
+      // Without an answer the list says whether it is gone.
+      if (isRefusal(failure) || (await this.isListed(enrollment))) {
+        this.report('Deactivation Failed', getErrorSegmentObject(failure));
+        throw failure;
+      }
+    }
+    this.report('Deactivation Succeeded', fieldsOf({ automatic_payment_enabled: false }));
+    return text;
+  }
+
+  report(what: string, fields: readonly TrackField[] = []): void {
+    const journey = this.tracking.getPurchasesTypeJourneyObject(true);
+    this.tracking.segmentTrack(`Recurring Purchases ${what}`, [...fields, journey]);
+  }
+
+  private async isListed(enrollment: string): Promise<boolean> {
+    const list = await this.api.getRenewedPackages();
+    return listOf(list?.data?.enrollments).some(({ id }) => id?.value === enrollment);
+  }
+}

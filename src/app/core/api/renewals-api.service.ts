@@ -1,0 +1,74 @@
+import { Injectable, inject } from '@angular/core';
+import { AccountsService } from '../accounts/accounts.service';
+import type {
+  ActiveSubscription,
+  ActiveSubscriptions,
+  RenewalRemoval,
+  RenewedPackages,
+  SubscriptionEnd,
+} from '../records/renewals';
+import { SETTINGS } from '../settings';
+import { address } from './address';
+import { KeldaApiService, answerOf } from './kelda-api.service';
+
+const packages = '/api/v2.0/recurringpayment/mobile/packets/subscribers';
+const offers = '/api/v2.0/mobile/upselling/subscribers';
+const number = '{slelectedAccountNumber}';
+
+/** What a line pays again and again: packages that renew themselves, and offers that it has subscribed to. */
+@Injectable({ providedIn: 'root' })
+export class RenewalsApiService {
+  private readonly accounts = inject(AccountsService);
+  private readonly api = inject(KeldaApiService);
+  private readonly country = inject(SETTINGS).countryCode;
+
+  getRenewedPackages(): Promise<RenewedPackages | undefined> {
+    return answerOf(
+      this.api.getData(`${this.base}${packages}/${this.line}/enrollments?_format=json`, {
+        errorEvent: 'autopacks',
+        endpointLabel: `{hostName}${packages}/${number}/enrollments?_format=json`,
+      }),
+    );
+  }
+
+  removeRenewal(id: string): Promise<RenewalRemoval | undefined> {
+    const url = `${this.base}${packages}/${this.line}/enrollments` + address`/${id}?_format=json`;
+    return answerOf(
+      this.api.deleteData(url, {
+        body: '',
+        errorEvent: 'delete_autopacks',
+        endpointLabel: `{hostName}${packages}/${number}/enrollments/{autopackId}?_format=json`,
+      }),
+    );
+  }
+
+  getActiveSubscriptions(): Promise<ActiveSubscriptions | undefined> {
+    return answerOf(
+      this.api.getData(`${this.base}${offers}/${this.line}/activesubscription?_format=json`, {
+        errorEvent: 'active-subscriptions',
+        endpointLabel: `{hostName}${offers}/${number}/activesubscription?_format=json`,
+      }),
+    );
+  }
+
+  unsubscribe({ offerId, packageUUID }: ActiveSubscription): Promise<SubscriptionEnd | undefined> {
+    const body = {
+      offerId: offerId?.formattedValue ?? offerId?.value,
+      ...(this.country === 'CO' && { packageUUID: packageUUID?.formattedValue ?? packageUUID?.value }),
+    };
+    return answerOf(
+      this.api.deleteData(`${this.base}${offers}/${this.line}/unsubscribeoffers?_format=json`, {
+        body,
+        errorEvent: 'delete_subscription',
+        endpointLabel: `{hostName}${offers}/${number}/unsubscribeoffers?_format=json`,
+      }),
+    );
+  }
+
+  private get base(): string {
+    return this.api.getServerURL(true);
+  }
+  private get line(): string {
+    return address`${this.accounts.getCurrentAccountNumber()}`;
+  }
+}

@@ -1,0 +1,56 @@
+import type { PaymentMethodCode } from '../names/payments';
+import type { BackendAction, BackendResponse, BackendValue, ListOf } from './backend';
+import type { NoData } from './consumption';
+
+/** A package that is bought again whenever it ends, and what pays it. */
+export interface RenewedPackage {
+  id?: BackendValue<string> | null;
+  offerId?: BackendValue<string | number> | null;
+  offerName?: BackendValue<string> | null;
+  expirationDate?: BackendValue<string> | null;
+  paymentMethod?: BackendValue<PaymentMethodCode> | null;
+  cardType?: BackendValue<string> | null;
+  maskedCreditCardNumber?: BackendValue<string> | null;
+  cardExpirationDate?: BackendValue<string> | null;
+  msisdn?: BackendValue<string> | null;
+  email?: BackendValue<string> | null;
+  amount?: BackendValue | null;
+  nextPayment?: BackendValue<string> | null;
+  frequency?: BackendValue<string> | null;
+}
+
+export type RenewalActions = Partial<Record<'editEnrollment' | 'delete' | 'addEnrollment', BackendAction | null>>;
+
+export type RenewedPackages = BackendResponse<
+  { enrollments?: ListOf<RenewedPackage>; noData?: NoData | null },
+  { title?: BackendValue<string> | null; actions?: RenewalActions | null }
+>;
+
+export type RenewalRemoval = BackendResponse<
+  unknown,
+  { status?: string | null; message?: { body?: string | null } | null }
+>;
+
+/** An offer that goes on until the customer ends it. */
+export interface ActiveSubscription {
+  offerId?: BackendValue<string | number> | null;
+  offerName?: BackendValue<string> | null;
+  validity?: BackendValue<string> | null;
+  /** Colombia. */
+  packageUUID?: BackendValue<string> | null;
+}
+
+export type ActiveSubscriptions = BackendResponse<
+  { products?: ListOf<ActiveSubscription>; noData?: NoData | null },
+  {
+    title?: BackendValue<string> | null;
+    actions?: Partial<Record<'unsubscribe' | 'purchase', BackendAction | null>> | null;
+    message?: { label?: string | null } | null;
+  }
+>;
+
+export interface SubscriptionEnd {
+  data?: { result?: BackendValue<boolean> | null } | null;
+  error?: unknown;
+  error_code?: unknown;
+}
