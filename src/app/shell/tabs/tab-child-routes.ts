@@ -3,7 +3,6 @@ import { RemoteComponentRoutes } from '@shared/remote-component/remote-component
 import { BillingRoutes } from '../../billing/billing.routes';
 import { DashboardRoutes } from '../../dashboard/dashboard.routes';
 import { HeLoginRoutes } from '../../auth/auth.routes';
-import { BillingRoutes } from '../../billing/billing.routes';
 import { OffersRoutes } from '../../offers/offers.routes';
 import { KeptMethodsRoutes, PaymentRoutes } from '../../payments/payments.routes';
 
@@ -15,6 +14,5 @@ export const TabChildRoutes: Routes = [
   ...OffersRoutes,
   ...BillingRoutes,
   ...DashboardRoutes,
-  ...BillingRoutes,
   ...RemoteComponentRoutes,
 ];
