@@ -1,0 +1,94 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './app';
+import { check, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
+import { readableIn, tracesOf } from './traces';
+
+async function confirmWith(page: Page, code: string): Promise<void> {
+  await page.locator('#codeInput').fill(code);
+  await page.locator('#verifyCodeSubmit').dblclick();
+}
+
+test.describe('in Bolivia', () => {
+  test.use({ country: 'BO' });
+
+  test(
+    'the wallet is paid with PIN and code, once, though the answer is lost; both are kept nowhere',
+    { tag: '@phone' },
+    async ({ page, sandbox }) => {
+      sandbox.state.wallet = 'both';
+      const traces = await tracesOf(page);
+      await signIn(page, 'ana@kelda.test');
+      await choosePackage(page, 'Internet 1 GB');
+      await payWith(page, 'Norvo Money');
+      await expect(check(page)).toContainText('Bs. 7.00');
+      await pay(page);
+      await page.locator('#otpInput').fill('123456');
+      await confirmWith(page, '9999');
+      await expect(page.getByText('El PIN no es correcto.')).toBeVisible();
+      expect(sandbox.state.charges).toEqual([]);
+
+      sandbox.faults.add({ path: '/norvomoney/purchaseorders/', method: 'PUT', drop: 'answer', times: 1 });
+      await confirmWith(page, '1234');
+      await expect(result(page)).toContainText('¡Compra exitosa!');
+      expect(sandbox.state.charges).toMatchObject([{ amount: 7, paidWith: 'norvoMoney' }]);
+      const confirmation = expect.stringContaining('/norvomoney/purchaseorders/');
+      expect(readableIn(traces, '123456')).toEqual([confirmation, confirmation]);
+      expect(readableIn(traces, '1234')).toEqual([confirmation]);
+    },
+  );
+
+  for (const [what, tag, choose] of [
+    ['a package', '@phone', (page: Page) => choosePackage(page, 'Internet 1 GB')],
+    [
+      'a bill',
+      '@desktop',
+      async (page: Page) => {
+        await openTab(page, 'Facturación');
+        await inView(page, '#payBill').click();
+      },
+    ],
+  ] as const) {
+    test(`${what} is paid by the QR code that the app shows`, { tag }, async ({ page, sandbox }) => {
+      const isBill = what === 'a bill';
+      await signIn(page, isBill ? 'bruno@kelda.test' : 'ana@kelda.test');
+      await choose(page);
+      await payWith(page, 'Código QR');
+      if (!isBill) await pay(page);
+      const saved = page.waitForEvent('download');
+      await inView(page, '#saveQr').click();
+      expect((await saved).suggestedFilename()).toMatch(/\.svg$/);
+      await expect(page.getByText('Tu código quedó guardado')).toBeVisible();
+
+      const [order] = sandbox.state.orders.keys();
+      await page.request.post('/backend/processor/bank', { form: { order, choice: 'pay' }, maxRedirects: 0 });
+      await inView(page, '#finishQr').dblclick();
+      await expect(result(page)).toContainText(isBill ? '¡Pago realizado con éxito!' : '¡Compra exitosa!');
+      expect(sandbox.state.charges).toMatchObject([{ order, paidWith: 'qrPayment' }]);
+    });
+  }
+});
+
+test.describe('in El Salvador', () => {
+  test.use({ country: 'SV' });
+
+  test('a bill is allowed on the wallet’s page, and paid with the code that its account gets', async ({
+    page,
+    sandbox,
+  }) => {
+    sandbox.state.wallet = 'code';
+    const payer = sandbox.state.customer('ana')?.lines[0].account;
+    await signIn(page, 'bruno@kelda.test');
+    await openTab(page, 'Facturación');
+    await inView(page, '#payBill').click();
+    await payWith(page, 'Norvo Money');
+    await confirmWith(page, payer?.displayId ?? '');
+    await page.getByText('Autorizar el pago').click();
+
+    await expect(check(page)).toContainText('$ 30.00');
+    await pay(page);
+    await confirmWith(page, '123456');
+    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    expect(sandbox.requests.to(`/otp/subscribers/${payer?.msisdn}/code`)).toHaveLength(1);
+    expect(sandbox.state.charges).toMatchObject([{ amount: 30, paidWith: 'Async_NorvoMoney_Inv' }]);
+  });
+});
