@@ -169,7 +169,18 @@ const visits: Record<string, Visit> = {
       await tab(page, 'Servicios');
       return page.getByText('Productos contratados');
     },
+    'the invoices and their files': async (page) => {
+      await tab(page, 'Facturación');
+      await page.locator('#onRecordClick0:visible').click();
+      return page.getByText('Más archivos');
+    },
+    'all invoices': async (page) => {
+      await page.getByText('Más archivos').click();
+      await page.locator('kelda-invoice-history #onRecordClick0').click();
+      return page.getByText('Guardar XML');
+    },
     more: async (page) => {
+      await page.goBack();
       await tab(page, 'Más');
       return page.getByText('Ver mis servicios');
     },

@@ -63,7 +63,7 @@ function currentBill(line: Line, bill: Bill): CurrentBill {
 const notice = (text: string, look: string): BillData['alert'] => ({ ...shown(text), class: look });
 
 /** The bill of a convergent line belongs to its home account; a prepaid line has none. */
-export function withoutBill({ account, country }: Line): CurrentBill {
+function withoutBill({ account, country }: Line): CurrentBill {
   if (!account.linkedAccountId) return { data: { noData: { value: 'hide' } }, config: {} };
   const title = 'Tu factura está en tu cuenta de hogar';
   const message = 'Tu línea y tu hogar comparten una sola factura.';

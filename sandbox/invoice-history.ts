@@ -1,7 +1,6 @@
 import type { Invoice, InvoiceFileOption, InvoiceHistory } from '@core/records/billing';
 import { countryRules } from '../src/app/core/names/countries';
 import type { BackEnds, CustomerCall } from './back-ends';
-import { withoutBill } from './billing';
 import { moneyText } from './countries';
 import { refuse } from './endpoints';
 import { invoicesOf, type BilledInvoice, type Line } from './lines';
@@ -14,7 +13,8 @@ export function invoiceHistoryRoutes({ app, files, world }: BackEnds): void {
   const resource = invoicesListFiles ? 'historyinvoices' : 'invoices';
   app.get(`/api/v2.0/:accountType/billing/:holder/:number/${resource}?_format=json`, (call): InvoiceHistory => {
     const line = payingLine(call);
-    return line.bill ? history(line, invoicesListFiles) : withoutBill(line);
+    // Where there is no bill, its own card says why.
+    return line.bill ? history(line, invoicesListFiles) : { data: { noData: { value: 'hide' } } };
   });
 
   const billed = (call: CustomerCall): BilledInvoice => {

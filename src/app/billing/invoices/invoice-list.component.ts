@@ -4,6 +4,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getFormattedValue } from '@core/format/values';
 import type { Invoice } from '@core/records/billing';
+import { OnePress } from '@shared/forms/one-press';
 import { BillFilesService } from '../bill-files.service';
 import { BillReportsService } from '../bill-reports.service';
 import type { OfferedFile } from './invoice-files';
@@ -29,6 +30,7 @@ export class InvoiceListComponent {
   private readonly eventEmit = inject(EventEmitService);
   private readonly files = inject(BillFilesService);
   private readonly reports = inject(BillReportsService);
+  private readonly press = new OnePress();
   private readonly isHome = inject(AccountsService).selectedAccountType() === 'home';
 
   readonly invoices = input.required<readonly Invoice[]>();
@@ -60,7 +62,11 @@ export class InvoiceListComponent {
     if (!isOpen) this.reports.invoiceOpened(invoice);
   }
 
-  protected async openFile(file: OfferedFile, invoice: Invoice): Promise<void> {
+  protected openFile(file: OfferedFile, invoice: Invoice): void {
+    void this.press.run(() => this.showFile(file, invoice));
+  }
+
+  private async showFile(file: OfferedFile, invoice: Invoice): Promise<void> {
     this.eventEmit.hideAlert();
     const period = this.files.getPeriod(invoice);
     const notice = await this.files.openFile(file, invoice, {
