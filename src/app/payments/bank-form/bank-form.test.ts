@@ -38,6 +38,8 @@ test.each<[string, BankForms['asyncForm'], boolean]>([
   ['a short text', { customerName: { ...shown, value: 'Al' } }, false],
   ['a short text that isn’t shown', { customerName: { ...shown, show: false, value: 'Al' } }, true],
   ['an address that is none', { email: { ...shown, value: 'ana@' } }, false],
+  ['a known choice whose list is absent', { documentType: { ...shown, value: 'CC', options: null } }, true],
+  ['no banks to choose from', { bankList: { show: true, options: [banks[0]] } }, true],
   ['no fields at all', null, true],
 ])('the form with %s is complete: %#', (_, fields, isComplete) => {
   expect(bankFormOf(fields).valid).toBe(isComplete);

@@ -48,7 +48,7 @@ export function bankFormOf(fields: Fields) {
   const controls = names.map((name) => {
     const field = fields?.[name];
     // What the list doesn't have can't be seen, so it isn't chosen.
-    const isMissing = field?.show && rows[name].isChoice && !chosenOf(name, field);
+    const isMissing = isShown(name, field) && choicesOf(name, field).length && !chosenOf(name, field);
     return [
       name,
       new FormControl(isMissing ? '' : textOf(field), { nonNullable: true, validators: rulesOf(name, field) }),
@@ -61,7 +61,7 @@ export function shownFields(fields: Fields, form: BankForm) {
   return shownOrder.flatMap((name) => {
     const field = fields?.[name];
     const { type, autocomplete } = rows[name];
-    if (!field?.show) return [];
+    if (!isShown(name, field)) return [];
     const prompt = listOf(field.options)[0]?.label ?? '';
     return [{ name, field, control: form.controls[name], type, autocomplete, prompt, chosen: chosenOf(name, field) }];
   });
@@ -79,9 +79,15 @@ export function payerOf(form: BankForm, fields: Fields): Record<string, string |
 
 /** The entry with which the field came. That of a list of banks has its prompt first. */
 function chosenOf(name: BankFormField, field: CardFormField) {
-  const options = listOf(field.options).slice(name === 'bankList' ? 1 : 0);
-  return options.find(({ value }) => value && value === field.value);
+  return choicesOf(name, field).find(({ value }) => value && value === field.value);
 }
+
+const choicesOf = (name: BankFormField, field: CardFormField) =>
+  listOf(field.options).slice(name === 'bankList' ? 1 : 0);
+
+/** Without banks nobody could choose one: whoever takes the form says what is missing. Other choices can be typed. */
+const isShown = (name: BankFormField, field: CardFormField | null | undefined): field is CardFormField =>
+  field?.show === true && (name !== 'bankList' || choicesOf(name, field).length > 0);
 
 export function messageOf(errors: ValidationErrors): string | undefined {
   return errors['inValidEmail'] ? 'El correo electrónico es invalido.' : lengthMessage(errors);
@@ -92,5 +98,5 @@ const textOf = (field: CardFormField | null | undefined): string => String(field
 function rulesOf(name: BankFormField, field: CardFormField | null | undefined): ValidatorFn[] {
   const { isChoice, checks } = rows[name];
   if (!isChoice) return validatorsOf(field, { checks });
-  return field?.show ? [Validators.required] : [];
+  return isShown(name, field) ? [Validators.required] : [];
 }

@@ -51,7 +51,8 @@ const card = (id: string, wantsCode = false): StoredCard => ({
 });
 const shown = { show: true, label: 'Pagar' };
 const popupEnrollment = { show: true, title: '¿Siempre?', actions: { enableEnrollment: shown, cancel: shown } };
-const forms = { newCardForm: { numberCard: { show: true }, enrollMe: { show: true, label: 'Siempre' } } };
+const newCardForm = { numberCard: shown, expirationDate: { show: false }, enrollMe: { show: true, label: 'Siempre' } };
+const forms = { newCardForm };
 
 const forward = vi.fn();
 const backTo = vi.fn();

@@ -12,7 +12,15 @@ import { cardBrandOf } from '@shared/cards/card-brand';
 import { lengthOf } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { CardTermsService } from './card-terms.service';
-import { type TextFieldName, type TypedCard, cardFormOf, rowOf, textFieldNames, typedCardOf } from './new-card-form';
+import {
+  type TextFieldName,
+  type TypedCard,
+  askedOf,
+  cardFormOf,
+  rowOf,
+  textFieldNames,
+  typedCardOf,
+} from './new-card-form';
 
 /**
  * The form for a new card. The back end says what it asks; whoever shows it decides what becomes of the card. A way
@@ -42,7 +50,8 @@ export class AddTokenizeBodyComponent {
   readonly isComplete = input(true);
   readonly submitted = output<TypedCard>();
 
-  protected readonly mainForm = computed(() => cardFormOf(this.config(), this.allowedCards()));
+  private readonly asked = computed(() => askedOf(this.config()));
+  protected readonly mainForm = computed(() => cardFormOf(this.asked(), this.allowedCards()));
   private readonly change = toSignal(toObservable(this.mainForm).pipe(switchMap(({ events }) => events)));
   protected readonly isValid = computed(() => {
     this.change();
@@ -55,7 +64,7 @@ export class AddTokenizeBodyComponent {
   protected readonly fields = computed(() =>
     textFieldNames.flatMap((name) => {
       const row = rowOf(name);
-      const field = this.config()[row.entry];
+      const field = this.asked()[row.entry];
       // Fields with a form of their own keep their length by it.
       const maxLength = row.typedAs ? undefined : lengthOf(field, 'maxLength');
       return field?.show ? [{ ...row, name, field, control: this.mainForm().controls[name], maxLength }] : [];

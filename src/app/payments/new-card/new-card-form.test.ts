@@ -1,6 +1,6 @@
 import type { CardFormField, NewCardForm } from '@core/records/cards';
 import { beforeEach, expect, test } from 'vitest';
-import { type CardForm, cardFormOf, typedCardOf } from './new-card-form';
+import { type CardForm, askedOf, cardFormOf, typedCardOf } from './new-card-form';
 
 const field = (validations: CardFormField['validations'] = { required: true }): CardFormField => ({
   show: true,
@@ -60,3 +60,12 @@ test('fields that are not asked for keep nobody from paying', () => {
   expect(short.valid).toBe(true);
   expect(typedCardOf(short, {})).toMatchObject({ cvv: undefined, enrollMe: undefined });
 });
+
+test.each([{ numberCard: null, expirationDate: null }, { numberCard: { show: null } }, {}])(
+  'number and expiry are asked for, though the back end says no more of them than %o',
+  (form) => {
+    const asked = askedOf(form);
+    expect(asked).toMatchObject({ numberCard: { show: true }, expirationDate: { show: true, label: 'Vencimiento' } });
+    expect(cardFormOf(asked, ['visa']).valid).toBe(false);
+  },
+);

@@ -105,6 +105,21 @@ export type TextFieldName = keyof typeof textFields;
 export const textFieldNames = Object.keys(textFields) as TextFieldName[];
 export const rowOf = (name: TextFieldName): FieldRow => textFields[name];
 
+/** The form as it is shown. No card can be told without number and expiry: both are asked for unless they are hidden. */
+export function askedOf(form: NewCardForm): NewCardForm {
+  const asked = (field: CardFormField | null | undefined, label: string): CardFormField => ({
+    ...field,
+    show: field?.show !== false,
+    label: field?.label || label,
+    validations: { ...field?.validations, required: true },
+  });
+  return {
+    ...form,
+    numberCard: asked(form.numberCard, 'Número de tarjeta'),
+    expirationDate: asked(form.expirationDate, 'Vencimiento'),
+  };
+}
+
 export type CardForm = ReturnType<typeof cardFormOf>;
 
 /** `allowedCards`: words of the brands that are taken. */
