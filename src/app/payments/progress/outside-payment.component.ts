@@ -65,7 +65,7 @@ export class OutsidePaymentComponent implements OnInit {
   protected readonly text = computed(() => `TRANSACTION.${this.isNequi() ? 'NEQUI_' : ''}SUB_TITLE`);
 
   ngOnInit(): void {
-    const { method, redirectUrl, isRequestFromDeeplink } = this.given();
+    const { method, redirectUrl, isRequestFromDeeplink, isTokenBoxBanColumbiaTokenisedCardPay } = this.given();
     this.returnLink.hold(this.given());
     this.destroyRef.onDestroy(() => this.returnLink.release());
     paymentTypeForDeeplink.set(method);
@@ -76,8 +76,10 @@ export class OutsidePaymentComponent implements OnInit {
       .subscribe(() => void this.check());
 
     const isPaidHere = method === 'Async_Daviplata' || method === 'bancardAsync';
+    // Yappy may ask in its own app, and of a reopened order all is asked already.
+    const waits = !redirectUrl && (method === 'Async_Yappy' || isTokenBoxBanColumbiaTokenisedCardPay);
     if (isRequestFromDeeplink || isPaidHere) void this.check();
-    else if (redirectUrl) this.leave();
+    else if (!waits) this.leave();
   }
 
   protected async retryPaymentStatus(): Promise<void> {

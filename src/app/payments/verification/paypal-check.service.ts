@@ -49,6 +49,7 @@ export class PaypalCheck implements PaymentCheck<PaypalVerification> {
     try {
       const body = { deviceId: this.device.getDeviceId(), billingData: { fullname, nit, address, email } };
       answer = await this.api.openPaypal(payment, order.id, body);
+      if (answer && !answer.data?.redirectUrl?.value) throw new Error('PayPal has no page for the order');
     } catch (failure) {
       throw new Unpaid(failure);
     }

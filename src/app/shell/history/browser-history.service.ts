@@ -4,6 +4,7 @@ import { Title } from '@angular/platform-browser';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
+import { isPaymentReturn } from '@core/links/payment-returns';
 import { RouteNames, decodedPath } from '@core/names/routes';
 import { DataService } from '@core/session/data.service';
 import { SessionState } from '@core/session/session-state';
@@ -84,7 +85,9 @@ export class BrowserHistoryService {
 
   private moveTo(target: string): Move {
     const pages = { past: this.openPages(), left: this.visits.left };
-    return move(pages, target, this.data.selectedAccount() !== undefined);
+    // As the browser knows the page that followed a payment, and was left by the back button.
+    const page = isPaymentReturn(target) ? (pages.left.at(-1)?.url ?? target) : target;
+    return move(pages, page, this.data.selectedAccount() !== undefined);
   }
 
   /** The shown page, and those before it without tabs that the open account doesn't have: another one was open there. */

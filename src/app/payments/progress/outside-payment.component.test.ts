@@ -1,0 +1,66 @@
+import { provideLocationMocks } from '@angular/common/testing';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { TrackingService } from '@core/analytics/tracking.service';
+import type { TransactionProgress } from '@core/purchases/hand-overs';
+import { SETTINGS } from '@core/settings';
+import { InAppBrowser } from '@platform/browsers';
+import { webPlatform } from '@platform/web';
+import { expect, test, vi } from 'vitest';
+import { PayOnceService } from '../order/pay-once.service';
+import { OrderProgressService } from './order-progress.service';
+import { OutsidePaymentComponent } from './outside-payment.component';
+
+const open = vi.fn();
+const check = vi.spyOn(OrderProgressService.prototype, 'check').mockResolvedValue(false);
+
+async function enter(more: Partial<TransactionProgress>) {
+  vi.clearAllMocks();
+  TestBed.configureTestingModule({
+    providers: [
+      webPlatform,
+      provideRouter([]),
+      provideLocationMocks(),
+      provideTranslateService(),
+      { provide: InAppBrowser, useValue: { open } },
+      { provide: SETTINGS, useValue: { countryCode: 'CO', isBrowserBuild: 'true' } },
+      { provide: TrackingService, useValue: { segmentTrack: vi.fn(), callSegmentWithCommonProp: vi.fn() } },
+    ],
+  });
+  const payment = { paymentFlowName: 'factura', selectedAccountNumber: '573001112233' } as const;
+  const fixture = TestBed.createComponent(OutsidePaymentComponent);
+  fixture.componentRef.setInput('given', { payment, method: 'Async_PSE', purchaseOrderId: 'PO-1', ...more });
+  await fixture.whenStable();
+  return {
+    wasSent: TestBed.inject(PayOnceService).wasSent(payment),
+    isFailureTold: fixture.nativeElement.querySelector('kelda-alert').textContent.trim() !== '',
+  };
+}
+
+test('the bank’s page takes the app’s place, and counts as sent', async () => {
+  const entered = await enter({ redirectUrl: { value: 'https://bank.example/pay' } });
+  expect(open).toHaveBeenCalledExactlyOnceWith(
+    'https://bank.example/pay',
+    expect.objectContaining({ target: '_self' }),
+  );
+  expect([entered, check.mock.calls]).toEqual([{ wasSent: true, isFailureTold: false }, []]);
+});
+
+test.each([
+  ['none', undefined],
+  ['one that would run as a script', { value: 'javascript:alert(1)' }],
+])('without a page to pay on, the customer reads so and may pay again: %s', async (_, redirectUrl) => {
+  expect(await enter({ redirectUrl })).toEqual({ wasSent: false, isFailureTold: true });
+  expect(open).not.toHaveBeenCalled();
+});
+
+test.each<[string, Partial<TransactionProgress>, number]>([
+  ['the bank has sent the customer back', { isRequestFromDeeplink: true }, 1],
+  ['its code was typed in the app', { method: 'Async_Daviplata' }, 1],
+  ['Yappy asks in its own app', { method: 'Async_Yappy' }, 0],
+  ['all was asked already', { method: 'Async_Bancolombia', isTokenBoxBanColumbiaTokenisedCardPay: true }, 0],
+])('where there is no page to open, the status is asked for, or the customer asks: %s', async (_, given, checks) => {
+  expect(await enter(given)).toEqual({ wasSent: false, isFailureTold: false });
+  expect(check).toHaveBeenCalledTimes(checks);
+});
