@@ -107,8 +107,9 @@ test.describe('on a device, where the bank’s page opens beside the app', { tag
       expect.stringContaining('/processor/bank'),
       expect.objectContaining({ target: '_system' }),
     ]);
-    const order = new URL(String(opened?.[0])).searchParams.get('order');
-    await request.post('/processor/bank', { form: { order: order ?? '', choice: 'pay' }, maxRedirects: 0 });
+    const bank = new URL(String(opened?.[0]));
+    const form = { order: bank.searchParams.get('order') ?? '', choice: 'pay' };
+    await request.post(bank.pathname, { form, maxRedirects: 0 });
     await page.evaluate(() => window.keldaDevice?.resume());
     await expect(result(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.state.charges).toHaveLength(1);
