@@ -11,7 +11,6 @@ import { HeaderService } from '@core/events/header.service';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
 import { type OfferedMethod, isPurchase } from '@core/purchases/payment';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';

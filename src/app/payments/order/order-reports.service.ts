@@ -10,8 +10,6 @@ import { getAmountFromCurrency, getAmountNumber } from '@core/format/amounts';
 import { getCurrentData } from '@core/format/values';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
-
-import { type Outcome, paymentFlows } from '@core/purchases/payment-facts';
 import {
   type FollowedPayment,
   type OfferedMethod,
@@ -19,6 +17,7 @@ import {
   isPurchase,
   renewsItself,
 } from '@core/purchases/payment';
+import { type Outcome, paymentFlows } from '@core/purchases/payment-facts';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 
 /** What the events of a payment describe. */
