@@ -1,13 +1,73 @@
+import type { AutoPayment, AutoPaymentRemoval, EnrollmentDetails } from '@core/records/auto-payment';
 import type { EnrollmentResult, PurchaseOrder } from '@core/records/orders';
 import type { BackEnds } from './back-ends';
-import { askBank, masked } from './bank';
+import { askBank, brandOf, masked, type Card } from './bank';
 import { cardToPay, newCardForm, storedCard } from './cards';
 import { payingLine } from './order-details';
-import { button, shown } from './values';
+import { owed } from './lines';
+import { button, shown, shownMoney } from './values';
+
+const enrollmentId = ({ id }: Card): string => `A-${id.slice(0, 8)}`;
 
 /** A card that pays the bills of an account from now on. */
 export function enrollmentRoutes({ app, world }: BackEnds): void {
   const enrollments = '/api/v2.0/recurringpayment/:accountType/invoices/:holder/:number/enrollments';
+
+  app.get(`${enrollments}?_format=json`, (call): AutoPayment => {
+    const line = payingLine(call);
+    const card = line.paysAutomatically;
+    const title = shown('Pago automático');
+    if (!line.bill) return { data: { noData: { value: 'hide' } } };
+    if (!card) {
+      return {
+        data: { noData: { value: 'empty' } },
+        config: {
+          title,
+          message: 'Paga tus facturas sin pensar en ellas.',
+          actions: { addEnrollment: button('Afiliarme') },
+        },
+      };
+    }
+    return {
+      data: {
+        accountNumber: shown(line.account.displayId, 'Cuenta:'),
+        cardType: shown(brandOf(card.number).name, 'Tarjeta:'),
+        maskedCreditCardNumber: shown(masked(card)),
+        expirationDate: shown(`${card.month}/${card.year}`, 'Vence:'),
+        enrollmentId: shown(enrollmentId(card), 'Afiliación:'),
+      },
+      config: { title, actions: { editEnrollment: button('Cambiar tarjeta'), delete: button('Eliminar') } },
+    };
+  });
+
+  app.get(`${enrollments}/details?_format=json`, (call): EnrollmentDetails => {
+    const line = payingLine(call);
+    return {
+      amount: owed(line.bill),
+      data: {
+        transactionType: shown('Pago automático', 'Tipo:'),
+        accountNumber: shown(line.account.displayId, 'Cuenta:'),
+        invoiceAmount: shownMoney(line.country, owed(line.bill), 'Factura actual:'),
+      },
+      config: {
+        title: shown('Detalles de la afiliación'),
+        note: 'Cada mes cobraremos tu factura a esta tarjeta.',
+        actions: {
+          paymentMethods: [
+            { creditCard: { paymentMethodName: 'creditCard', label: 'Tarjeta de crédito o débito', show: true } },
+          ],
+        },
+      },
+    };
+  });
+
+  app.delete(`${enrollments}/:id?_format=json`, (call): AutoPaymentRemoval => {
+    const line = payingLine(call);
+    const isKnown = line.paysAutomatically !== undefined && enrollmentId(line.paysAutomatically) === call.path['id'];
+    if (isKnown) line.paysAutomatically = undefined;
+    const body = isKnown ? 'Tus facturas ya no se pagan solas.' : 'Esta afiliación ya terminó.';
+    return { config: { status: isKnown ? 'success' : 'failed', message: { body } } };
+  });
 
   app.get(`${enrollments}/newcardform?_format=json`, (call): PurchaseOrder => {
     payingLine(call);
@@ -27,11 +87,11 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
       return { config: { status: 'failed', description: { title: 'Tu banco no autorizó la afiliación.' } } };
     }
     if (keep) call.customer.cards.push(card);
-    line.paysAutomatically = true;
+    line.paysAutomatically = card;
     return {
       data: {
         invoice: { accountNumber: shown(line.account.displayId ?? '', 'Cuenta:') },
-        enrollment: { enrollmentId: shown(`A-${card.id.slice(0, 8)}`), cardNumber: shown(masked(card), 'Tarjeta:') },
+        enrollment: { enrollmentId: shown(enrollmentId(card)), cardNumber: shown(masked(card), 'Tarjeta:') },
       },
     };
   });

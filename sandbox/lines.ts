@@ -20,8 +20,8 @@ export interface Line {
   /** Packages that a card pays again whenever they end. */
   renewals: Renewal[];
   subscriptions: { id: string; name: string; until: Date }[];
-  /** The customer wants later bills charged to their card. */
-  paysAutomatically?: boolean;
+  /** Pays later bills by itself. */
+  paysAutomatically?: Card;
 }
 
 export interface Renewal {

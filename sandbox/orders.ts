@@ -87,7 +87,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
     payWith(world, order, card, code);
     if (order.state === 'refused') return;
     if (keep && call.signIn.secure) call.customer.cards.push(card);
-    if (call.body['enrollMe'] === true) order.purchase.line.paysAutomatically = true;
+    if (call.body['enrollMe'] === true) order.purchase.line.paysAutomatically = card;
   };
 
   app.put(`${purchaseTab}/:order?[targetMsisdn]&_format=json`, confirm);

@@ -115,7 +115,7 @@ export function startingLine(
       account: { ...home, businessUnit: 'convergent', displayId: local, ...named('Todo en Uno Hogar') },
       products: productsOf(country, ending),
       bill: bill(ending, money(70), 15),
-      paysAutomatically: true,
+      paysAutomatically: { id: `auto-${ending}`, number: '4111111111111111', month: 11, year: 2029, needsCode: false },
     }),
   };
   return {

@@ -46,7 +46,8 @@ const tab = (pageType: string, displayLabel: string, icon: string, ...items: Tem
   items,
 });
 
-const billing = tab('facturacion', 'Facturación', 'billing', bill, statement, subscriptions);
+const automaticPayment = widget('AutoPaymentComponent');
+const billing = tab('facturacion', 'Facturación', 'billing', bill, automaticPayment, statement, subscriptions);
 const purchases = tab('compras', 'Compras', 'purchases', offers);
 const homeServices = tab('servicios', 'Servicios', 'services', products, wifi);
 const renewals = widget('AutopacksComponent');

@@ -1,6 +1,10 @@
 import type { WidgetTable } from '@shared/widget-host/widgets';
 
 export const billingWidgets: WidgetTable = {
+  AutoPaymentComponent: {
+    load: () => import('./auto-payment/auto-payment.component').then((m) => m.AutoPaymentComponent),
+    height: 220,
+  },
   AccountStatementComponent: {
     load: () => import('./account-statement/account-statement.component').then((m) => m.AccountStatementComponent),
     height: 260,

@@ -203,6 +203,7 @@ export const orderAddresses = {
     withQuery(payment + address`/${accountType}/invoices/me/subscription/newsubscription`, { ...json, billingType }),
 
   // Automatic payment of bills
+  enrollments,
   enrollmentForm: (order: OrderPlace) => withQuery(`${enrollments(order)}/newcardform`, json),
   enroll: (order: OrderPlace) => withQuery(enrollments(order), json),
 };

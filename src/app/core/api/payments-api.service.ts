@@ -3,7 +3,6 @@ import type { Observable } from 'rxjs';
 import type { PaymentMethodCode } from '../names/payments';
 import type {
   CardPaymentRequest,
-  EnrollmentResult,
   InvoiceOrderDetails,
   OrderDetails,
   OrderStatus,
@@ -12,7 +11,6 @@ import type {
 } from '../records/orders';
 import {
   type BillPayment,
-  type Enrollment,
   type OrderedPayment,
   type PackagePurchase,
   type Payment,
@@ -25,9 +23,6 @@ import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { type OrderDoor, type StatusQuestion, cardOrders, orderAddresses } from './order-addresses';
 import { OrderPlacesService } from './order-places.service';
-
-const enrollmentLabel =
-  '{hostName}/api/v2.0/recurringpayment/{accountType}/invoices/{billingType}/{billingNumber}/enrollments';
 
 /** Purchase orders: made, paid, and asked how they stand. Status calls are streams, so that leaving them ends them. */
 @Injectable({ providedIn: 'root' })
@@ -140,22 +135,6 @@ export class PaymentsApiService {
         '{this.getServerURL(true)}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{accountNumber}' +
         '/purchaseorders/{transactionId}/status',
     });
-  }
-
-  // Automatic payment of bills by card
-
-  /** The customer's cards and the form of a new one: an order without an id. */
-  getEnrollmentForm(payment: Enrollment): Promise<PurchaseOrder | undefined> {
-    const url = this.base + orderAddresses.enrollmentForm(this.places.of(payment));
-    const endpointLabel = `${enrollmentLabel}/newcardform?_format=json`;
-    const options = { errorEvent: 'Enrollment newcardform', endpointLabel, timeout: ORDER_TIME_LIMIT };
-    return answerOf(this.api.getData(url, options));
-  }
-
-  enroll(payment: Enrollment, body: CardPaymentRequest): Promise<EnrollmentResult | undefined> {
-    const url = this.base + orderAddresses.enroll(this.places.of(payment));
-    const endpointLabel = `${enrollmentLabel}?_format=json`;
-    return answerOf(this.api.postData(url, body, { errorEvent: 'Create Erollments', endpointLabel, pays: true }));
   }
 
   private get base(): string {

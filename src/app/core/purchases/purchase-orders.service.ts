@@ -5,6 +5,7 @@ import { TrackingService } from '../analytics/tracking.service';
 import { AsyncOrdersApiService } from '../api/async-orders-api.service';
 import type { OrderDoor } from '../api/order-addresses';
 import { PaymentsApiService } from '../api/payments-api.service';
+import { RecurringPaymentsApiService } from '../api/recurring-payments-api.service';
 import type { PaymentMethodCode } from '../names/payments';
 import type { OrderDetails, PurchaseOrderRequest } from '../records/orders';
 import { DeviceIdentityService } from '../session/device-identity.service';
@@ -22,6 +23,7 @@ import { PaymentRoutesService } from './payment-routes.service';
 @Injectable({ providedIn: 'root' })
 export class PurchaseOrdersService {
   private readonly api = inject(PaymentsApiService);
+  private readonly recurring = inject(RecurringPaymentsApiService);
   private readonly asyncOrders = inject(AsyncOrdersApiService);
   private readonly accounts = inject(AccountsService);
   private readonly country = inject(SETTINGS).countryCode;
@@ -50,7 +52,7 @@ export class PurchaseOrdersService {
   async orderAgain({ payment, method, details }: CardStep): Promise<OpenOrder | undefined> {
     if (payment.paymentFlowName === 'autoPacks') return this.renewal(payment.selectedAccountNumber, payment.offerId);
     if (payment.paymentFlowName !== 'autopayment') return this.handlePurchaseOrder(payment, method, details);
-    const form = await this.api.getEnrollmentForm(payment);
+    const form = await this.recurring.getEnrollmentForm(payment);
     return form && openOrderOf(form, this.country);
   }
 
@@ -58,7 +60,7 @@ export class PurchaseOrdersService {
   async refreshed(payment: Payment, order: OpenOrder): Promise<OpenOrder> {
     const answer =
       payment.paymentFlowName === 'autopayment'
-        ? await this.api.getEnrollmentForm(payment)
+        ? await this.recurring.getEnrollmentForm(payment)
         : await this.api.readOrder(payment, order.id);
     if (!answer?.config) return order;
     const { id, cards, newBancardForm } = openOrderOf(answer, this.country);

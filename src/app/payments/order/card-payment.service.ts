@@ -4,6 +4,7 @@ import { CardsApiService } from '@core/api/cards-api.service';
 import { Unpaid } from '@core/api/paying-request';
 import type { StatusQuestion } from '@core/api/order-addresses';
 import { PaymentsApiService } from '@core/api/payments-api.service';
+import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
 import { getExpiryYear } from '@core/format/cards';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CardPaymentRequest } from '@core/records/orders';
@@ -26,6 +27,7 @@ export type CardPayment = CardVerification & { payment: OrderedPayment };
 @Injectable()
 export class CardPaymentService {
   private readonly api = inject(PaymentsApiService);
+  private readonly recurring = inject(RecurringPaymentsApiService);
   private readonly cards = inject(CardsApiService);
   private readonly device = inject(DeviceIdentityService);
   private readonly poller = inject(OrderPoller);
@@ -88,7 +90,7 @@ export class CardPaymentService {
     let end: PaymentEnd;
     let enrollmentId: string | undefined;
     try {
-      const answer = await this.api.enroll(payment, { ...sealed, amount: payment.enteredAmount || undefined });
+      const answer = await this.recurring.enroll(payment, { ...sealed, amount: payment.enteredAmount || undefined });
       if (answer === undefined) return undefined;
       const { data, config } = answer;
       enrollmentId = data?.enrollment?.enrollmentId?.value ?? undefined;

@@ -1,4 +1,4 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.component';
 import type { WidgetLoader } from './widget-loader';
@@ -16,6 +16,8 @@ export class WidgetCardComponent {
   readonly heading = input('');
   readonly headingId = input<string>();
   readonly icon = input('');
+  /** What stands in for the content offers something that the widget itself does. */
+  readonly btnClick = output<void>();
 
   protected readonly isLoading = computed(() => this.loader()?.isLoading() ?? true);
   protected readonly isHidden = computed(() => this.loader()?.noData() === 'hide');

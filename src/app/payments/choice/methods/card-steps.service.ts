@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { Unpaid } from '@core/api/paying-request';
-import { PaymentsApiService } from '@core/api/payments-api.service';
+import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
 import { CardProcessorService } from '@core/browser/card-processor.service';
 import { type TransactionProgress, cardStepHandOver, transactionProgressHandOver } from '@core/purchases/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
@@ -17,7 +17,7 @@ import { type MethodChoice, type MethodSteps, NeedsTap, type NextStep } from './
 /** By card: its order brings the stored cards and the form of a new one. */
 @Injectable({ providedIn: 'root' })
 export class CardSteps implements MethodSteps {
-  private readonly api = inject(PaymentsApiService);
+  private readonly api = inject(RecurringPaymentsApiService);
   private readonly cards = inject(CardsApiService);
   private readonly country = inject(SETTINGS).countryCode;
   private readonly orders = inject(PurchaseOrdersService);

@@ -1,0 +1,33 @@
+import { expect, signIn, test } from './app';
+import { chooseCard, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
+
+test('a card is named for the bills, replaced, and taken off; the tab always tells which one pays', async ({
+  page,
+  sandbox,
+}) => {
+  const enroll = async (button: string, ending: string, code?: string) => {
+    await inView(page, 'kelda-auto-payment').getByRole('button', { name: button }).click();
+    await payWith(page, 'Tarjeta');
+    await chooseCard(page, ending, code);
+    await pay(page);
+    await expect(result(page)).toBeVisible();
+    await goBackToStart(page);
+    await openTab(page, 'Facturación');
+    await expect(inView(page, 'kelda-auto-payment')).toContainText(ending);
+  };
+  await signIn(page, 'bruno@kelda.test');
+  await enroll('Afiliarme', '1111');
+  await enroll('Cambiar tarjeta', '4444', '123');
+
+  const remove = async () => {
+    await inView(page, '#removeEnrollments').click();
+    await page.getByRole('button', { name: 'BORRAR' }).click();
+  };
+  sandbox.faults.add({ path: '/enrollments/', method: 'DELETE', status: 409, body: { message: 'Hoy no.' }, times: 1 });
+  await remove();
+  await expect(page.getByText('Hoy no.').locator('visible=true')).toBeVisible();
+  await expect(inView(page, 'kelda-auto-payment')).toContainText('4444');
+  await remove();
+  await expect(inView(page, 'kelda-auto-payment').getByRole('button', { name: 'Afiliarme' })).toBeVisible();
+  expect(sandbox.state.charges).toEqual([]);
+});

@@ -1,0 +1,165 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { getErrorSegmentObject } from '@core/analytics/failure-fields';
+import { getJourneyObject } from '@core/analytics/journeys';
+import { type TrackField, fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { failureText } from '@core/api/failure-text';
+import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
+import { isRefusal } from '@core/api/refused-inside';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { getCardTypeImage } from '@core/format/cards';
+import { PaymentStartService } from '@core/purchases/payment-start.service';
+import type { AutoPayment, EnrollmentDetails } from '@core/records/auto-payment';
+import { SetPasswordService } from '@core/session/set-password.service';
+import { TokensService } from '@core/session/tokens.service';
+import { hasPassword } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { noDataCard } from '@shared/error-card/no-data-card';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+
+const icon = { src: 'assets/imgs/autopay-no-data.svg', width: 24, height: 31 };
+const rows = ['expirationDate', 'enrollmentId', 'customerName', 'email'] as const;
+
+/** The card that pays the bills of the account by itself, or the invitation to name one. */
+@Component({
+  selector: 'kelda-auto-payment',
+  imports: [IonButton, TranslatePipe, WidgetCardComponent],
+  templateUrl: './auto-payment.component.html',
+  styleUrl: './auto-payment.component.scss',
+})
+export class AutoPaymentComponent {
+  private readonly accounts = inject(AccountsService);
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(RecurringPaymentsApiService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly loading = inject(LoadingService);
+  private readonly payments = inject(PaymentStartService);
+  private readonly setPassword = inject(SetPasswordService);
+  private readonly tokens = inject(TokensService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+
+  protected readonly enrollment = widgetLoader({
+    request: () => this.api.getLastEnrollments(),
+    noData: (answer) => noDataOf(answer),
+    onAnswer: ({ data }) =>
+      this.report('Recurring Payments Status Loaded', {
+        payment_account: this.accounts.selectedAccountNumber(),
+        automatic_payment_enabled: Boolean(data?.enrollmentId),
+      }),
+    onFailure: (failure) =>
+      this.tracking.segmentTrack('Recurring Payments Status Failed', [
+        ...getErrorSegmentObject(failure),
+        getJourneyObject(),
+      ]),
+  });
+  private readonly config = computed(() => this.enrollment.answer()?.config);
+  protected readonly data = computed(() => this.enrollment.answer()?.data);
+  protected readonly actions = computed(() => this.config()?.actions ?? {});
+  protected readonly title = computed(() => (this.config()?.title?.show && this.config()?.title?.value) || '');
+  protected readonly brandIcon = computed(() => getCardTypeImage(this.data()?.cardType?.value ?? ''));
+  protected readonly details = computed(() =>
+    rows.flatMap((name) => {
+      const field = this.data()?.[name];
+      return field?.show ? [field] : [];
+    }),
+  );
+
+  /** For a first card, and for another one in its place. */
+  protected async addOrEditEnrollments(): Promise<void> {
+    if (this.tokens.isHEOTPUserLoggedIn() && hasPassword.get() === true) {
+      return this.setPassword.navigateToSignUpForSetPassword();
+    }
+    const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
+    const enrollmentDetail = await this.loading.during('auto-payment-1', () => this.detailsOfEnrollment());
+    if (!enrollmentDetail || selectedAccountNumber !== this.accounts.getCurrentAccountNumber()) return;
+    const enteredAmount = enrollmentDetail.amount || 0;
+    await this.payments.start({
+      paymentFlowName: 'autopayment',
+      selectedAccountNumber,
+      enteredAmount,
+      enrollmentDetail,
+    });
+  }
+
+  protected async removeEnrollments(): Promise<void> {
+    const id = this.data()?.enrollmentId?.value ?? '';
+    const isSure = await this.alerts.confirms({
+      header: 'AUTOPAY.REMOVE_AUTO_PAYMENT_MEMBERSHIP',
+      message: 'Podrás activarla de nuevo cuando quieras.',
+      no: 'CANCELAR',
+      yes: 'BORRAR',
+    });
+    if (!isSure) return;
+    const subject = {
+      payment_account: this.accounts.selectedAccountNumber(),
+      payment_method: 'credit_card',
+      destination_options: null,
+      payment_contract: this.accounts.selectedAccountType(),
+      destination_msisdn: null,
+    };
+    this.report('Recurring Payment Cancel Attempted', subject);
+    try {
+      const text = await this.loading.during('auto-payment-2', () => this.remove(id));
+      if (text === undefined) return;
+      this.report('Recurring Payment Cancel Succeeded', subject);
+      if (text) this.eventEmit.showAlert(text, 'success');
+    } catch (failure) {
+      this.report('Recurring Payment Cancel Failed', subject, getErrorSegmentObject(failure));
+      this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
+    }
+  }
+
+  /** What to say of it; nothing when the request was dropped. Rejects when the card still pays. */
+  private async remove(id: string): Promise<string | undefined> {
+    let problem: unknown;
+    let text = '';
+    try {
+      const answer = await this.api.removeEnrollment(id);
+      if (!answer) return undefined;
+      text = answer.config?.message?.body ?? '';
+      if (answer.config?.status !== 'success') throw Object.assign(new Error('Refused'), refusalWith(text));
+    } catch (failure) {
+      if (isRefusal(failure)) throw failure;
+      problem = failure;
+    }
+    const now = await this.enrollment.load();
+    // Without an answer the card says whether it is gone.
+    if (problem && (!now || now.data?.enrollmentId?.value === id)) throw problem;
+    return text;
+  }
+
+  /** What can't be loaded is told where the card would be chosen. */
+  private async detailsOfEnrollment(): Promise<EnrollmentDetails | undefined> {
+    try {
+      return await this.api.getEnrollmentDetails();
+    } catch (failure) {
+      return { error: true, message: this.translate.instant(failureText(failure)) };
+    }
+  }
+
+  private report(event: string, fields: object, more: readonly TrackField[] = []): void {
+    this.tracking.segmentTrack(event, [...fieldsOf({ ...fields }), ...more, getJourneyObject()]);
+  }
+}
+
+const refusalWith = (message: string) => ({ status: 400, error: { message } });
+
+function noDataOf(answer: AutoPayment) {
+  const card = noDataCard(answer, icon);
+  if (!card || card === 'hide') return card;
+  const { addEnrollment, login, convergent } = answer.config?.actions ?? {};
+  const isEmpty = card.type === 'empty';
+  const buys = isEmpty ? addEnrollment : convergent;
+  return {
+    ...card,
+    message: card.message ?? answer.config?.message,
+    comprarBtn: buys ? { show: buys.show, name: buys.label, value: isEmpty ? 'autopayment' : '' } : undefined,
+    ingresarBtn: isEmpty && login ? { show: login.show, name: login.label, type: login.type ?? undefined } : undefined,
+  };
+}

@@ -1,0 +1,71 @@
+import { Injectable, inject } from '@angular/core';
+import { AccountsService } from '../accounts/accounts.service';
+import type { Enrollment } from '../purchases/payment';
+import type { AutoPayment, AutoPaymentRemoval, EnrollmentDetails } from '../records/auto-payment';
+import type { CardPaymentRequest, EnrollmentResult, PurchaseOrder } from '../records/orders';
+import { address } from './address';
+import { KeldaApiService, answerOf } from './kelda-api.service';
+import { orderAddresses } from './order-addresses';
+import { OrderPlacesService } from './order-places.service';
+import { ORDER_TIME_LIMIT } from './paying-request';
+
+const enrollmentLabel =
+  '{hostName}/api/v2.0/recurringpayment/{accountType}/invoices/{billingType}/{billingNumber}/enrollments';
+
+/** The automatic payment of an account's bills by card. */
+@Injectable({ providedIn: 'root' })
+export class RecurringPaymentsApiService {
+  private readonly accounts = inject(AccountsService);
+  private readonly api = inject(KeldaApiService);
+  private readonly places = inject(OrderPlacesService);
+
+  /** The card that pays them now. */
+  getLastEnrollments(): Promise<AutoPayment | undefined> {
+    const endpointLabel = `${enrollmentLabel}?_format=json`;
+    return answerOf(
+      this.api.getData(this.own('?_format=json'), { errorEvent: 'Autopayment enrollment', endpointLabel }),
+    );
+  }
+
+  /** What an enrolment is about, and how it can be paid. */
+  getEnrollmentDetails(): Promise<EnrollmentDetails | undefined> {
+    const endpointLabel = `${enrollmentLabel}/details?_format=json`;
+    const options = { errorEvent: 'Autopayment enrollment', endpointLabel, timeout: ORDER_TIME_LIMIT };
+    return answerOf(this.api.getData(this.own('/details?_format=json'), options));
+  }
+
+  removeEnrollment(id: string): Promise<AutoPaymentRemoval | undefined> {
+    const endpointLabel = `${enrollmentLabel}/{enrolledId}?_format=json`;
+    return answerOf(
+      this.api.deleteData(this.own(address`/${id}?_format=json`), {
+        body: '',
+        errorEvent: 'delete enrollment',
+        endpointLabel,
+      }),
+    );
+  }
+
+  /** The customer's cards and the form of a new one: an order without an id. */
+  getEnrollmentForm(payment: Enrollment): Promise<PurchaseOrder | undefined> {
+    const url = this.base + orderAddresses.enrollmentForm(this.places.of(payment));
+    const endpointLabel = `${enrollmentLabel}/newcardform?_format=json`;
+    const options = { errorEvent: 'Enrollment newcardform', endpointLabel, timeout: ORDER_TIME_LIMIT };
+    return answerOf(this.api.getData(url, options));
+  }
+
+  enroll(payment: Enrollment, body: CardPaymentRequest): Promise<EnrollmentResult | undefined> {
+    const url = this.base + orderAddresses.enroll(this.places.of(payment));
+    const endpointLabel = `${enrollmentLabel}?_format=json`;
+    return answerOf(this.api.postData(url, body, { errorEvent: 'Create Erollments', endpointLabel, pays: true }));
+  }
+
+  private own(end: string): string {
+    const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
+    const place = this.places.of({ paymentFlowName: 'autopayment', selectedAccountNumber });
+    return this.base + orderAddresses.enrollments(place) + end;
+  }
+
+  private get base(): string {
+    return this.api.getServerURL(true);
+  }
+}

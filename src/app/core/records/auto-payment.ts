@@ -1,0 +1,33 @@
+import type { EnrollmentDetail } from '../purchases/payment';
+import type { BackendAction, BackendResponse, BackendValue } from './backend';
+import type { NoData } from './consumption';
+
+/** The card that pays the bills of an account, if there is one. */
+export type AutoPayment = BackendResponse<
+  Partial<
+    Record<
+      | 'accountNumber'
+      | 'cardType'
+      | 'maskedCreditCardNumber'
+      | 'expirationDate'
+      | 'enrollmentId'
+      | 'customerName'
+      | 'email',
+      BackendValue<string> | null
+    >
+  > & { noData?: NoData | null },
+  {
+    title?: BackendValue<string> | null;
+    message?: string | null;
+    actions?: Partial<
+      Record<'addEnrollment' | 'editEnrollment' | 'delete' | 'login' | 'convergent', BackendAction | null>
+    > | null;
+  }
+>;
+
+export type EnrollmentDetails = EnrollmentDetail & { amount?: number | string | null };
+
+export type AutoPaymentRemoval = BackendResponse<
+  unknown,
+  { status?: string | null; message?: { body?: string | null } | null }
+>;
