@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { BalancePurchase, BalancePurchaseRequest, CodeTemplate, InvoiceTopUpRequest } from '@core/records/orders';
 import type { BackEnds, CustomerCall } from './back-ends';
+import { TRANSFER_MESSAGE } from './balance-transfers';
 import { offers } from './catalogue';
 import { factsOf, moneyText, price } from './countries';
 import { isMobile } from './customers';
@@ -32,12 +33,19 @@ export function balancePurchaseRoutes({ app, content, openApp, openContent, worl
   (world.country === 'CO' ? openApp : openContent).post(
     '/api/v2.0/mobile/otp/subscribers/:number/code?_format=json',
     (call: Call): CodeTemplate => {
-      call.fields('templateId');
+      const { templateId } = call.fields('templateId');
+      if (templateId === TRANSFER_MESSAGE) {
+        const { amount, targetmsisdn } = call.within('params').fields('amount', 'targetmsisdn');
+        if (!(Number(amount) > 0)) throw refuse(400, `"${amount}" is no amount`);
+        receiverOf(world, targetmsisdn);
+      }
       const line = receiverOf(world, call.path['number']);
       return {
         config: {
           title: shown(`Te enviamos un código al ${line.account.displayId}`),
-          description: shown('Escríbelo para confirmar tu compra.'),
+          description: shown(
+            `Escríbelo para confirmar tu ${templateId === TRANSFER_MESSAGE ? 'transferencia' : 'compra'}.`,
+          ),
           forms: {
             code: {
               show: true,

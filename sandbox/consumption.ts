@@ -77,6 +77,9 @@ export function mobileLine(call: CustomerCall): Line {
   return line;
 }
 
+/** Where the app itself sends balance to other lines. */
+const transferCountries = ['PA', 'BO', 'CO', 'NI'];
+
 function coreBalances({ country, balance, promotions }: Line, forPayment: boolean): CoreBalances {
   const amount = { value: balance, formattedValue: moneyText(country, balance), show: true };
   return {
@@ -95,7 +98,10 @@ function coreBalances({ country, balance, promotions }: Line, forPayment: boolea
       subtitle: { label: 'Saldo principal', show: true },
       details: { label: 'Otros saldos', show: promotions.length > 0 },
       BucketsBalanceList: { title: shown('Saldos promocionales') },
-      actions: { reload: { show: true, label: 'Recargar' } },
+      actions: {
+        reload: { show: true, label: 'Recargar' },
+        ...(transferCountries.includes(country) && { transfer: { show: true, label: 'TRANSFERIR' } }),
+      },
     },
   };
 }

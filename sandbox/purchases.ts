@@ -21,8 +21,8 @@ import {
 import { planOf } from './templates';
 import type { World } from './world';
 
-/** The words of the addresses. */
-export type PurchaseKind = 'packets' | 'autopackets' | 'topups' | 'invoices';
+/** The words of the addresses; balance for another line is no order. */
+export type PurchaseKind = 'packets' | 'autopackets' | 'topups' | 'invoices' | 'transfers';
 
 export interface Purchase {
   kind: PurchaseKind;
@@ -31,7 +31,7 @@ export interface Purchase {
   /** Gets the package or top-up; of a bill it is the line itself. */
   receiver: Line;
   amount: number;
-  /** Of a loan, which has its price: what the line gets. */
+  /** Of a loan or a transfer, which have their price: what the line gets. */
   credited?: number;
   /** What a package order buys. */
   offer?: Offer;
@@ -112,6 +112,7 @@ function renewWith({ receiver, offer }: Purchase, card: Card): void {
 
 export function productOf({ kind, offer, bills }: Purchase): string {
   if (kind === 'invoices') return bills ? 'Pago de varias facturas' : 'Pago de factura';
+  if (kind === 'transfers') return 'Transferencia de saldo';
   return offer?.name ?? 'Recarga';
 }
 

@@ -12,6 +12,7 @@ import { asyncOrderRoutes } from './async-orders';
 import { auth0Routes, auth0Settings } from './auth0';
 import { backEnds, type Routes } from './back-ends';
 import { balancePurchaseRoutes } from './balance-purchases';
+import { balanceTransferRoutes } from './balance-transfers';
 import { bankPageRoutes } from './bank-page';
 import { loanRoutes } from './loans';
 import { renewalRoutes } from './renewals';
@@ -74,6 +75,7 @@ const subsystems: readonly Routes[] = [
   enrollmentRoutes,
   bankPageRoutes,
   balancePurchaseRoutes,
+  balanceTransferRoutes,
   loanRoutes,
   renewalRoutes,
   billingRoutes,

@@ -38,6 +38,11 @@ const pages: Partial<Record<PaymentStep, Page>> = {
   summary,
 };
 
+/** Flows that begin with a page of their own, and not with the choice of a method. */
+const firstPages: Partial<Record<SteppedFlow, Page>> = {
+  saldoTransfer: () => import('./transfer/transfer-balance.component').then((m) => m.TransferBalanceComponent),
+};
+
 /** What the customer keeps for later payments. */
 export const KeptMethodsRoutes: Routes = [
   {
@@ -60,7 +65,7 @@ const flows = Object.keys(stepsOfFlow) as SteppedFlow[];
 
 const steps: Routes = flows.flatMap((flow) =>
   stepsOfFlow[flow].flatMap((step) => {
-    const loadComponent = pages[step];
+    const loadComponent = (step === 'choosePayment' && firstPages[flow]) || pages[step];
     const data: PaymentRouteData = { flow };
     return loadComponent ? [{ path: paymentStepRoute(flow, step), loadComponent, data }] : [];
   }),

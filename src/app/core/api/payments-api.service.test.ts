@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test } from 'vitest';
 import type { CountryCode } from '../names/countries';
 import type { PaymentMethodCode } from '../names/payments';
-import type { Enrollment, OrderedPayment, PackageRenewal, Payment } from '../purchases/payment';
+import type { OrderedPayment, PackageRenewal } from '../purchases/payment';
 import type { UserAccount } from '../records/account';
 import { deviceID, lastSelectedPaymentMethod, userUUID } from '../storage/stored-keys';
 import { ORDER_TIME_LIMIT } from './paying-request';
@@ -39,7 +39,7 @@ const ask =
   (payment: OrderedPayment, attempt: number, force = false) =>
   () =>
     api().cardOrderStatus(payment, 'PO-1', { attempt, force }).subscribe();
-const askAccount = (payment: Exclude<Payment, Enrollment>) => () =>
+const askAccount = (payment: OrderedPayment) => () =>
   asyncApi().status(payment, 'PO-1', 'Async_Nequi', { attempt: 5, force: true }).subscribe();
 
 beforeEach(() => {

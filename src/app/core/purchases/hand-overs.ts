@@ -1,11 +1,20 @@
 import type { PaymentMethodCode } from '../names/payments';
 import type { BackendValue } from '../records/backend';
+import type { CheckedTransfer } from '../records/balance-transfers';
 import type { OpenBills } from '../records/billing';
 import type { AvailableLoans, LoanOffer } from '../records/loans';
 import type { AsyncOrderAnswer, LoanConfirmation, OrderDetails, PendingActions } from '../records/orders';
 import { HandOver } from '../ui/navigator.service';
 import type { OpenOrder } from './open-order';
-import type { FollowedPayment, OfferedMethod, OrderedPayment, PackagePurchase, Payment, TopUp } from './payment';
+import type {
+  BalanceTransfer,
+  Enrollment,
+  FollowedPayment,
+  OfferedMethod,
+  OrderedPayment,
+  PackagePurchase,
+  TopUp,
+} from './payment';
 
 /*
  * What the steps of a payment hand to each other: in memory alone, for cards and codes are among it. A page takes
@@ -17,7 +26,7 @@ import type { FollowedPayment, OfferedMethod, OrderedPayment, PackagePurchase, P
 export const openBillsHandOver = new HandOver<OpenBills>();
 
 interface Step {
-  readonly payment: Payment;
+  readonly payment: OrderedPayment | Enrollment;
   readonly method: PaymentMethodCode;
 }
 
@@ -88,6 +97,12 @@ export interface ScratchCardVerification {
   readonly payment: Omit<TopUp, 'enteredAmount'>;
   readonly barCodeInput: string;
 }
+/** Balance for another line, which a code confirms. */
+export interface TransferVerification extends Omit<Step, 'payment'> {
+  readonly by: 'transfer';
+  readonly payment: BalanceTransfer;
+  readonly order: CheckedTransfer;
+}
 /** On PayPal's page, which opens after the check. */
 export interface PaypalVerification extends Step {
   readonly by: 'paypal';
@@ -109,7 +124,8 @@ export type Verification =
   | LoanVerification
   | OrderVerification
   | PaypalVerification
-  | ScratchCardVerification;
+  | ScratchCardVerification
+  | TransferVerification;
 
 /** To the check of the data, from which money moves. */
 export const verificationHandOver = new HandOver<Verification>();

@@ -9,7 +9,7 @@ interface FlowRow {
   /** The path word of its orders. Packages that renew themselves have "autopackets" in its place. */
   orderKind: 'invoices' | 'topups' | 'packets';
   /** As the surveys name it. */
-  transactionType: 'PACKAGE' | 'RECHARGE' | 'INVOICE_PAYMENT' | 'AUTOPAYMENTS' | 'unknown';
+  transactionType: 'PACKAGE' | 'RECHARGE' | 'INVOICE_PAYMENT' | 'AUTOPAYMENTS' | 'BALANCE_TRANSFER' | 'unknown';
   /** What the summary says when the back end says nothing. */
   texts: {
     /** The title alone: what stands below it depends on what was paid. */
@@ -31,7 +31,7 @@ export const paymentFlows: Readonly<Record<PaymentFlowName, FlowRow>> = {
   recargas: { orderKind: 'topups', transactionType: 'RECHARGE', texts: texts(2) },
   factura: { orderKind: 'invoices', transactionType: 'INVOICE_PAYMENT', texts: texts('') },
   autopayment: { orderKind: 'invoices', transactionType: 'AUTOPAYMENTS', texts: texts(3) },
-  saldoTransfer: { orderKind: 'packets', transactionType: 'unknown', texts: texts('') },
+  saldoTransfer: { orderKind: 'packets', transactionType: 'BALANCE_TRANSFER', texts: texts('') },
   autoPacks: { orderKind: 'packets', transactionType: 'PACKAGE', texts: texts('') },
   packetsTopups: { orderKind: 'packets', transactionType: 'unknown', texts: texts('') },
 };

@@ -71,9 +71,16 @@ export interface PackageRenewal extends Payer {
   readonly offerId: string | number;
 }
 
-export type Payment = BillPayment | TopUp | PackagePurchase | Enrollment | PackageRenewal;
+/** Balance of the paying line that goes to another one, as the back end has checked it. */
+export interface BalanceTransfer extends Payer {
+  readonly paymentFlowName: 'saldoTransfer';
+  readonly enteredAmount: number | string;
+  readonly targetMsisdn: string;
+}
+
+export type Payment = BillPayment | TopUp | PackagePurchase | Enrollment | PackageRenewal | BalanceTransfer;
 /** Those that go through a purchase order. */
-export type OrderedPayment = Exclude<Payment, Enrollment>;
+export type OrderedPayment = Exclude<Payment, Enrollment | BalanceTransfer>;
 export type PaymentOf<Flow extends PaymentFlowName> = Extract<Payment, { paymentFlowName: Flow }>;
 
 type Known<P extends Payment> = Partial<P> & Pick<P, 'paymentFlowName' | 'selectedAccountNumber'>;

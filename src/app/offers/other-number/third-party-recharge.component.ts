@@ -16,13 +16,11 @@ import { otherNumberHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { RecipientForm } from '@core/records/offers';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
-import { AlertsService } from '@core/ui/alerts.service';
+import { ContactNumberService } from '@core/ui/contact-number.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
-import { DeviceSettings } from '@platform/device-settings';
-import { ContactsPicker, PermissionRefused } from '@platform/pickers';
 import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
 import { OtherNumberService } from './other-number.service';
 
@@ -34,12 +32,10 @@ import { OtherNumberService } from './other-number.service';
   styleUrl: './third-party-recharge.component.scss',
 })
 export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave {
-  private readonly alerts = inject(AlertsService);
   private readonly api = inject(KeldaApiService);
-  private readonly contacts = inject(ContactsPicker);
+  private readonly contacts = inject(ContactNumberService);
   private readonly country = inject(CountryService);
   private readonly dataEvents = inject(DataEventsService);
-  private readonly deviceSettings = inject(DeviceSettings);
   private readonly header = inject(HeaderService);
   private readonly layout = inject(LayoutService);
   private readonly navigator = inject(NavigatorService);
@@ -53,7 +49,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   private readonly wish = this.navigator.received(otherNumberHandOver);
   protected readonly title = 'THIRDPARTY.BUY_PACKAGE_PAGE_HEADER';
   protected readonly isDesktop = this.layout.isDesktop;
-  protected readonly hasContacts = !this.layout.isPlatformBrowser();
+  protected readonly hasContacts = this.contacts.hasContacts;
 
   protected readonly isLoading = signal(true);
   private readonly form = signal<RecipientForm | undefined>(undefined);
@@ -136,17 +132,8 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   }
 
   protected async pickContact(): Promise<void> {
-    try {
-      const numbers = (await this.contacts.pick())?.phoneNumbers ?? [];
-      const number =
-        numbers.length > 1
-          ? await this.alerts.presentAlertRadio(numbers)
-          : this.country.getNumberList(numbers[0]?.value ?? '');
-      if (number) this.phoneNo.set(number);
-    } catch (failure) {
-      if (!(failure instanceof PermissionRefused)) return;
-      if (await this.alerts.alertSetting('contact')) await this.deviceSettings.open('application_details');
-    }
+    const number = await this.contacts.pick();
+    if (number) this.phoneNo.set(number);
   }
 
   private goBack(): void {

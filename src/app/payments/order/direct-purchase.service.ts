@@ -2,10 +2,16 @@ import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { address, withQuery } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { BalanceTransfersApiService } from '@core/api/balance-transfers-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { Unpaid, refusalIn } from '@core/api/paying-request';
 import { getCurrentData, listOf } from '@core/format/values';
-import type { DirectVerification, LoanVerification, ScratchCardVerification } from '@core/purchases/hand-overs';
+import type {
+  DirectVerification,
+  LoanVerification,
+  ScratchCardVerification,
+  TransferVerification,
+} from '@core/purchases/hand-overs';
 import { receiverOf } from '@core/purchases/payment';
 import { type Outcome, factsOfMethod } from '@core/purchases/payment-facts';
 import type { LoanOffer } from '@core/records/loans';
@@ -18,7 +24,7 @@ const upselling = '/api/v2.0/mobile/upselling/subscribers';
 
 /**
  * Buys at once, without an order, so that a request sent twice buys twice: from the balance, with the bill, or with
- * the code of a printed card. Everything here throws `Unpaid` alone. Nothing comes back when the session ended.
+ * the code of a printed card. Balance for another line goes the same way. Everything here throws `Unpaid` alone. Nothing comes back when the session ended.
  */
 @Injectable({ providedIn: 'root' })
 export class DirectPurchaseService {
@@ -26,6 +32,7 @@ export class DirectPurchaseService {
   private readonly country = inject(CountryService);
   private readonly offers = inject(OffersApiService);
   private readonly reports = inject(OrderReportsService);
+  private readonly transfers = inject(BalanceTransfersApiService);
 
   buy(
     purchase: DirectVerification,
@@ -91,6 +98,10 @@ export class DirectPurchaseService {
     return this.endOf(purchase, answerOf(request));
   }
 
+  transfer(given: TransferVerification, verificationCode: string): Promise<PaymentEnd | undefined> {
+    return this.endOf(given, this.transfers.send(given.payment, verificationCode));
+  }
+
   /** What is bought, for as much as the choice of the method showed. */
   private getPackageSaldoBody({ payment, method, option, details }: DirectVerification): BalancePurchaseRequest {
     const price = listOf(details.data?.amount?.value)[0];
@@ -104,7 +115,7 @@ export class DirectPurchaseService {
   }
 
   private async endOf(
-    purchase: DirectVerification | LoanVerification | ScratchCardVerification,
+    purchase: DirectVerification | LoanVerification | ScratchCardVerification | TransferVerification,
     request: Promise<BalancePurchase | undefined>,
   ): Promise<PaymentEnd | undefined> {
     let answer: BalancePurchase | undefined = {};
@@ -122,7 +133,12 @@ export class DirectPurchaseService {
   }
 }
 
-const surveyMeans = { line: 'CORE_BALANCE', loan: 'LOAN', scratchCard: 'scratchCard' } as const;
+const surveyMeans = {
+  line: 'CORE_BALANCE',
+  loan: 'LOAN',
+  scratchCard: 'scratchCard',
+  transfer: 'CORE_BALANCE',
+} as const;
 
 /** Back ends send one price, or a list with one. */
 function priceOf({ price }: LoanOffer): Price {

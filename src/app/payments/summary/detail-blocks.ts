@@ -21,6 +21,7 @@ export interface SummaryDetails {
 }
 
 const orderFields = ['product', 'changed', 'orderId', 'productType', 'paymentMethod', 'frequency', 'payerAccount'];
+const transferFields = ['productType', 'originMsisdn', 'targetMsisdn', 'fee', 'totalTransferAmount', 'totalTransfer'];
 const transactionFields = ['detail', 'validity', 'targetMSISDN', 'price', 'orderId', 'fee'];
 
 export function detailsOf(summary: PaymentSummary): SummaryDetails {
@@ -109,8 +110,8 @@ function enrollmentDetails({ response }: PaymentSummary): SummaryDetails {
 
 /** Of what was bought at once, from the balance, as a loan or with the bill. */
 function purchaseColumns(summary: PaymentSummary): DetailBlock[][] {
-  const { response, isBarCode } = summary;
-  const fields = isBarCode ? [...transactionFields, 'paymentMethod', 'secretCode'] : transactionFields;
+  const { response, payment } = summary;
+  const fields = payment.paymentFlowName === 'saldoTransfer' ? transferFields : transactionFields;
   const source = response?.['paymentMethod'] ? response : response?.transactionDetails;
   const told = blockOf(source, ['paymentMethod']);
   return [[blockOf(response?.transactionDetails, fields)], [told.length ? told : meansOf(summary)]];

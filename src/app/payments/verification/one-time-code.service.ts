@@ -3,7 +3,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { ORDER_TIME_LIMIT } from '@core/api/paying-request';
-import type { DirectVerification, OrderVerification } from '@core/purchases/hand-overs';
+import type { DirectVerification, OrderVerification, TransferVerification } from '@core/purchases/hand-overs';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import type { CodeTemplate } from '@core/records/orders';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
@@ -11,7 +11,7 @@ import { norvoMoneyPayerAccount, userUUID } from '@core/storage/stored-keys';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 import { LayoutService } from '@core/ui/layout.service';
 
-/** Purchases that the user confirms with a code sent to the paying line. */
+/** What the user confirms with a code sent to the paying line. */
 @Injectable({ providedIn: 'root' })
 export class OneTimeCodeService {
   private readonly api = inject(KeldaApiService);
@@ -41,12 +41,9 @@ export class OneTimeCodeService {
   }
 
   /** Has a code sent to the paying line, and says how it is asked for. Nothing when the request was dropped. */
-  sendCode({ payment, details }: DirectVerification, again = false): Promise<CodeTemplate | undefined> {
-    const params = {
-      amount: details.data?.amount?.value,
-      targetmsisdn: this.country.getClippedAccountNum(payment.selectedAccountNumber),
-    };
-    return this.request(payment.selectedAccountNumber, { templateId: details.config?.otpTemplateId, params }, again);
+  sendCode(given: DirectVerification | TransferVerification, again = false): Promise<CodeTemplate | undefined> {
+    const body = given.by === 'transfer' ? transferMessage(given) : this.purchaseMessage(given);
+    return this.request(given.payment.selectedAccountNumber, body, again);
   }
 
   /** The same for the operator's wallet. A bill may be paid by another account than the line's own. */
@@ -54,6 +51,12 @@ export class OneTimeCodeService {
     const payer = factsOfMethod(method).asksPayer ? norvoMoneyPayerAccount.get() : undefined;
     const body = { templateId: order.config.confirmation?.otpTemplateId };
     return this.request(payer ?? payment.selectedAccountNumber, body, again);
+  }
+
+  private purchaseMessage({ payment, details }: DirectVerification) {
+    const targetmsisdn = this.country.getClippedAccountNum(payment.selectedAccountNumber);
+    const params = { amount: details.data?.amount?.value, targetmsisdn };
+    return { templateId: details.config?.otpTemplateId, params };
   }
 
   private request(account: string, body: object, again: boolean): Promise<CodeTemplate | undefined> {
@@ -68,4 +71,9 @@ export class OneTimeCodeService {
       }),
     );
   }
+}
+
+function transferMessage({ payment, order }: TransferVerification) {
+  const params = { amount: payment.enteredAmount, targetmsisdn: payment.targetMsisdn };
+  return { templateId: order.config?.confirmation?.otpTemplateId, params };
 }

@@ -10,6 +10,8 @@ import { type Actions, labelOf } from '../order/shown-actions';
 export interface VerificationContent {
   heading?: string | null;
   subtitle?: string | null;
+  /** What else there is to know of a transfer. */
+  description?: string | null;
   /** What the method means for the user's money. */
   message?: string | null;
   detailsTitle: string;
@@ -47,8 +49,8 @@ export interface PaymentCheck<Given extends Verification = Verification> {
   contentOf(given: Given): VerificationContent;
   /** The data of the electronic invoice, where the payment takes them. */
   invoiceFormOf?(given: Given): BillingDataForm | null | undefined;
-  /** The work of `CheckoutService.pay`. */
-  pay(given: Given, invoice?: BillingDataForm): ReturnType<PayingWork>;
+  /** The work of `CheckoutService.pay`. None where a code always pays. */
+  pay?(given: Given, invoice?: BillingDataForm): ReturnType<PayingWork>;
   /** Has a code sent, where one pays. It resolves with nothing when the request was dropped. */
   codeFor?(given: Given, invoice?: BillingDataForm): Promise<PaymentCode | undefined> | undefined;
 }

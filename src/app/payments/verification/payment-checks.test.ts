@@ -72,7 +72,7 @@ test('an order that comes without its QR code is told as unpaid: there is nothin
   TestBed.configureTestingModule({ providers: [webPlatform, OrderPoller, ...paymentChecks] });
   const { http } = testApi();
   const given: Verification = { by: 'qr', method: 'qrPayment', payment: topUp, order };
-  const paying = TestBed.runInInjectionContext(() => checkOf(given)).pay(given);
+  const paying = TestBed.runInInjectionContext(() => checkOf(given)).pay?.(given);
   http.expectOne(({ method }) => method === 'PUT').flush({ data: { url: null } });
   await expect(paying).rejects.toBeInstanceOf(Unpaid);
 });

@@ -7,6 +7,7 @@ import type { PaymentCheck } from './payment-check';
 import { PaypalCheck } from './paypal-check.service';
 import { QrCheck } from './qr-check.service';
 import { ScratchCardCheck } from './scratch-card-check.service';
+import { TransferCheck } from './transfer-check.service';
 import { WalletCheck } from './wallet-check.service';
 
 const checks: Record<Verification['by'], Type<PaymentCheck>> = {
@@ -14,6 +15,7 @@ const checks: Record<Verification['by'], Type<PaymentCheck>> = {
   line: LineCheck,
   loan: LoanCheck,
   scratchCard: ScratchCardCheck,
+  transfer: TransferCheck,
   paypal: PaypalCheck,
   wallet: WalletCheck,
   qr: QrCheck,

@@ -6,6 +6,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import type { CardVerification, Verification } from '@core/purchases/hand-overs';
 import { isPurchase, renewsItself } from '@core/purchases/payment';
 import { OrderReportsService, type ReportedPayment } from '../order/order-reports.service';
+import { TRANSFER_JOURNEY } from '../transfer/transfer-reports.service';
 
 /** What analytics are told while the data of a payment is checked. */
 @Injectable({ providedIn: 'root' })
@@ -15,6 +16,11 @@ export class VerificationReportsService {
   private readonly tracking = inject(TrackingService);
 
   loaded(given: Verification): void {
+    if (given.by === 'transfer') {
+      const { enteredAmount: amount, targetMsisdn: destination_msisdn } = given.payment;
+      const transfer = { amount, payment_method: given.method, destination_msisdn, journey: TRANSFER_JOURNEY };
+      return this.tracking.callSegmentWithCommonProp('Order Details Loaded', {}, transfer);
+    }
     const isRenewal = renewsItself(given.payment);
     this.report(isRenewal ? 'Recurring Purchase Subscription Info Loaded' : 'Order Details Loaded', given);
   }

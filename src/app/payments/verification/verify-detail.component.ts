@@ -144,7 +144,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     } finally {
       this.isAskingCode.set(false);
     }
-    return this.pay(given, async () => this.check?.pay(given, invoice));
+    return this.pay(given, async () => this.check?.pay?.(given, invoice));
   }
 
   protected editPaymentDetail(given: Verification): void {

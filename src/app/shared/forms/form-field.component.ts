@@ -34,6 +34,8 @@ export class FormFieldComponent {
   /** How browsers fill it in. */
   readonly autocomplete = input<string>();
   readonly typedAs = input<TypedForm>();
+  /** The keys that phones offer. */
+  readonly inputMode = input<'numeric' | 'decimal'>();
   readonly maxLength = input<number>();
   /** A choice in a narrow place shows its short code; its list has the labels. */
   readonly showsValue = input(false);

@@ -1,0 +1,62 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './app';
+import { check, goBackToStart, inView, pay, result } from './purchases';
+
+async function transfer(page: Page, number: string, amount: string): Promise<void> {
+  await inView(page, '#transferLabel').click();
+  await inView(page, '#mobile').fill(number);
+  await inView(page, '#charge').fill(amount);
+  await inView(page, '#charge').press('Enter');
+}
+
+const enterCode = async (page: Page, code: string): Promise<void> => {
+  await inView(page, '#codeInput').fill(code);
+  await inView(page, '#verifyCodeSubmit').click();
+};
+
+test('balance reaches the other line once, after a wrong code and with a double press', async ({ page, sandbox }) => {
+  const [ana, carla] = ['ana', 'carla'].map((name) => sandbox.state.customers.find(({ user }) => user === name));
+  const before = [ana, carla].map((customer) => customer?.lines[0].balance ?? 0);
+  await signIn(page, 'ana@kelda.test');
+  const number = carla?.lines[0].account.displayId ?? '';
+  await transfer(page, number, '2,50');
+  await expect(check(page)).toContainText('B/. 2.50');
+  await expect(check(page)).toContainText(number);
+
+  await inView(page, '#showPaymentSummary').dblclick();
+  await enterCode(page, '000000');
+  await expect(page.getByText('El código no es correcto')).toBeVisible();
+  await inView(page, '#codeInput').fill('123456');
+  await inView(page, '#verifyCodeSubmit').dblclick();
+  await expect(result(page)).toContainText('¡Transferencia exitosa!');
+  await expect(result(page)).toContainText(number);
+  expect(sandbox.state.charges).toMatchObject([{ kind: 'transfers', amount: 2.75, paidWith: 'balance' }]);
+  expect([ana, carla].map((customer) => customer?.lines[0].balance)).toEqual([before[0] - 2.75, before[1] + 2.5]);
+
+  await goBackToStart(page);
+  await expect(inView(page, 'kelda-hybrid-balance')).toContainText(`B/. ${(before[0] - 2.75).toFixed(2)}`);
+});
+
+test('a transfer without an answer is under way, and is not sent again', async ({ page, sandbox }) => {
+  await signIn(page, 'ana@kelda.test');
+  const number = sandbox.state.customers.find(({ user }) => user === 'carla')?.lines[0].account.displayId ?? '';
+  await transfer(page, number, '2');
+  await pay(page);
+  sandbox.faults.add({ path: '/securetransfer?', drop: 'answer' });
+  await enterCode(page, '123456');
+  await expect(result(page)).toContainText('está en proceso');
+  await page.goBack();
+  await expect(inView(page, 'ion-content').first()).toBeVisible();
+  expect(sandbox.state.charges).toHaveLength(1);
+});
+
+test('what can’t be sent is told beside its field, until that is mended', async ({ page, sandbox }) => {
+  await signIn(page, 'ana@kelda.test');
+  await transfer(page, '60000000', '19');
+  await expect(inView(page, '#mobileMessage')).toHaveText('Este número no puede recibir saldo.');
+  await expect(inView(page, '#chargeMessage')).toContainText('no alcanza');
+  await inView(page, '#charge').focus();
+  await expect(inView(page, '#chargeMessage')).toHaveText('Desde B/. 1.00 hasta B/. 20.00.');
+  await expect(inView(page, '#submitTransfer')).toBeEnabled();
+  expect(sandbox.state.charges).toEqual([]);
+});

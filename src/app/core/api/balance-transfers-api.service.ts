@@ -1,0 +1,43 @@
+import { Injectable, inject } from '@angular/core';
+import type { BalanceTransfer } from '../purchases/payment';
+import type { BalanceTransferForm, BalanceTransferRequest, CheckedTransfer } from '../records/balance-transfers';
+import type { BalancePurchase } from '../records/orders';
+import { SETTINGS } from '../settings';
+import { address } from './address';
+import { KeldaApiService, answerOf } from './kelda-api.service';
+import { ORDER_TIME_LIMIT } from './paying-request';
+
+const subscribers = '/api/v2.0/mobile/balancemanagement/subscribers';
+const labelOf = (page: string) => `{hostName}${subscribers}/{accountNumber}/${page}?_format=json`;
+
+/** Balance that a line sends to another one: the form, its check, and the sending. */
+@Injectable({ providedIn: 'root' })
+export class BalanceTransfersApiService {
+  private readonly api = inject(KeldaApiService);
+  private readonly country = inject(SETTINGS).countryCode;
+
+  getForm(accountNumber: string): Promise<BalanceTransferForm | undefined> {
+    const url = this.base() + address`${accountNumber}/securetransferform?_format=json`;
+    const options = { errorEvent: 'securetransferform_get', endpointLabel: labelOf('securetransferform') };
+    return answerOf(this.api.getData<BalanceTransferForm>(url, options));
+  }
+
+  check(accountNumber: string, typed: BalanceTransferRequest): Promise<CheckedTransfer | undefined> {
+    const url = this.base() + address`${accountNumber}/securetransferform?_format=json`;
+    const options = { errorEvent: 'securetransferform_post', endpointLabel: labelOf('securetransferform') };
+    return answerOf(this.api.postData<CheckedTransfer>(url, typed, { ...options, timeout: ORDER_TIME_LIMIT }));
+  }
+
+  /** Each call moves money. */
+  send(transfer: BalanceTransfer, verificationCode: string): Promise<BalancePurchase | undefined> {
+    const { selectedAccountNumber, targetMsisdn, enteredAmount: amount } = transfer;
+    const url = this.base() + address`${selectedAccountNumber}/securetransfer?_format=json`;
+    const options = { errorEvent: 'securetransferform_validate_OTP', endpointLabel: labelOf('securetransfer') };
+    const body = { targetMsisdn, amount, verificationCode };
+    return answerOf(this.api.postData<BalancePurchase>(url, body, { ...options, pays: true }));
+  }
+
+  private base(): string {
+    return `${this.api.getServerURL(this.country === 'CO')}${subscribers}/`;
+  }
+}

@@ -1,0 +1,31 @@
+import { Injectable, inject } from '@angular/core';
+import { DeviceSettings } from '@platform/device-settings';
+import { ContactsPicker, PermissionRefused } from '@platform/pickers';
+import { CountryService } from '../accounts/country.service';
+import { AlertsService } from './alerts.service';
+import { LayoutService } from './layout.service';
+
+/** A phone number from the device's contacts, for a field in which another line is named. */
+@Injectable({ providedIn: 'root' })
+export class ContactNumberService {
+  private readonly alerts = inject(AlertsService);
+  private readonly contacts = inject(ContactsPicker);
+  private readonly country = inject(CountryService);
+  private readonly deviceSettings = inject(DeviceSettings);
+
+  /** Browsers have none. */
+  readonly hasContacts = !inject(LayoutService).isPlatformBrowser();
+
+  /** Without its dialling prefix. Nothing when none was chosen. */
+  async pick(): Promise<string | undefined> {
+    try {
+      const numbers = (await this.contacts.pick())?.phoneNumbers ?? [];
+      if (numbers.length > 1) return await this.alerts.presentAlertRadio(numbers);
+      return this.country.getNumberList(numbers[0]?.value ?? '') || undefined;
+    } catch (failure) {
+      if (!(failure instanceof PermissionRefused)) return undefined;
+      if (await this.alerts.alertSetting('contact')) await this.deviceSettings.open('application_details');
+      return undefined;
+    }
+  }
+}

@@ -1,0 +1,252 @@
+import { Component, afterNextRender, computed, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslateService } from '@ngx-translate/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { CountryService } from '@core/accounts/country.service';
+import { BalanceTransfersApiService } from '@core/api/balance-transfers-api.service';
+import { failureText } from '@core/api/failure-text';
+import { EventsService } from '@core/events/events.service';
+import { HeaderService } from '@core/events/header.service';
+import { verificationHandOver } from '@core/purchases/hand-overs';
+import type { BalanceTransfer } from '@core/purchases/payment';
+import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import type {
+  BalanceTransferForm,
+  BalanceTransferRequest,
+  CheckedTransfer,
+  TransferField,
+} from '@core/records/balance-transfers';
+import { ContactNumberService } from '@core/ui/contact-number.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { getPaymentPageTitle } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { validatorsOf } from '@shared/forms/configured-field';
+import { FormFieldComponent } from '@shared/forms/form-field.component';
+import { OnePress } from '@shared/forms/one-press';
+import { amountOf, digitsOf } from '@shared/forms/typed-digits';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { TransferReportsService } from './transfer-reports.service';
+
+/** How much balance goes to which line. The back end checks both before the customer confirms them. */
+@Component({
+  selector: 'kelda-transfer-balance',
+  imports: [AlertComponent, FormFieldComponent, IonButton, IonContent, NavigateWebBackComponent],
+  templateUrl: './transfer-balance.component.html',
+  styleUrl: './transfer-balance.component.scss',
+})
+export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly api = inject(BalanceTransfersApiService);
+  private readonly contacts = inject(ContactNumberService);
+  private readonly country = inject(CountryService);
+  private readonly events = inject(EventsService);
+  private readonly header = inject(HeaderService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly reports = inject(TransferReportsService);
+  private readonly routes = inject(PaymentRoutesService);
+  private readonly translate = inject(TranslateService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly alert = viewChild.required(AlertComponent);
+  /** The line that was selected when the page opened: it is the one whose balance is shown. */
+  private readonly payer = inject(AccountsService).selectedAccountNumber();
+  private readonly press = new OnePress();
+  private isInView = false;
+  private sentNumber = '';
+
+  protected readonly isLoading = signal(true);
+  private readonly answer = signal<BalanceTransferForm | undefined>(undefined);
+  protected readonly data = computed(() => this.answer()?.data);
+  protected readonly config = computed(() => this.answer()?.config);
+  protected readonly isEnabled = computed(() => this.config()?.form?.enableForm !== false);
+  protected readonly title = computed(() => this.config()?.title?.value || 'Transfiere saldo');
+  /** Of a check that found something wrong, until that is mended. */
+  private readonly refusedFooter = signal<string | undefined>(undefined);
+  protected readonly footer = computed(() => this.refusedFooter() ?? this.config()?.footer);
+
+  protected readonly form = new FormGroup({
+    mobile: new FormControl('', { nonNullable: true }),
+    charge: new FormControl('', { nonNullable: true }),
+  });
+  private readonly status = toSignal(this.form.statusChanges);
+  protected readonly isValid = computed(() => this.status() === 'VALID');
+  protected readonly hasContacts = this.contacts.hasContacts;
+  protected readonly digitsOf = digitsOf;
+  protected readonly amountOf = amountOf;
+
+  constructor() {
+    this.events
+      .on('CANCEL_CLICKED')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        const amount = this.form.getRawValue().charge;
+        this.reports.transfer('Transfer Balance Cancelled', { amount, targetMsisdn: this.sentNumber });
+      });
+    afterNextRender(() => void this.loadDataFromAPI());
+  }
+
+  ionViewWillEnter(): void {
+    this.isInView = true;
+    this.events.publish('toggle_tabbar', 'hide');
+    this.page.setPageTitle(getPaymentPageTitle('saldoTransfer'));
+    this.showHeader();
+    if (!this.answer()) return;
+    // Whoever comes back from the check begins anew.
+    this.form.reset();
+    this.refusedFooter.set(undefined);
+    this.alert().hideAlert();
+    this.checkEnableForm();
+  }
+
+  ionViewWillLeave(): void {
+    this.isInView = false;
+  }
+
+  protected onSubmit(): Promise<void> {
+    return this.press.run(async () => {
+      if (!this.isValid()) return;
+      const typed = this.typed();
+      this.sentNumber = typed.targetMsisdn;
+      this.alert().hideAlert();
+      // Else the field would be entered anew when the overlay goes, and no longer tell what is wrong with it.
+      if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
+      try {
+        const order = await this.loading.during('transfer-balance-1', () => this.api.check(this.payer, typed));
+        if (order && this.isInView) await this.goOn(order);
+      } catch (failure) {
+        this.reports.transfer('Transfer Balance Failed', typed, failure);
+        this.showFailure(failure);
+      }
+    });
+  }
+
+  protected async selectContact(): Promise<void> {
+    const number = this.isEnabled() && (await this.contacts.pick());
+    if (number) this.setPhone(number);
+  }
+
+  /** What the back end found wrong is told until somebody sets about mending it. */
+  protected checkFocus(): void {
+    this.refusedFooter.set(undefined);
+    for (const control of Object.values(this.form.controls)) {
+      if (control.hasError('refused')) control.updateValueAndValidity();
+    }
+  }
+
+  protected onBlurEvent(): void {
+    const { charge: amount } = this.form.getRawValue();
+    this.reports.transfer('Transfer Balance Amount Entered', { ...this.typed(), amount });
+  }
+
+  protected goToRecargas(): void {
+    void this.routes.navigateToComprar(this.country.countryCode === 'CO' ? 'recargas' : 'recharges');
+  }
+
+  protected readonly messageFor =
+    (field: TransferField) =>
+    (errors: Record<string, unknown>): string =>
+      String(errors['refused'] ?? field.description ?? '');
+
+  private async loadDataFromAPI(): Promise<void> {
+    try {
+      const answer = await this.api.getForm(this.payer);
+      if (!answer) return;
+      this.answer.set(answer);
+      this.buildForm(answer.config?.form ?? {});
+      if (this.isInView) this.showHeader();
+      this.checkEnableForm();
+    } catch (failure) {
+      this.showFailure(failure);
+    } finally {
+      this.isLoading.set(false);
+    }
+  }
+
+  private buildForm({ targetMsisdn, transferAmount }: NonNullable<NonNullable<BalanceTransferForm['config']>['form']>) {
+    const { mobile, charge } = this.form.controls;
+    mobile.setValidators([Validators.required, ...validatorsOf(targetMsisdn)]);
+    charge.setValidators([Validators.required, withinLimits(transferAmount)]);
+    mobile.updateValueAndValidity();
+    charge.updateValueAndValidity();
+  }
+
+  private checkEnableForm(): void {
+    if (this.isEnabled()) return;
+    this.form.disable();
+    const { message, actions } = this.config() ?? {};
+    const label = actions?.messageAction?.label;
+    const primaryButton = label ? { text: label } : undefined;
+    this.alert().show('warning', message ?? '', { closeButton: false, primaryButton });
+  }
+
+  private async goOn(order: CheckedTransfer): Promise<void> {
+    if (order.config?.result !== 'success') return this.showRefusal(order);
+    const payment = transferOf(this.payer, order);
+    // Nobody can confirm what isn't told.
+    if (!payment) return this.showFailure(undefined);
+    const path = this.routes.getPaymentRoute('saldoTransfer', 'verifyDetail');
+    const verification = { by: 'transfer', method: 'coreBalance', payment, order } as const;
+    await this.navigator.forward(path, verificationHandOver.of(verification));
+  }
+
+  private showRefusal({ data, config }: CheckedTransfer): void {
+    const { mobile, charge } = this.form.controls;
+    const refusals = [
+      [mobile, data?.targetMsisdn],
+      [charge, data?.transferAmount],
+    ] as const;
+    const shown = refusals.filter(([, field]) => field?.show);
+    for (const [control, field] of shown) {
+      control.markAsDirty();
+      control.setErrors({ refused: field?.value ?? '' });
+    }
+    this.refusedFooter.set(config?.footer || undefined);
+    if (!shown.length && !config?.footer) this.showFailure(undefined);
+  }
+
+  private setPhone(mobile: string): void {
+    this.form.reset({ mobile });
+    this.form.controls.mobile.markAsDirty();
+    this.refusedFooter.set(undefined);
+  }
+
+  private typed(): BalanceTransferRequest {
+    const { mobile, charge } = this.form.getRawValue();
+    const isNumber = this.config()?.form?.transferAmount?.type === 'number';
+    return { targetMsisdn: digitsOf(mobile), amount: isNumber && charge ? Number(charge) : charge };
+  }
+
+  private showHeader(): void {
+    this.header.showPageTitle(this.title());
+  }
+
+  private showFailure(failure: unknown): void {
+    this.alert().show('error', this.translate.instant(failureText(failure)));
+  }
+}
+
+/** What the check shows is what is sent. */
+function transferOf(selectedAccountNumber: string, { data }: CheckedTransfer): BalanceTransfer | undefined {
+  const enteredAmount = data?.transferAmount?.value;
+  const targetMsisdn = data?.targetMsisdn?.value;
+  if (!enteredAmount || !targetMsisdn) return undefined;
+  return { paymentFlowName: 'saldoTransfer', selectedAccountNumber, enteredAmount, targetMsisdn: String(targetMsisdn) };
+}
+
+/** A limit that is missing, or no number, limits nothing. */
+function withinLimits(field: TransferField | null | undefined): ValidatorFn {
+  const { minValue, maxValue } = field?.validations ?? {};
+  const [min, max] = [minValue, maxValue].map((limit) => (limit ? Number(limit) : NaN));
+  return ({ value }) => {
+    const amount = Number(value);
+    return !(amount > 0) || amount < min || amount > max ? { limits: true } : null;
+  };
+}

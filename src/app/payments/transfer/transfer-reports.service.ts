@@ -1,0 +1,32 @@
+import { Injectable, inject } from '@angular/core';
+import { getErrorSegmentObject } from '@core/analytics/failure-fields';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import type { BalanceTransfer } from '@core/purchases/payment';
+import type { BalanceTransferRequest } from '@core/records/balance-transfers';
+
+export const TRANSFER_JOURNEY = 'balance transfer';
+
+type CodeStep = 'OTP Submitted' | 'OTP Succeeded' | 'OTP Failed' | 'OTP Requested';
+type TransferStep =
+  'OTP Displayed' | `Transfer Balance ${'Amount Entered' | 'Cancelled' | 'Submitted' | 'Completed' | 'Failed'}`;
+
+/** What analytics are told while balance is sent to another line. */
+@Injectable({ providedIn: 'root' })
+export class TransferReportsService {
+  private readonly tracking = inject(TrackingService);
+
+  code(event: CodeStep): void {
+    this.tracking.segmentTrack(event, fieldsOf({ journey: TRANSFER_JOURNEY }));
+  }
+
+  /** With its amount and the number that gets it. */
+  transfer(event: TransferStep, { amount, targetMsisdn }: BalanceTransferRequest, failure?: unknown): void {
+    const fields = { journey: TRANSFER_JOURNEY, transfer_amount: amount, transfer_msisdn: targetMsisdn };
+    this.tracking.segmentTrack(event, [...fieldsOf(fields), ...(failure ? getErrorSegmentObject(failure) : [])]);
+  }
+
+  checked(event: TransferStep, { enteredAmount, targetMsisdn }: BalanceTransfer): void {
+    this.transfer(event, { amount: enteredAmount, targetMsisdn });
+  }
+}

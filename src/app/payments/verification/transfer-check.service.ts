@@ -1,0 +1,66 @@
+import { Injectable, inject } from '@angular/core';
+import { Unpaid } from '@core/api/paying-request';
+import type { TransferVerification } from '@core/purchases/hand-overs';
+import { DetailRowsService } from '../order/detail-rows.service';
+import { DirectPurchaseService } from '../order/direct-purchase.service';
+import type { PaymentEnd } from '../order/summary.service';
+import { TransferReportsService } from '../transfer/transfer-reports.service';
+import { OneTimeCodeService } from './one-time-code.service';
+import { type PaymentCheck, type PaymentCode, type VerificationContent, commonContent } from './payment-check';
+
+const details = ['transferAmount', 'fee', 'totalTransferAmount', 'targetMsisdn'];
+
+/** Balance for another line, which is sent once its code is right. */
+@Injectable()
+export class TransferCheck implements PaymentCheck<TransferVerification> {
+  private readonly codes = inject(OneTimeCodeService);
+  private readonly purchases = inject(DirectPurchaseService);
+  private readonly reports = inject(TransferReportsService);
+  private readonly rows = inject(DetailRowsService);
+
+  contentOf({ order: { data, config } }: TransferVerification): VerificationContent {
+    const description = config?.description;
+    return {
+      ...commonContent(data ?? {}),
+      description:
+        typeof description === 'object' ? (description?.show && description.value) || undefined : description,
+      // Without one of its own, a transfer would be called the payment of a bill.
+      details: this.rows.rowsOf(data, data?.['productType'] ? ['productType', ...details] : details),
+      method: this.rows.rowsOf(data, ['paymentMethod', 'balance', 'newBalance']),
+      actions: config?.actions ?? {},
+    };
+  }
+
+  async codeFor(given: TransferVerification): Promise<PaymentCode | undefined> {
+    const template = await this.codes.sendCode(given);
+    if (!template) return undefined;
+    this.reports.checked('OTP Displayed', given.payment);
+    return {
+      template,
+      resend: () => {
+        this.reports.code('OTP Requested');
+        return this.codes.sendCode(given, true);
+      },
+      pay: ({ code }) => this.send(given, code),
+    };
+  }
+
+  private async send(given: TransferVerification, code: string): Promise<PaymentEnd | undefined> {
+    const { payment } = given;
+    this.reports.code('OTP Submitted');
+    let end: PaymentEnd | undefined;
+    try {
+      end = await this.purchases.transfer(given, code);
+    } catch (failure) {
+      if (failure instanceof Unpaid) this.reports.code('OTP Failed');
+      throw failure;
+    }
+    // Of a transfer without an answer nobody knows yet.
+    if (!end?.response) return end;
+    this.reports.code('OTP Succeeded');
+    this.reports.checked('Transfer Balance Submitted', payment);
+    if (end.orderStatus === 'warning') return end;
+    this.reports.checked(`Transfer Balance ${end.orderStatus === 'success' ? 'Completed' : 'Failed'}`, payment);
+    return end;
+  }
+}
