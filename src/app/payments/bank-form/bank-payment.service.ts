@@ -7,6 +7,7 @@ import { orderIdOf } from '@core/purchases/open-order';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { AsyncOrdersService } from '../order/async-orders.service';
 import { OrderReportsService } from '../order/order-reports.service';
+import { outsidePageOf } from '../order/outside-page';
 import type { FollowingPage } from '../order/summary.service';
 
 /** Who pays, by the names that the bank has for it. */
@@ -30,7 +31,7 @@ export class BankPaymentService {
       paymentMethod: option.paymentMethodName,
       ...(payment.paymentFlowName === 'factura' || payment.paymentFlowName === 'recargas' ? { amount } : { offerId }),
     });
-    return answer && progressOf(step, { redirectUrl: answer.data?.redirectUrl });
+    return answer && progressOf(step, { redirectUrl: outsidePageOf(answer, option.paymentMethodName) });
   }
 
   /** A new code comes with a new order. */

@@ -3,10 +3,10 @@ import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { Unpaid } from '@core/api/paying-request';
 import { type PaypalVerification, transactionProgressHandOver } from '@core/purchases/hand-overs';
 import type { BillingDataForm } from '@core/records/cards';
-import type { AsyncOrderAnswer } from '@core/records/orders';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { invoiceDataOf } from '../invoice-data/invoice-data';
 import { DetailRowsService } from '../order/detail-rows.service';
+import { outsidePageOf } from '../order/outside-page';
 import type { FollowingPage } from '../order/summary.service';
 import { type PaymentCheck, type VerificationContent, commonContent } from './payment-check';
 
@@ -45,16 +45,14 @@ export class PaypalCheck implements PaymentCheck<PaypalVerification> {
   async pay(given: PaypalVerification, invoice?: BillingDataForm): Promise<FollowingPage | undefined> {
     const { payment, method, order } = given;
     const { fullname = '', nit = '', address = '', email = '' } = invoiceDataOf(invoice) ?? {};
-    let answer: AsyncOrderAnswer | undefined;
     try {
       const body = { deviceId: this.device.getDeviceId(), billingData: { fullname, nit, address, email } };
-      answer = await this.api.openPaypal(payment, order.id, body);
-      if (answer && !answer.data?.redirectUrl?.value) throw new Error('PayPal has no page for the order');
+      const answer = await this.api.openPaypal(payment, order.id, body);
+      if (!answer) return undefined;
+      const page = { payment, method, purchaseOrderId: order.id, redirectUrl: outsidePageOf(answer, method) };
+      return { step: 'transactionprocess', parcel: transactionProgressHandOver.of(page), isUnpaid: true };
     } catch (failure) {
       throw new Unpaid(failure);
     }
-    if (!answer) return undefined;
-    const page = { payment, method, purchaseOrderId: order.id, redirectUrl: answer.data?.redirectUrl };
-    return { step: 'transactionprocess', parcel: transactionProgressHandOver.of(page), isUnpaid: true };
   }
 }

@@ -57,3 +57,9 @@ test('the code of DaviPlata needs no words; a refusal inside a success is told w
   (await pse.confirmation()).flush({ success: false, message: 'Banco fuera de servicio' });
   await expect(pse.next).rejects.toMatchObject({ error: { message: 'Banco fuera de servicio' } });
 });
+
+test('an order whose page is missing is no payment under way', async () => {
+  const clave = choose('Async_ClaveCard', known);
+  (await clave.confirmation()).flush({ data: { redirectUrl: null } });
+  await expect(clave.next).rejects.toMatchObject({ statusText: 'No page to pay on' });
+});

@@ -6,6 +6,7 @@ import type { OfferedMethod, OrderedPayment } from '@core/purchases/payment';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { AsyncOrdersService } from '../../order/async-orders.service';
 import { OrderReportsService } from '../../order/order-reports.service';
+import { outsidePageOf } from '../../order/outside-page';
 import { ChoiceReportsService } from '../choice-reports.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 
@@ -57,7 +58,7 @@ export class AsyncSteps implements MethodSteps {
     if (!answer) return undefined;
     // There its code is asked for.
     if (method === 'Async_Daviplata') return bankForm(choice, payment, order);
-    const redirectUrl = answer.data?.redirectUrl ?? undefined;
+    const redirectUrl = outsidePageOf(answer, method);
     return {
       step: 'transactionprocess',
       parcel: transactionProgressHandOver.of({ payment, method, purchaseOrderId, redirectUrl }),
