@@ -1,6 +1,8 @@
-import { beforeEach } from 'vitest';
+import { afterEach, beforeEach, vi } from 'vitest';
 
 beforeEach(() => localStorage.clear());
+// Test files share one page: what one replaces there is the next one's, too.
+afterEach(() => vi.unstubAllGlobals());
 
 /** The tests' page has no layout, and so no sizes to observe. */
 globalThis.ResizeObserver ??= class {

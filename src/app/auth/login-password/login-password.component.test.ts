@@ -28,7 +28,6 @@ const signIn = vi.fn<() => Promise<SignInEnd>>();
 afterEach(() => signIn.mockReset());
 
 beforeEach(() => vi.stubGlobal('innerWidth', 400));
-afterEach(() => vi.unstubAllGlobals());
 
 /** Shows the page, to which the one before may have handed the user name. */
 async function open(email?: string) {

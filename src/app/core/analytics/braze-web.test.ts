@@ -12,7 +12,6 @@ function kitWith(brazeApiKey: string): BrazeWeb {
 afterEach(() => {
   window.appboy?.destroy();
   delete window.appboy;
-  vi.unstubAllGlobals();
 });
 
 test('the user named before the start is known to the service after it', async () => {

@@ -30,7 +30,6 @@ function libraryOnPage() {
 
 afterEach(() => {
   delete window.analytics;
-  vi.unstubAllGlobals();
 });
 
 describe('the packaged library', () => {

@@ -6,10 +6,7 @@ import { android, setUpDevice, web } from './testing/device';
 
 describe('Outside pages', () => {
   beforeEach(() => vi.useFakeTimers());
-  afterEach(() => {
-    vi.useRealTimers();
-    vi.unstubAllGlobals();
-  });
+  afterEach(() => vi.useRealTimers());
 
   test.each([
     ['the page itself', 'CO', 1200, true],

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { Subject } from 'rxjs';
-import { afterEach, describe, expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { EventsService } from '../events/events.service';
 import { SETTINGS, Settings } from '../settings';
 import { BackButtonService } from './back-button.service';
@@ -41,8 +41,6 @@ function setUp(settings: Partial<Settings>, userAgent = 'desktop') {
 }
 
 describe('The page', () => {
-  afterEach(() => vi.unstubAllGlobals());
-
   test('knows its name and the screen before it', async () => {
     setUp({});
     const page = TestBed.inject(PageService);
