@@ -159,5 +159,7 @@ test('after a payment the bill is new on every tab that shows it, also by the br
   await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
   await openTab(page, 'Facturación');
   await expect(page).toHaveURL(/facturacion$/);
+  // For a moment both tabs are in view.
+  await expect(inView(page, 'kelda-billing-card')).toHaveCount(1);
   await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
 });

@@ -18,7 +18,10 @@ async function askForPassword(page: Page): Promise<void> {
 }
 
 async function enterPassword(page: Page, word: string): Promise<void> {
-  await inView(page, '#heLoginPassword').fill(word);
+  const field = inView(page, '#heLoginPassword');
+  await field.clear();
+  // As people type: a press that follows the last one at once does nothing.
+  await field.pressSequentially(word, { delay: 70 });
   await inView(page, '#heLoginContinue').click();
 }
 
