@@ -38,7 +38,7 @@ test('a Google user gets in, unlocks the app with a finger from then on, and lea
   await expect(page).toHaveURL(/\/movil\/consumos|\/mis-servicios/);
   expect(await stored(page, 'isBiometricsEnabled')).toBe('true');
 
-  await page.getByRole('button', { name: 'Mi perfil' }).click();
+  await page.locator('kelda-tabheader').getByRole('button', { name: 'Mi perfil' }).click();
   await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
   await expect(page).toHaveURL('/ingresar');
   expect(await calls(page, 'social accounts')).toEqual([

@@ -157,9 +157,9 @@ test('after a payment the bill is new on every tab that shows it, also by the br
   await page.goBack();
   await expect(page).toHaveURL(/consumos$/);
   await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
+  const left = await inView(page, 'kelda-billing-card').elementHandle();
   await openTab(page, 'Facturación');
   await expect(page).toHaveURL(/facturacion$/);
-  // For a moment both tabs are in view.
-  await expect(inView(page, 'kelda-billing-card')).toHaveCount(1);
+  await left?.waitForElementState('hidden');
   await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
 });

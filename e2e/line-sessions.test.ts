@@ -19,6 +19,7 @@ async function askForPassword(page: Page): Promise<void> {
 
 async function enterPassword(page: Page, word: string): Promise<void> {
   const field = inView(page, '#heLoginPassword');
+  await expect(page.locator('ion-loading')).toHaveCount(0);
   await field.clear();
   // As people type: a press that follows the last one at once does nothing.
   await field.pressSequentially(word, { delay: 70 });
