@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './app';
-import { check, goBackToStart, inView, pay, result } from './purchases';
+import { check, goBackToStart, inView, pay, result, typeCode } from './purchases';
 
 async function transfer(page: Page, number: string, amount: string): Promise<void> {
   await inView(page, '#transferLabel').click();
@@ -10,7 +10,7 @@ async function transfer(page: Page, number: string, amount: string): Promise<voi
 }
 
 const enterCode = async (page: Page, code: string): Promise<void> => {
-  await inView(page, '#codeInput').fill(code);
+  await typeCode(page, code);
   await inView(page, '#verifyCodeSubmit').click();
 };
 
@@ -26,7 +26,7 @@ test('balance reaches the other line once, after a wrong code and with a double 
   await inView(page, '#showPaymentSummary').dblclick();
   await enterCode(page, '000000');
   await expect(page.getByText('El código no es correcto')).toBeVisible();
-  await inView(page, '#codeInput').fill('123456');
+  await typeCode(page, '123456');
   await inView(page, '#verifyCodeSubmit').dblclick();
   await expect(result(page)).toContainText('¡Transferencia exitosa!');
   await expect(result(page)).toContainText(number);

@@ -11,6 +11,7 @@ import {
   payWith,
   result,
   typeNewCard,
+  typeCode,
 } from './purchases';
 
 /** Five questions, four seconds apart. */
@@ -140,7 +141,7 @@ test('a wrong code charges nothing, and a second one is taken', { tag: '@desktop
   await question.locator('#verifyCodeSubmit').click();
   await expect(question.getByRole('alert')).toContainText('El código no es correcto.');
   expect(sandbox.state.charges).toEqual([]);
-  await question.locator('#codeInput').fill('123456');
+  await typeCode(page, '123456');
   await question.locator('#verifyCodeSubmit').click();
   await expect(result(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toMatchObject([{ paidWith: 'bill' }]);

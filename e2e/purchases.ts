@@ -57,6 +57,12 @@ export const check = (page: Page): Locator => inView(page, 'kelda-verify-detail'
 
 export const pay = (page: Page): Promise<void> => inView(page, '#showPaymentSummary').click();
 
+/** Types a code once the overlay of the last one is gone: until then what is typed is lost. */
+export async function typeCode(page: Page, code: string): Promise<void> {
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await inView(page, '#codeInput').fill(code);
+}
+
 /** How the payment ended, as the customer reads it. */
 export const result = (page: Page): Locator => inView(page, 'kelda-payment-summary');
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './app';
-import { inView } from './purchases';
+import { inView, typeCode } from './purchases';
 
 const password = 'Nueva123!';
 /** A customer with one line goes on to its first tab by themselves. */
@@ -22,7 +22,7 @@ test.describe('a new customer', () => {
     await page.locator('#codeInput').fill('000000');
     await page.locator('#verifyCodeSubmit').click();
     await expect(page.getByText('No pudimos verificar el código').locator('visible=true')).toHaveCount(1);
-    await page.locator('#codeInput').fill('123456');
+    await typeCode(page, '123456');
     await page.locator('#verifyCodeSubmit').click();
     await expect(page).toHaveURL(inside);
     expect(sandbox.requests.to('/users').filter(({ method }) => method === 'POST')).toHaveLength(1);

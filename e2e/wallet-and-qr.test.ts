@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './app';
-import { check, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
+import { check, choosePackage, inView, openTab, pay, payWith, result, typeCode } from './purchases';
 import { readableIn, tracesOf } from './traces';
 
 async function confirmWith(page: Page, code: string): Promise<void> {
-  await page.locator('#codeInput').fill(code);
+  await typeCode(page, code);
   await page.locator('#verifyCodeSubmit').dblclick();
 }
 
