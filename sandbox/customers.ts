@@ -30,6 +30,8 @@ export interface Customer {
   familyName: string;
   gender?: 'Female' | 'male';
   documents: IdentificationDocument[];
+  /** Further phones, with the dialling prefix, and e-mails. */
+  contacts: { phones: string[]; emails: string[] };
   lines: Line[];
   /** Those of them that are somebody else's: they can be taken off again. */
   linked: Line[];
@@ -46,6 +48,11 @@ interface Row extends Pick<Customer, 'hurdle' | 'isKnownByEmail'> {
   /** Signs in with the phone number. */
   hasNoEmail?: true;
   hasNoPassword?: true;
+  hasNoPhone?: true;
+  /** One that is verified, unless said otherwise. */
+  documents?: 'none' | 'one unverified';
+  /** Has another phone and e-mail. */
+  hasContacts?: true;
   /** In the order of the account list, each with the last digits of its number. */
   accounts: [kind: Kind, ending: string, role?: 'linked'][];
 }
@@ -105,6 +112,23 @@ const rows: Row[] = [
   withHurdle('codigocorreo', 'LOGIN:ERR5', '1601'),
   withHurdle('codigooculto', 'LOGIN:ERR7', '1701'),
   withHurdle('sintoken', 'no tokens', '1801'),
+  {
+    user: 'nora',
+    name: ['Nora', 'Salas'],
+    gender: 'Female',
+    hasNoPhone: true,
+    documents: 'none',
+    accounts: [['prepaid', '1901']],
+  },
+  {
+    user: 'oscar',
+    name: ['Óscar', 'Pineda'],
+    gender: 'male',
+    documents: 'one unverified',
+    hasContacts: true,
+    accounts: [['postpaid', '2001']],
+  },
+  { user: 'pablo', name: ['Pablo', 'Ibarra'], gender: 'male', hasNoEmail: true, accounts: [['prepaid', '2101']] },
 ];
 
 function withHurdle(user: string, hurdle: Hurdle, ending: string): Row {
@@ -122,6 +146,7 @@ export const newCustomer = (facts: Pick<Customer, 'user'> & Partial<Customer>): 
   givenName: '',
   familyName: '',
   documents: [],
+  contacts: { phones: [], emails: [] },
   lines: [],
   linked: [],
   cards: [],
@@ -131,19 +156,27 @@ export const newCustomer = (facts: Pick<Customer, 'user'> & Partial<Customer>): 
 
 function customer(country: CountryCode, row: Row, place: number): Customer {
   const { user, name, gender, hurdle, isKnownByEmail, accounts } = row;
+  const document = { documentType: 'CI', documentNumber: `40${place + 1}5521`, documentVerified: true };
+  const another = { documentType: 'PASAPORTE', documentNumber: `AB${place + 1}0077`, documentVerified: false };
   const lines = accounts.map(([kind, ending]) => startingLine(country, kind, ending, row.business ?? false));
   return {
     uuid: `5a2d0c1e-7b44-4f0e-9c3a-${String(place + 1).padStart(12, '0')}`,
     user,
     email: row.hasNoEmail ? undefined : `${user}@kelda.test`,
-    phone: DiallingCode[country] + mobileNumber(country, accounts[0]?.[1] ?? `${place + 1}01`),
+    phone: row.hasNoPhone
+      ? undefined
+      : DiallingCode[country] + mobileNumber(country, accounts[0]?.[1] ?? `${place + 1}01`),
     password: row.hasNoPassword ? undefined : PASSWORD,
     hurdle,
     isKnownByEmail,
     givenName: name[0],
     familyName: name[1],
     gender,
-    documents: [{ documentType: 'CI', documentNumber: `40${place + 1}5521`, documentVerified: true }],
+    documents: row.documents === 'none' ? [] : row.documents ? [document, another] : [document],
+    contacts: {
+      phones: row.hasContacts ? [DiallingCode[country] + mobileNumber(country, '9001')] : [],
+      emails: row.hasContacts ? [`${user}.trabajo@kelda.test`] : [],
+    },
     lines,
     linked: lines.filter((_, place) => accounts[place][2] === 'linked'),
     cards: cardsOf(row),

@@ -1,5 +1,7 @@
 import type { IdentityResponse, SessionTokens, UserBody } from '@core/records/identity';
+import type { CountryCode } from '@core/names/countries';
 import type { BackEnds } from './back-ends';
+import type { Customer } from './customers';
 import { refusal, requireTrace, success } from './identity-answers';
 
 /** The signed-in user and their session. */
@@ -16,13 +18,7 @@ export function identityRoutes({ identity, openIdentity, world }: BackEnds): voi
     return success(tokens.renewed(customer, session.signIn));
   });
 
-  identity.get('/users/me', ({ customer }): IdentityResponse<UserBody> => {
-    const { uuid, email = null, phone = null, givenName, familyName, gender, documents, lines } = customer;
-    return success({
-      digitalIdentity: { uuid, email, phone, party: { givenName, familyName, gender }, identificationList: documents },
-      customerAccountList: lines.map(({ account }) => ({ customerAccountId: account.customerAccountId })),
-    });
-  });
+  identity.get('/users/me', ({ customer }) => success(userBody(customer, world.country)));
 
   // Reads the linked accounts anew; the token that comes back knows them.
   identity.patch('/users/me/accounts', (call): IdentityResponse<SessionTokens> => {
@@ -30,4 +26,29 @@ export function identityRoutes({ identity, openIdentity, world }: BackEnds): voi
     requireTrace(call);
     return success(tokens.renewed(call.customer, call.signIn));
   });
+}
+
+const isActive = { verified: true, lifecycle: { isActive: true } };
+
+function userBody(customer: Customer, appCountry: CountryCode): UserBody {
+  const { uuid, email = null, phone = null, givenName, familyName, gender, documents, contacts, lines } = customer;
+  const isConfirmed = customer.hurdle !== 'unconfirmed';
+  return {
+    digitalIdentity: {
+      uuid,
+      appCountry,
+      email,
+      emailVerified: !!email && isConfirmed,
+      phone,
+      phoneVerified: !!phone && isConfirmed,
+      party: { givenName, familyName, formattedName: `${givenName} ${familyName}`.trim(), gender },
+      contactMedium: {
+        phoneList: contacts.phones.map((phone) => ({ phone, ...isActive })),
+        emailList: contacts.emails.map((email) => ({ email, ...isActive })),
+      },
+      identificationList: documents,
+      trace: { creationChannel: 'viredove', creationChannelType: 'web' },
+    },
+    customerAccountList: lines.map(({ account }) => ({ customerAccountId: account.customerAccountId })),
+  };
 }

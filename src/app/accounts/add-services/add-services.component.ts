@@ -25,6 +25,7 @@ import { AlertComponent } from '@shared/alert/alert.component';
 import { FooterComponent } from '@shared/footer/footer.component';
 import { HeaderComponent } from '@shared/header/header.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { TitleBarComponent } from '@shared/page-frame/title-bar.component';
 import type { AddServiceErrorEvent } from './add-service-error-event';
 import { FixedServiceFormComponent } from './fixed-service-form/fixed-service-form.component';
 import { asksAnything } from './fixed-service-form/home-fields';
@@ -49,6 +50,7 @@ const list = `/${RouteNames.dashboard}`;
     MobileServiceFormComponent,
     NavigateWebBackComponent,
     SelectDropdownComponent,
+    TitleBarComponent,
     TranslatePipe,
   ],
   templateUrl: './add-services.component.html',

@@ -48,15 +48,44 @@ export interface IdTokenClaims {
 
 export interface DigitalIdentity {
   uuid?: string | null;
+  /** The user's country, in the case in which it was stored. */
+  appCountry?: string | null;
+  /** The main one, with which the user signs in. */
   email?: string | null;
+  emailVerified?: boolean | null;
   phone?: string | null;
-  party?: { givenName?: string | null; familyName?: string | null; gender?: string | null } | null;
+  phoneVerified?: boolean | null;
+  party?: {
+    givenName?: string | null;
+    familyName?: string | null;
+    formattedName?: string | null;
+    dateOfBirth?: string | null;
+    gender?: string | null;
+  } | null;
+  contactMedium?: ContactMedium | null;
   identificationList?: ListOf<IdentificationDocument>;
+  /** Goes back with every change of the user. */
+  trace?: { creationChannel?: string | null; creationChannelType?: string | null } | null;
+}
+
+/** Where the user can be reached besides. In a change, the one entry that is added or removed. */
+export interface ContactMedium {
+  phoneList?: ListOf<ContactEntry & { phone?: string | null }>;
+  emailList?: ListOf<ContactEntry & { email?: string | null }>;
+}
+
+interface ContactEntry {
+  verified?: boolean | null;
+  lifecycle?: { isActive?: boolean | null } | null;
 }
 
 export interface IdentificationDocument {
+  documentType?: string | null;
+  documentNumber?: string | null;
   documentVerified?: boolean | null;
-  [field: string]: unknown;
+  issuingCountry?: string | null;
+  /** Stands in where no issuing country is known. */
+  documentAppCountry?: string | null;
 }
 
 /** The body of the identity back end's answer about the signed-in user. */

@@ -50,6 +50,18 @@ describe('the signed-in user', () => {
     expect(data.identificationData()).toEqual({ totalAccountDocumentAssociated: null, hasVerifiedDocument: null });
   });
 
+  test('an older answer undoes no newer one', async () => {
+    const answers: ((value: IdentityResponse<UserBody>) => void)[] = [];
+    const { start } = setUp(() => new Promise((resolve) => answers.push(resolve)));
+    const user = start();
+    const both = Promise.all([user.fetchUserInfo(), user.fetchUserInfo()]);
+    answers[1](answerFor('Ana María'));
+    await vi.waitFor(() => expect(user.displayName()).toBe('Ana María'));
+    answers[0](answerFor('Ana'));
+    expect(await both).toEqual([true, true]);
+    expect(user.displayName()).toBe('Ana María');
+  });
+
   test('an answer that comes after the sign-out greets nobody', async () => {
     let answer: (value: IdentityResponse<UserBody>) => void = () => undefined;
     const { store, start } = setUp(() => new Promise((resolve) => (answer = resolve)));

@@ -25,21 +25,30 @@ export class UserInfoService {
   /** The first name, for greetings. */
   readonly displayName = computed(() => this.userInfo()?.firstName || this.givenName());
 
+  private latestRequest = 0;
+  private latestAnswer = 0;
+
   constructor() {
     inject(EventsService).subscribe('user_accounts_refresh', () => void this.fetchUserInfo());
     void this.restore();
   }
 
-  /** Never fails: without an answer the user stays as known, and only the summary of the documents is empty. */
-  async fetchUserInfo(): Promise<void> {
+  /**
+   * Never throws. Says whether the user is now as the back end has them: without an answer they stay as known, and only
+   * the summary of the documents is empty. Nothing, when the session ended meanwhile.
+   */
+  async fetchUserInfo(): Promise<boolean | undefined> {
     const user = userUUID.get();
+    const request = ++this.latestRequest;
     const answer = await this.api.fectchUserDetailsByUDID().catch(() => null);
-    // The session ended meanwhile.
-    if (answer === undefined || user !== userUUID.get()) return;
+    if (answer === undefined || user !== userUUID.get()) return undefined;
+    // A later question was answered before: it knows better.
+    if (request < this.latestAnswer) return true;
     if (!answer) {
       this.data.identificationData.set({ totalAccountDocumentAssociated: null, hasVerifiedDocument: null });
-      return;
+      return false;
     }
+    this.latestAnswer = request;
     const info = parseUserDetail(answer);
     const documents = listOf(info.digitalIdentity.identificationList);
     this.data.identificationData.set({
@@ -49,6 +58,7 @@ export class UserInfoService {
     this.userInfo.set(info);
     await this.appStorage.setIntoStorage('user_account_data', JSON.stringify(info)).catch(console.error);
     if (user && isBrazeSet.get() !== 'true') this.engagement.setAppBoyData({ ...info, currentUserUUID: user });
+    return true;
   }
 
   /** After a reload, until the details are fetched anew. */

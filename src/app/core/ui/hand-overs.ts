@@ -16,6 +16,18 @@ export const dashboardHandOver = new HandOver<{
   isFromMoreOptions?: boolean;
 }>();
 
+/** What a page tells the profile, which stays in the stack: it reads this each time it is entered. */
+export const profileHandOver = new HandOver<{
+  /** For its banner. */
+  alert?: { type: 'success' | 'error'; text: string };
+  /** The linked accounts may be others now. */
+  synchronise?: boolean;
+  /** Its way back leads to the services. */
+  goToDashboard?: boolean;
+  /** It goes on to the documents, if there are any. */
+  viewDocuments?: boolean;
+}>();
+
 export const signUpHandOver = new HandOver<{
   email?: string;
   /** "phoneOTP": a signed-in user without a password sets one. */

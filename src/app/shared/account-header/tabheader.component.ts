@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AccountSwitchService } from '@core/accounts/account-switch.service';
 import { EXPRESS_LOGIN_BACK_CLICKED } from '@core/names/routes';
@@ -46,8 +46,8 @@ export class TabheaderComponent {
   readonly previousRoute = input<string>();
   /** The arrow opens the side menu, too: the page was reached from there. */
   readonly shouldOpenSideMenu = input<boolean>();
-  /** A title stands in place of the account. */
-  readonly showSimpleHeader = input<boolean>();
+  /** A title, or nothing, stands in place of the account. */
+  readonly showSimpleHeader = input(false, { transform: booleanAttribute });
   readonly hideSimpleHeaderForDesktop = input<boolean>();
   readonly titleHeader = input<string>();
   readonly isTranslationRequired = input<boolean>();
@@ -56,7 +56,7 @@ export class TabheaderComponent {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
   protected readonly selectedItem = inject(DataService).selectedAccount;
   protected readonly canShowHeaderTitle = computed(
-    () => this.showSimpleHeader() === true && !(this.isDesktop() && this.hideSimpleHeaderForDesktop()),
+    () => this.showSimpleHeader() && !(this.isDesktop() && this.hideSimpleHeaderForDesktop()),
   );
   protected readonly getImageType = accountImage;
 
