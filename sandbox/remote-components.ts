@@ -1,5 +1,6 @@
 import type { TemplateItem } from '@core/records/account';
 import type { BackEnds } from './back-ends';
+import { documentAssociation } from './document-association';
 import { CODE } from './messages';
 
 const scripts = '/backend/components';
@@ -12,6 +13,7 @@ export function remoteComponentRoutes({ outside }: BackEnds): void {
     'tips.js': () => tips,
     'code.js': () => code,
     'premium.js': () => premium,
+    'documents.js': () => documentAssociation,
     'shaky.js': () => {
       const answers = !isShaky;
       isShaky = false;
@@ -29,6 +31,7 @@ export function remoteComponentRoutes({ outside }: BackEnds): void {
 export const remoteComponentSettings = (origin: string) => ({
   webComponentScriptOrigins: [origin],
   premiumWebComponentScriptUrl: `${origin}${scripts}/premium.js`,
+  documentWebComponentScriptUrl: `${origin}${scripts}/documents.js`,
 });
 
 const item = (data: Record<string, string>): TemplateItem => ({

@@ -25,6 +25,7 @@ import { configurationRoutes } from './configuration';
 import { networkMeasurementRoutes } from './network-measurement';
 import { consumptionRoutes } from './consumption';
 import { controlDoor } from './control';
+import { documentAssociationRoutes } from './document-association';
 import { enrollmentRoutes } from './enrollments';
 import { Faults } from './faults';
 import { headerEnrichmentRoutes } from './header-enrichment';
@@ -86,6 +87,7 @@ const subsystems: readonly Routes[] = [
   qrRoutes,
   pageRoutes,
   remoteComponentRoutes,
+  documentAssociationRoutes,
   linkCardRoutes,
 ];
 

@@ -96,6 +96,8 @@ export interface Settings {
   webComponentScriptOrigins: readonly string[];
   /** The script of the premium services' components. */
   premiumWebComponentScriptUrl: string;
+  /** The script of the component that associates identity documents. Empty: a sign-up ends on the list of services. */
+  documentWebComponentScriptUrl: string;
   /** Store pages to which the package's update page may send a visitor, each written exactly as it is asked for. */
   allowedStoreLinks: readonly string[];
   segmentWriteKey: string;
@@ -133,6 +135,7 @@ const addresses = [
   'selfLoginBaseUrl',
   'bancardPageUrl',
   'premiumWebComponentScriptUrl',
+  'documentWebComponentScriptUrl',
 ] as const satisfies readonly (keyof Settings)[];
 
 /** Where the Auth0 tenant stands; the empty text in countries without one. */

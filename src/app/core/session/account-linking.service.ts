@@ -2,6 +2,7 @@ import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { TrackingService } from '../analytics/tracking.service';
 import { getJourneyForSegmentTrack } from '../analytics/journeys';
+import { EventsService } from '../events/events.service';
 import { statusOf } from '../format/values';
 import { RouteNames } from '../names/routes';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
@@ -16,6 +17,7 @@ const SYNC_JOURNEY = getJourneyForSegmentTrack('Account Sync');
 /** After accounts were linked or synchronised: the answer may bring new tokens, which know of them. */
 @Injectable({ providedIn: 'root' })
 export class AccountLinkingService {
+  private readonly events = inject(EventsService);
   private readonly navigator = inject(NavigatorService);
   private readonly renewal = inject(RefreshTokenHandlerService);
   private readonly tokens = inject(TokensService);
@@ -35,11 +37,6 @@ export class AccountLinkingService {
       { field: 'error_id', value: status?.code },
       { field: 'error_message', value: status?.errorDetails },
     ]);
-  }
-
-  async handleOnSuccessAutoLink(answer?: SessionTokens): Promise<void> {
-    await this.followChange(answer);
-    await this.navigateToDashboardOnAccountLinkingSuccess();
   }
 
   /** An answer without an id token changes nothing. */
@@ -67,7 +64,9 @@ export class AccountLinkingService {
     await this.navigator.root(`/${RouteNames.dashboard}`, outcome, { replaceUrl: true });
   }
 
-  async navigateToDashboardOnAccountLinkingSuccess(): Promise<void> {
-    await this.navigator.forward(`/${RouteNames.dashboard}`, dashboardHandOver.of({ addDocumentSuccess: true }));
+  /** An identity document brought its accounts along, and no tokens. Ends nothing, like `followChange`. */
+  async followAssociation(): Promise<void> {
+    await this.renewal.callRefreshToken({ asked: true, quiet: true });
+    this.events.publish('user_accounts_refresh');
   }
 }

@@ -11,7 +11,7 @@ export interface VerifyDocumentParams {
   failHtmlTag?: string;
   script?: string;
   slug?: string;
-  redirectBack?: string;
+  redirectBack?: boolean;
   journey?: string;
 }
 

@@ -1,5 +1,5 @@
 import type { BackendConfig } from '../records/backend';
-import type { MfaCode } from '../records/identity';
+import type { IdentificationDocument, MfaCode } from '../records/identity';
 import type { LinkConfirmation } from '../records/linking';
 import type { SignInFlow } from '../session/auth-user.service';
 import { HandOver } from './navigator.service';
@@ -85,6 +85,9 @@ export const addServicesHandOver = new HandOver<{ accountType: 'mobile' | 'home'
 
 /** The page that links all accounts of an identity document. */
 export const addDocumentHandOver = new HandOver<{ isEmptyState: boolean; showSkip: boolean }>();
+
+/** The document that the user is to prove as theirs, and the ways to do it, if the page before has asked for them. */
+export const verifyDocumentHandOver = new HandOver<{ document: IdentificationDocument; methods?: BackendConfig }>();
 
 /** The code for a new password could not be sent. */
 export const resetPhonePasswordHandOver = new HandOver<{ errorMessage?: string }>();

@@ -10,10 +10,15 @@ import { EventsService } from '@core/events/events.service';
 import { RouteNames } from '@core/names/routes';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
 import type { OfferProduct } from '@core/records/offers';
+import { AccountLinkingService } from '@core/session/account-linking.service';
+import { AppUtilsService } from '@core/session/app-utils.service';
+import { DataService } from '@core/session/data.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
+import { verifyDocumentHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
 import {
   CODE_COMPONENT,
   type RemoteComponent,
@@ -21,6 +26,8 @@ import {
   type RemoteNews,
   remoteComponentOf,
 } from './remote-component';
+
+const documents = `/${RouteNames.profile}/${RouteNames.viewDocument}`;
 
 type Tell = (news: RemoteNews) => void;
 type Handler = (event: RemoteEvent, component: RemoteComponent, tell: Tell) => void;
@@ -36,17 +43,23 @@ const recordOf = (value: unknown): Record<string, unknown> =>
 @Injectable({ providedIn: 'root' })
 export class RemoteComponentEventService {
   private readonly accounts = inject(AccountsService);
+  private readonly appUtils = inject(AppUtilsService);
   private readonly browser = inject(BrowserService);
   private readonly country = inject(CountryService);
+  private readonly data = inject(DataService);
   private readonly details = inject(WebComponentDetailsService);
   private readonly events = inject(EventsService);
   private readonly layout = inject(LayoutService);
+  private readonly linking = inject(AccountLinkingService);
   private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
   private readonly payments = inject(PaymentStartService);
   private readonly renewal = inject(RefreshTokenHandlerService);
   private readonly router = inject(Router);
   private readonly survey = inject(SurveyService);
   private readonly tracking = inject(TrackingService);
+
+  private association?: Promise<void>;
 
   /** The events of the account's components, by the names under which their elements raise them. */
   readonly handlers: Readonly<Record<string, Handler>> = {
@@ -57,18 +70,19 @@ export class RemoteComponentEventService {
     wcMessage: ({ data }, _, tell) => tellMessage(data?.['type'], data?.['message'], tell),
     wcSegment: ({ data }) => this.segmentTrack(data?.['name'], data?.['properties']),
     wcRedirect: ({ data }, component) => this.redirectEvent(data, component),
+    wcVerifyDocument: ({ data }) => this.verifyDocumentEvent(data),
+    wcAddDocument: () => void this.navigator.forward(`${documents}/${RouteNames.addDocumentPage}`),
     wcPacketPurchase: ({ data }) => void this.packetPurchaseEvent(data),
     wcSendMedallia: ({ eventType }) => this.survey.sendMedallia({ detail: { eventType } }),
     eventCustom: ({ eventType, data }) => {
       if (eventType === 'route_redirect_web_component') this.redirectWebComponent(data);
     },
     wcAddDocumentFinish: ({ data }, _, tell) => {
-      if (data?.['status'] === 'success') tell({ kind: 'documentAdded' });
+      if (data?.['status'] !== 'success') return;
+      tell({ kind: 'documentAdded' });
+      this.association = this.loading.during('add-document', () => this.linking.followAssociation());
     },
-    wcAddDocumentClose: () => {
-      const isSignUp = this.router.url.includes(RouteNames.addDocument);
-      void this.router.navigateByUrl(`/${isSignUp ? RouteNames.dashboard : RouteNames.profile}`);
-    },
+    wcAddDocumentClose: () => void this.addDocumentClose(),
   };
 
   /** Those of the premium services' components, which raise "eventCustom" alone, by its type. */
@@ -121,6 +135,38 @@ export class RemoteComponentEventService {
     const page = this.router.parseUrl(path);
     page.queryParams = { ...page.queryParams, ...queryParams };
     void this.router.navigateByUrl(page);
+  }
+
+  private verifyDocumentEvent(data: RemoteEvent['data']): void {
+    const { documentNumber, documentType, documentCountry, successHtmlTag, failHtmlTag, script, slug, redirectBack } =
+      data ?? {};
+    if (!textOf(documentNumber) || !textOf(documentType)) return;
+    const journey = textOf(data?.['journey']);
+    this.data.verifyDocumentParams.set({
+      successHtmlTag: textOf(successHtmlTag),
+      failHtmlTag: textOf(failHtmlTag),
+      script: textOf(script),
+      slug: textOf(slug),
+      redirectBack: redirectBack === true,
+      journey,
+    });
+    this.appUtils.journeyTrackFromWC.set(journey);
+    const document = {
+      documentNumber: textOf(documentNumber),
+      documentType: textOf(documentType),
+      issuingCountry: textOf(documentCountry),
+    };
+    const page = `${documents}/${RouteNames.document_verification_method}`;
+    void this.navigator.forward(page, verifyDocumentHandOver.of({ document }));
+  }
+
+  /** The next page asks for what was linked: the session has to know of it by then. */
+  private async addDocumentClose(): Promise<void> {
+    const isSignUp = this.router.url.includes(RouteNames.addDocument);
+    await this.association;
+    await this.navigator.backTo(`/${isSignUp ? RouteNames.dashboard : RouteNames.profile}`, undefined, {
+      replaceUrl: isSignUp,
+    });
   }
 
   private redirectWebComponent(data: RemoteEvent['data']): void {

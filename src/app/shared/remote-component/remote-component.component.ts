@@ -20,7 +20,10 @@ import { type ComponentParams, RemoteComponentParamsService } from './remote-com
 /** A custom element's name; those of the app's own framework are no remote components. */
 const customElement = /^(?!ion-|kelda-)[a-z][a-z\d]*(-[a-z\d]+)+$/;
 
-/** Milliseconds that a script may take to fetch the rest of itself. */
+/** Milliseconds until a script counts as missing: a request may hang for minutes. */
+const LONGEST_LOAD = 30_000;
+
+/** Those that it may take to fetch the rest of itself. */
 const PATIENCE = 10_000;
 
 /**
@@ -78,8 +81,9 @@ export class RemoteComponentComponent {
     const name = tagHtml.toLowerCase();
     const isThere =
       customElement.test(name) &&
-      (await this.scripts.loadComponent(scriptUrl, `${slug}_script`)) &&
-      (await isDefined(name));
+      (await within(LONGEST_LOAD, this.scripts.loadComponent(scriptUrl, `${slug}_script`))) &&
+      // A script may load well, and know nothing of the element.
+      (await within(PATIENCE, customElements.whenDefined(name)));
     if (turn !== this.turn) return;
     if (!isThere) return this.failed.emit();
 
@@ -125,7 +129,7 @@ export class RemoteComponentComponent {
   }
 }
 
-/** A script may load well, and know nothing of the element. */
-function isDefined(name: string): Promise<boolean> {
-  return firstValueFrom(race(from(customElements.whenDefined(name)), timer(PATIENCE)).pipe(map(Boolean)));
+/** Whether the work ends well in that many milliseconds. */
+function within(milliseconds: number, work: Promise<unknown>): Promise<boolean> {
+  return firstValueFrom(race(from(work), timer(milliseconds)).pipe(map(Boolean)));
 }
