@@ -116,12 +116,10 @@ export class TrackingService {
   productListViewSegment(): void {
     const category = this.purchase.comprasTabName();
     if (!category) return this.purchase.comprasActiveTabFalg.set(true);
-    const isForOther = this.purchase.isJourneyThirdPurchases();
-    const number = this.purchase.thirdPurchasesAccountNumber();
     const fields = {
       category,
-      journey: isForOther ? 'third_purchases' : 'purchases',
-      destination_msisdn: isForOther && number ? this.country.getDestinationAccountNumber(number) : null,
+      journey: this.purchase.isJourneyThirdPurchases() ? 'third_purchases' : 'purchases',
+      destination_msisdn: this.purchase.thirdPartyPaymentNumber() ?? null,
     };
     this.segmentTrack('Product List Viewed', fieldsOf(fields));
   }

@@ -165,7 +165,7 @@ test.each<[string, (purchase: PurchaseStateService) => void]>([
   ['purchases', () => undefined],
   ['bill payment', (purchase) => purchase.setPaymentFlow('factura')],
   ['recurrent payments', (purchase) => purchase.setPaymentFlow('autopayment')],
-  ['third_purchases', (purchase) => purchase.isJourneyThirdPurchases.set(true)],
+  ['third_purchases', (purchase) => purchase.thirdPartyPaymentNumber.set('50760002222')],
 ])('an order belongs to the journey "%s"', (journey, prepare) => {
   data.selectedAccount.set(line);
   prepare(TestBed.inject(PurchaseStateService));
@@ -175,7 +175,7 @@ test.each<[string, (purchase: PurchaseStateService) => void]>([
 
 test('bills that are paid together, and packages that renew themselves, have their own journey', () => {
   data.selectedAccount.set(line);
-  TestBed.inject(PurchaseStateService).isJourneyThirdPurchases.set(true);
+  TestBed.inject(PurchaseStateService).thirdPartyPaymentNumber.set('50760002222');
   const bill: BillPayment = {
     paymentFlowName: 'factura',
     selectedAccountNumber: '1',
@@ -231,8 +231,7 @@ test('a product list that has no name yet is owed', () => {
   expect(purchase.comprasActiveTabFalg()).toBe(true);
 
   purchase.comprasTabName.set('Paquetes');
-  purchase.isJourneyThirdPurchases.set(true);
-  purchase.thirdPurchasesAccountNumber.set('60002222');
+  purchase.thirdPartyPaymentNumber.set('50760002222');
   tracking.productListViewSegment();
   expect(lastProperties()).toMatchObject({ category: 'Paquetes', destination_msisdn: '50760002222' });
 });

@@ -46,6 +46,13 @@ export class AccountOffersService {
     void this.getAvailableOffers();
   }
 
+  /** Buying for another line is over. */
+  returnToOwnLine(): void {
+    if (!this.purchase.thirdPartyPaymentNumber()) return;
+    this.purchase.thirdPartyPaymentNumber.set(undefined);
+    this.reload();
+  }
+
   /** What is shown may be old: it stays until the new answer is there. */
   refresh(): void {
     clearTimeout(this.timer);

@@ -27,8 +27,8 @@ export class PurchaseStateService {
   // For another number
   /** With the country's prefix; the offers are asked for this line while it is set. */
   readonly thirdPartyPaymentNumber = this.session.value<string>();
-  readonly isJourneyThirdPurchases = this.session.value(false);
-  readonly thirdPurchasesAccountNumber = this.session.value<string>();
+  /** The journey lasts as long as there is such a line. */
+  readonly isJourneyThirdPurchases = computed(() => Boolean(this.thirdPartyPaymentNumber()));
 
   // The purchases tab
   readonly comprasTabName = this.session.value<string>();

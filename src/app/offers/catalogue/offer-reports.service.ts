@@ -32,8 +32,7 @@ export class OfferReports {
     this.survey.set('product_name', product.offerName?.value ?? undefined);
     const account = this.data.selectedAccount();
     const isLine = this.accounts.selectedAccountType() === 'mobile';
-    const isForOther = this.purchase.isJourneyThirdPurchases();
-    const number = this.accounts.selectedAccountNumber();
+    const ownNumber = isLine ? this.accounts.selectedAccountNumber() : null;
     const isRecurrent = product.offerName?.class === 'autopackets';
     this.tracking.segmentTrack('Product Clicked', [
       this.tracking.getPurchasesTypeJourneyObject(isRecurrent),
@@ -47,11 +46,7 @@ export class OfferReports {
         product_price: getPriceValue(product, 'price'),
         product_name: productNameOf(product),
         version: this.version,
-        destination_msisdn: isForOther
-          ? this.country.getDestinationAccountNumber(this.purchase.thirdPurchasesAccountNumber())
-          : isLine
-            ? number
-            : null,
+        destination_msisdn: this.purchase.thirdPartyPaymentNumber() ?? ownNumber,
         destination_options: isLine ? 'Self' : null,
         product_label: label ?? null,
       }),

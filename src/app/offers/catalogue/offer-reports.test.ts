@@ -22,9 +22,7 @@ function reportOf(countryCode: CountryCode, msisdn: string, price: OfferProduct[
     ],
   });
   TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn, billingType: 'PRE' });
-  const purchase = TestBed.inject(PurchaseStateService);
-  purchase.isJourneyThirdPurchases.set(Boolean(otherNumber));
-  purchase.thirdPurchasesAccountNumber.set(otherNumber);
+  TestBed.inject(PurchaseStateService).thirdPartyPaymentNumber.set(otherNumber);
   const offerName = { value: 'one', formattedValue: 'Internet 1 GB' };
   TestBed.inject(OfferReports).chosen({ offerId: { formattedValue: '1001' }, offerName, price }, 'Paquetes diarios');
   const [event, fields] = segmentTrack.mock.calls[0];
@@ -47,7 +45,7 @@ test('a chosen offer is reported with its first price and its line', () => {
 });
 
 test('in Guatemala the price is a single value, and numbers have their prefix', () => {
-  expect(reportOf('GT', '55512101', { value: 8 }, '55512301')).toMatchObject({
+  expect(reportOf('GT', '55512101', { value: 8 }, '50255512301')).toMatchObject({
     plan_id: '50255512101',
     product_price: 8,
     destination_msisdn: '50255512301',

@@ -56,7 +56,10 @@ export class OtherNumberService {
     if (isFromPacketsTopups) {
       const problem = await this.loading.during('third-party-recharge-4', () => this.showOffersOf(number));
       if (problem) return problem;
-      if (isLeft()) return this.showOwnOffers();
+      if (isLeft()) {
+        this.accountOffers.returnToOwnLine();
+        return undefined;
+      }
     }
     const requestFrom = wish.previousRoute;
     this.dataEvents.setDataEvent('phoneNoForRecharge', { phoneNo, msisdnResponse, requestFrom, isFromPacketsTopups });
@@ -91,15 +94,10 @@ export class OtherNumberService {
       await this.availableOffers.initilizeAvailableOffersData(subscriber);
       return undefined;
     } catch (failure) {
-      this.showOwnOffers();
+      this.accountOffers.returnToOwnLine();
       return failure instanceof OffersFailure
         ? failure.errorMsg
         : this.translate.instant('ERROR_MESSAGES.AVAILABLE_OFFERS');
     }
-  }
-
-  private showOwnOffers(): undefined {
-    this.purchase.thirdPartyPaymentNumber.set(undefined);
-    this.accountOffers.reload();
   }
 }

@@ -112,11 +112,10 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   protected async proceed(): Promise<void> {
     if (!this.wish || !this.canContinue()) return;
     const phoneNo = this.country.getCurrentPhoneNumber(this.national());
-    if (this.purchase.isJourneyThirdPurchases()) {
+    if (this.wish.selectedPaymentFlowName === 'packetsTopups' || this.purchase.isJourneyThirdPurchases()) {
       const fields = { journey: 'third_purchases', destination_msisdn: this.country.prependCountryCode(phoneNo) };
       this.tracking.segmentTrack('Third Party Purchases Continue Clicked', fieldsOf(fields));
     }
-    this.purchase.thirdPurchasesAccountNumber.set(phoneNo);
     if (this.wish.selectedPaymentFlowName === 'recargas') {
       this.dataEvents.setDataEvent(
         'setActiveFloatingTab',
@@ -126,17 +125,12 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
     this.errorMessage.set(await this.numbers.take(phoneNo, this.wish, () => this.isLeft));
   }
 
-  protected cancel(): void {
-    this.purchase.isJourneyThirdPurchases.set(false);
-    this.goBack();
-  }
-
   protected async pickContact(): Promise<void> {
     const number = await this.contacts.pick();
     if (number) this.phoneNo.set(number);
   }
 
-  private goBack(): void {
+  protected goBack(): void {
     void this.navigator.backTo(this.wish?.previousRoute ?? this.routes.getStartRoute());
   }
 }

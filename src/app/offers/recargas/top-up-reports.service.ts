@@ -27,7 +27,7 @@ export class TopUpReports {
       journey: isForOther ? 'third_purchases' : 'purchases',
       version: this.version,
       ...this.tracking.getB2BSegmentProperties(),
-      destination_msisdn: isForOther ? this.journeyNumber() : null,
+      destination_msisdn: isForOther ? this.line.number() : null,
     };
     this.segment.setTracking({ event: 'Topup Clicked', properties });
     this.engagement.callAppboyEvent('Braze Topup Clicked');
@@ -40,7 +40,7 @@ export class TopUpReports {
       { amount, product_price: amount },
       {
         currency: this.country.getCurrencyCode(),
-        destination_msisdn: isForOther ? this.journeyNumber() : this.line.label(),
+        destination_msisdn: isForOther ? this.line.number() : this.line.label(),
         destination_options: this.line.other() ? 'Other' : 'Self',
       },
     );
@@ -63,9 +63,5 @@ export class TopUpReports {
       { core_balance: balance == null ? null : Number(balance) },
       { currency: this.country.getCurrencyCode(), destination_msisdn: this.line.label(), ...more },
     );
-  }
-
-  private journeyNumber(): string {
-    return this.country.getDestinationAccountNumber(this.purchase.thirdPurchasesAccountNumber());
   }
 }

@@ -30,7 +30,7 @@ beforeEach(() => {
     providers: [
       provideRouter([]),
       { provide: SETTINGS, useValue: { countryCode: 'PA', enablePrepaidSetting: 'true' } },
-      { provide: AccountOffersService, useValue: { refresh: () => undefined } },
+      { provide: AccountOffersService, useValue: { refresh: () => undefined, returnToOwnLine: () => undefined } },
       { provide: BrowserService, useValue: { openBrowser: async (address: string) => log.push(address) } },
       {
         provide: CardProcessorService,

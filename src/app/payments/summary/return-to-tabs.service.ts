@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { AccountsService } from '@core/accounts/accounts.service';
 import { renewsItself } from '@core/purchases/payment';
 import { SurveyService } from '@core/analytics/survey.service';
 import { BrowserService } from '@core/browser/browser.service';
@@ -22,7 +21,6 @@ import { actionsOf, mayBePaid } from './summary-facts';
 /** Leads from the summary back to the account's tabs. Their widgets know by themselves that something was paid. */
 @Injectable({ providedIn: 'root' })
 export class ReturnToTabsService {
-  private readonly accounts = inject(AccountsService);
   private readonly browser = inject(BrowserService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly dataService = inject(DataService);
@@ -50,7 +48,7 @@ export class ReturnToTabsService {
       this.dataService.isModalPopUpOpen.set(false);
       return this.navigator.backTo(this.tabs.pathUnderTab());
     });
-    this.purchase.isJourneyThirdPurchases.set(false);
+    this.offers.returnToOwnLine();
     this.purchase.isRedirectedAfterOTP.set(false);
     if (isSettled(summary)) this.tellOfChanges(summary, keptCard);
     this.survey.setMedaliaFormData();
@@ -88,12 +86,6 @@ export class ReturnToTabsService {
       // Whoever made a password for it reads that it was worth it.
       this.eventEmit.showAlert(CARD_ADDED, 'success');
     }
-    this.updateAvaiableOffers();
-  }
-
-  private updateAvaiableOffers(): void {
-    if (!this.accounts.featureAll(['prepaid', 'postpaid', 'hybrid'])) return;
-    this.purchase.thirdPartyPaymentNumber.set(undefined);
     this.offers.refresh();
   }
 

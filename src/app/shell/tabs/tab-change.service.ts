@@ -6,7 +6,7 @@ import { RouteNames } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 
-/** Who opens another tab ends what was begun on the last: payments, and buying for another line. */
+/** Who opens another tab ends the payment that was begun on the last. */
 @Injectable({ providedIn: 'root' })
 export class TabChangeService {
   private readonly dataEvents = inject(DataEventsService);
@@ -18,7 +18,6 @@ export class TabChangeService {
     this.purchase.setPaymentFlow('');
     this.dataEvents.setDataEvent('phoneNoForRecharge', null);
     if (tab === RouteNames.mobileTab4) this.refreshOffers();
-    else if (this.purchase.thirdPartyPaymentNumber()) this.returnToOwnLine();
   }
 
   /** Top-up amounts age quickly, and offers that failed to load are asked for again. */
@@ -29,10 +28,5 @@ export class TabChangeService {
     const [first, ...others] = listOf(offers.data?.sections);
     const holdsTopUpsAlone = !others.length && ['recargas', 'recharges'].includes(first?.class ?? '');
     if (holdsTopUpsAlone) this.events.publish('reload_recarga', 'reload_recarga');
-  }
-
-  private returnToOwnLine(): void {
-    this.purchase.thirdPartyPaymentNumber.set(undefined);
-    this.offers.reload();
   }
 }

@@ -46,6 +46,11 @@ export function tabPlaceOf(path: string): (TabPlace & { isTabItself: boolean }) 
   return tab && tab !== RouteNames.modalPopup ? { root, tab, isTabItself: !below.length } : undefined;
 }
 
+/** Whether an address leads to the purchases: their tab, their page over the tabs, or what opens from there. */
+export function isPurchasesPath(path: string): boolean {
+  return path.split('/')[2]?.toLowerCase() === RouteNames.mobileTab4;
+}
+
 /** Whether an address leads to the purchases page over the tabs, or below it. */
 export function isOverTabs(path: string): boolean {
   return path.split('/')[2] === RouteNames.modalPopup;

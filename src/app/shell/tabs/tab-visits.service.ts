@@ -1,4 +1,4 @@
-import { Injectable, computed, effect, inject } from '@angular/core';
+import { Injectable, computed, effect, inject, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, map } from 'rxjs';
@@ -7,9 +7,10 @@ import { SurveyService } from '@core/analytics/survey.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { HeaderService } from '@core/events/header.service';
 import { decodedPath } from '@core/names/routes';
+import { AccountOffersService } from '@core/offers/account-offers.service';
 import { DataService } from '@core/session/data.service';
 import { TabsService } from '@core/tabs/tabs.service';
-import { type TabPlace, isOverTabs, tabPages, tabPlaceOf } from './tab-pages';
+import { type TabPlace, isOverTabs, isPurchasesPath, tabPages, tabPlaceOf } from './tab-pages';
 
 /** Milliseconds. Who only passes through a tab has not seen it. */
 const VIEW_DELAY = 500;
@@ -26,6 +27,7 @@ export class TabVisits {
   private readonly accounts = inject(AccountsService);
   private readonly data = inject(DataService);
   private readonly header = inject(HeaderService);
+  private readonly offers = inject(AccountOffersService);
   private readonly survey = inject(SurveyService);
   private readonly tabs = inject(TabsService);
   private readonly tracking = inject(TrackingService);
@@ -59,6 +61,10 @@ export class TabVisits {
       // Payments and details open below it.
       this.tabs.selectedTabRoute.set(`${open.root}/${open.tab}`);
       this.tabs.selectedTab.set(open.tab);
+    });
+    effect(() => {
+      // Who leaves the purchases, by whatever way, no longer buys for another line.
+      if (!isPurchasesPath(this.path())) untracked(() => this.offers.returnToOwnLine());
     });
     effect(() => this.data.isModalPopUpOpen.set(isOverTabs(this.path())));
     effect(() => {

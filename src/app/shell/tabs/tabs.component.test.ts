@@ -12,7 +12,6 @@ import type { CountryCode } from '@core/names/countries';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/session/data.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
@@ -31,7 +30,7 @@ class Page {}
 
 const getPlatform = () => 'web';
 const pageView = vi.fn();
-const offers = { reload: vi.fn() };
+const offers = { returnToOwnLine: vi.fn() };
 beforeEach(() => vi.clearAllMocks());
 
 async function open(path: string, account: UserAccount, countryCode: CountryCode = 'PA') {
@@ -69,7 +68,7 @@ async function open(path: string, account: UserAccount, countryCode: CountryCode
   const shell = TestBed.createComponent(TabsComponent);
   await shell.whenStable();
   const tabs = () => [...shell.nativeElement.querySelectorAll('button')] as HTMLButtonElement[];
-  return { shell, router, tabs, purchase: TestBed.inject(PurchaseStateService) };
+  return { shell, router, tabs };
 }
 
 test.each([
@@ -113,14 +112,15 @@ test('the open tab follows the address, also when the browser changed it', async
 });
 
 test.each([
-  ['#selectTab4', '507111', 0],
-  ['#selectTab1', undefined, 1],
-])('buying for another line and the tab %s', async (tab, number, reloads) => {
-  const { shell, purchase } = await open('/movil/consumos', postpaid);
-  purchase.thirdPartyPaymentNumber.set('507111');
-  shell.nativeElement.querySelector(tab).click();
-  expect(purchase.thirdPartyPaymentNumber()).toBe(number);
-  expect(offers.reload).toHaveBeenCalledTimes(reloads);
+  ['/movil/Compras/paquete-inicio', 0],
+  ['/movil/compras', 0],
+  ['/movil/consumos', 1],
+  ['/mis-servicios', 1],
+])('who buys for another line and comes to %s', async (path, returns) => {
+  const { shell, router } = await open('/movil/Compras', postpaid);
+  await router.navigateByUrl(path);
+  await shell.whenStable();
+  expect(offers.returnToOwnLine).toHaveBeenCalledTimes(returns);
 });
 
 test('each account seen on a tab is one page view; a tab only passed through is none', async () => {
