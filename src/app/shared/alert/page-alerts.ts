@@ -5,8 +5,7 @@ import { filter } from 'rxjs';
 import { type EmittedEvent, EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { pageNameOf } from '@core/names/page-name';
-import { AlertsService } from '@core/ui/alerts.service';
-import type { AlertComponent } from './alert.component';
+import { AlertsService, type PageAlert } from '@core/ui/alerts.service';
 
 type AlertEvent = Extract<EmittedEvent, { eventType: 'alert' }>;
 
@@ -14,7 +13,7 @@ type AlertEvent = Extract<EmittedEvent, { eventType: 'alert' }>;
  * Shows in the banner of a tab, or of a page below one, what its widgets and others tell it by its name.
  * Nothing of it is left when the user comes back.
  */
-export function pageAlerts(alert: Signal<AlertComponent>): void {
+export function pageAlerts(alert: Signal<PageAlert>): void {
   const alerts = inject(AlertsService);
   const eventEmit = inject(EventEmitService);
   const pageName = pageNameOf(inject(Router).url);
