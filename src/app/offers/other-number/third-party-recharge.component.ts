@@ -1,9 +1,10 @@
-import { Component, afterNextRender, computed, inject, linkedSignal, signal } from '@angular/core';
-import { FormsModule } from '@angular/forms';
+import { Component, afterNextRender, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -16,24 +17,23 @@ import { otherNumberHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { RecipientForm } from '@core/records/offers';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
-import { ContactNumberService } from '@core/ui/contact-number.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
-import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
+import { leaveField } from '@shared/forms/leave-field';
+import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.component';
 import { OtherNumberService } from './other-number.service';
 
 /** Asks for the number of another line, which is to get a top-up or a package. */
 @Component({
   selector: 'kelda-third-party-recharge',
-  imports: [FormsModule, IonButton, IonContent, KeldaOnlyNumberDirective, TranslatePipe],
+  imports: [IonButton, IonContent, OtherNumberFieldComponent, TranslatePipe],
   templateUrl: './third-party-recharge.component.html',
   styleUrl: './third-party-recharge.component.scss',
 })
 export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(KeldaApiService);
-  private readonly contacts = inject(ContactNumberService);
   private readonly country = inject(CountryService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly header = inject(HeaderService);
@@ -45,11 +45,11 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   private readonly purchase = inject(PurchaseStateService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
 
   private readonly wish = this.navigator.received(otherNumberHandOver);
   protected readonly title = 'THIRDPARTY.BUY_PACKAGE_PAGE_HEADER';
   protected readonly isDesktop = this.layout.isDesktop;
-  protected readonly hasContacts = this.contacts.hasContacts;
 
   protected readonly isLoading = signal(true);
   private readonly form = signal<RecipientForm | undefined>(undefined);
@@ -63,18 +63,16 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
     };
   });
 
-  protected readonly phoneNo = signal('');
+  protected readonly phoneNo = new FormControl('', { nonNullable: true });
+  private readonly typed = toSignal(this.phoneNo.valueChanges, { initialValue: '' });
+  private readonly status = toSignal(this.phoneNo.statusChanges);
   /** Copied numbers often come with their prefix. */
-  private readonly national = computed(() => this.country.getClippedAccountNum(this.phoneNo()));
-  /** Why the form could not be loaded, or the number was not taken: a text or its key. */
-  protected readonly errorMessage = linkedSignal<string, string | undefined>({
-    source: this.phoneNo,
-    computation: () => undefined,
-  });
+  private readonly national = computed(() => this.country.getClippedAccountNum(this.typed()));
   protected readonly canContinue = computed(() => {
     const { length } = this.national();
-    return length >= this.lengths().min && length <= this.lengths().max && !this.errorMessage();
+    return length >= this.lengths().min && length <= this.lengths().max && this.status() !== 'INVALID';
   });
+  protected readonly loadFailure = signal<string | undefined>(undefined);
 
   private isLeft = false;
 
@@ -97,13 +95,13 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
 
   protected async load(): Promise<void> {
     this.isLoading.set(true);
-    this.errorMessage.set(undefined);
+    this.loadFailure.set(undefined);
     try {
       this.form.set(await answerOf(this.offersApi.getThirdPartyRecharge()));
     } catch (failure) {
       const endpoint = '/api/v2.0/mobile/upselling/subscribers/{msisdn}/recipients?_format=json';
       this.api.getSegmentObject(failure, 'recipients', endpoint);
-      this.errorMessage.set(failureText(failure));
+      this.loadFailure.set(failureText(failure));
     } finally {
       this.isLoading.set(false);
     }
@@ -122,12 +120,9 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
         this.country.getCountry('recargas', 'recharges', 'recharges'),
       );
     }
-    this.errorMessage.set(await this.numbers.take(phoneNo, this.wish, () => this.isLeft));
-  }
-
-  protected async pickContact(): Promise<void> {
-    const number = await this.contacts.pick();
-    if (number) this.phoneNo.set(number);
+    leaveField();
+    const problem = await this.numbers.take(phoneNo, this.wish, () => this.isLeft);
+    if (problem) this.phoneNo.setErrors({ refused: this.translate.instant(problem) });
   }
 
   protected goBack(): void {

@@ -20,7 +20,6 @@ import type {
   CheckedTransfer,
   TransferField,
 } from '@core/records/balance-transfers';
-import { ContactNumberService } from '@core/ui/contact-number.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -29,7 +28,9 @@ import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { validatorsOf } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
+import { leaveField } from '@shared/forms/leave-field';
 import { OnePress } from '@shared/forms/one-press';
+import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.component';
 import { amountOf, digitsOf } from '@shared/forms/typed-digits';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { TransferReportsService } from './transfer-reports.service';
@@ -37,13 +38,19 @@ import { TransferReportsService } from './transfer-reports.service';
 /** How much balance goes to which line. The back end checks both before the customer confirms them. */
 @Component({
   selector: 'kelda-transfer-balance',
-  imports: [AlertComponent, FormFieldComponent, IonButton, IonContent, NavigateWebBackComponent],
+  imports: [
+    AlertComponent,
+    FormFieldComponent,
+    IonButton,
+    IonContent,
+    NavigateWebBackComponent,
+    OtherNumberFieldComponent,
+  ],
   templateUrl: './transfer-balance.component.html',
   styleUrl: './transfer-balance.component.scss',
 })
 export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(BalanceTransfersApiService);
-  private readonly contacts = inject(ContactNumberService);
   private readonly country = inject(CountryService);
   private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
@@ -78,8 +85,6 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   });
   private readonly status = toSignal(this.form.statusChanges);
   protected readonly isValid = computed(() => this.status() === 'VALID');
-  protected readonly hasContacts = this.contacts.hasContacts;
-  protected readonly digitsOf = digitsOf;
   protected readonly amountOf = amountOf;
 
   constructor() {
@@ -116,8 +121,7 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
       const typed = this.typed();
       this.sentNumber = typed.targetMsisdn;
       this.alert().hideAlert();
-      // Else the field would be entered anew when the overlay goes, and no longer tell what is wrong with it.
-      if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
+      leaveField();
       try {
         const order = await this.loading.during('transfer-balance-1', () => this.api.check(this.payer, typed));
         if (order && this.isInView) await this.goOn(order);
@@ -128,9 +132,10 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
     });
   }
 
-  protected async selectContact(): Promise<void> {
-    const number = this.isEnabled() && (await this.contacts.pick());
-    if (number) this.setPhone(number);
+  /** What was wrong, and how much was to be sent, was about another line. */
+  protected onPicked(): void {
+    this.form.controls.charge.reset();
+    this.refusedFooter.set(undefined);
   }
 
   /** What the back end found wrong is told until somebody sets about mending it. */
@@ -149,11 +154,6 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   protected goToRecargas(): void {
     void this.routes.navigateToComprar(this.country.countryCode === 'CO' ? 'recargas' : 'recharges');
   }
-
-  protected readonly messageFor =
-    (field: TransferField) =>
-    (errors: Record<string, unknown>): string =>
-      String(errors['refused'] ?? field.description ?? '');
 
   private async loadDataFromAPI(): Promise<void> {
     try {
@@ -210,12 +210,6 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
     }
     this.refusedFooter.set(config?.footer || undefined);
     if (!shown.length && !config?.footer) this.showFailure(undefined);
-  }
-
-  private setPhone(mobile: string): void {
-    this.form.reset({ mobile });
-    this.form.controls.mobile.markAsDirty();
-    this.refusedFooter.set(undefined);
   }
 
   private typed(): BalanceTransferRequest {

@@ -7,6 +7,9 @@ import type { BackendField, ListOf } from '@core/records/backend';
 import { lengthMessage } from './configured-field';
 import { type TypedForm, TypedAsDirective } from './typed-as.directive';
 
+/** The rules are those of its control. */
+export type ShownField = Omit<BackendField, 'validations'>;
+
 interface FieldOption {
   value?: string | number | null;
   label?: string | null;
@@ -26,7 +29,9 @@ interface FieldOption {
 })
 export class FormFieldComponent {
   readonly fieldId = input.required<string>();
-  readonly field = input.required<BackendField>();
+  /** Of what stands under the field, where pages know it by another name. */
+  readonly messageId = input<string>();
+  readonly field = input.required<ShownField>();
   readonly control = input.required<FormControl>();
   /** In place of the field's own. */
   readonly label = input<string>();
@@ -41,9 +46,9 @@ export class FormFieldComponent {
   readonly showsValue = input(false);
   /** Stands at the start of the field. */
   readonly icon = input<string>();
-  /** Stands under the field while nothing is wrong with it. */
+  /** Stands under the field while nothing else is to be said of it. */
   readonly hint = input<string | null>();
-  /** What is wrong with the text. */
+  /** What is wrong with the text. What the back end found, as the error "refused", speaks for itself. */
   readonly messageOf = input<(errors: ValidationErrors) => string | undefined>(lengthMessage);
 
   private readonly change = toSignal(
@@ -57,12 +62,13 @@ export class FormFieldComponent {
   protected readonly isInvalid = computed(() => this.errors() !== null);
   protected readonly message = computed(() => {
     const errors = this.errors();
-    return (errors ? this.messageOf()(errors) : this.hint()) ?? '';
+    return (errors && (errors['refused'] ?? this.messageOf()(errors))) ?? this.hint() ?? '';
   });
   protected readonly options = computed(() => {
     const options = listOf(this.field().options as ListOf<FieldOption>);
     return options.length ? options : undefined;
   });
+  protected readonly describedBy = computed(() => this.messageId() ?? `${this.fieldId()}Message`);
   protected readonly shownValue = computed(() => {
     this.change();
     return this.showsValue() ? String(this.control().value ?? '') : '';
