@@ -9,6 +9,6 @@ export async function providePlatform(isWebBuild: boolean): Promise<Provider[]> 
   if (isWebBuild) return webPlatform;
   const { Capacitor } = await import('@capacitor/core');
   return Capacitor.isNativePlatform()
-    ? (await import('./device')).devicePlatform()
+    ? (await import('./device/device')).devicePlatform()
     : (await import('./simulated-device')).simulatedPlatform();
 }

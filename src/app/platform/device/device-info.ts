@@ -1,0 +1,29 @@
+import { Device } from '@capacitor/device';
+import { Geolocation } from '@capacitor/geolocation';
+import { Network } from '@capacitor/network';
+import { Subject } from 'rxjs';
+import { DeviceDescription, LocationPermission, NetworkInfo, locationStatus } from '../device-info';
+
+export async function describeDevice(): Promise<DeviceDescription> {
+  const { model, manufacturer, osVersion, platform } = await Device.getInfo();
+  return { model, manufacturer, version: osVersion, platform };
+}
+
+/** What it tells is asked for without waiting, so it is followed from the start. */
+export async function followNetwork(): Promise<NetworkInfo> {
+  const changes = new Subject<void>();
+  let status = await Network.getStatus();
+  await Network.addListener('networkStatusChange', (now) => {
+    status = now;
+    changes.next();
+  });
+  return { changes, connectionType: () => status.connectionType, isOnline: () => status.connected };
+}
+
+export const locationPermission: LocationPermission = {
+  status: async () => locationStatus((await Geolocation.checkPermissions()).location),
+  async request() {
+    await Geolocation.getCurrentPosition({ enableHighAccuracy: true });
+    await Geolocation.requestPermissions({ permissions: ['location'] });
+  },
+};
