@@ -17,6 +17,7 @@ export const getZendeskSegmentProperties = (): TrackField[] => [
 
 export const SEVERAL_BILLS_JOURNEY = getJourneyForSegmentTrack('multiple bill payment');
 export const PROFILE_JOURNEY: readonly TrackField[] = [getJourneyForSegmentTrack('Profile Management')];
+export const DELETE_USER_JOURNEY: readonly TrackField[] = [getJourneyForSegmentTrack('Delete User')];
 export const AUTOMATIC_PAYMENT_JOURNEY: TrackField = getJourneyForSegmentTrack('Automatic Payment');
 
 const RECURRENT_PURCHASES = 'recurrent purchases';

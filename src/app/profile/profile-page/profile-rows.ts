@@ -1,0 +1,69 @@
+import { listOf } from '@core/format/values';
+import type { CountryCode } from '@core/names/countries';
+import { RouteNames } from '@core/names/routes';
+import type { DigitalIdentity } from '@core/records/identity';
+
+export interface ProfileRow {
+  id: string;
+  /** A key, as the hint is. */
+  label: string;
+  values: { text: string; isVerified?: boolean }[];
+  /** Stands where there is no value. */
+  hint?: string;
+  /** Where it is changed, below the profile. Nothing: it can't be. */
+  page?: string;
+  event: string;
+}
+
+/** What the profile lists. The main phone and e-mail are given once: only a missing one leads on. */
+export function profileRows(user: DigitalIdentity, country: CountryCode): ProfileRow[] {
+  const { party, phone, email, contactMedium } = user;
+  const documents = listOf(user.identificationList);
+  const hasContacts = [contactMedium?.phoneList, contactMedium?.emailList].some((list) => listOf<object>(list).length);
+  const main = (text: string | null | undefined, isVerified: boolean, page: string): Partial<ProfileRow> =>
+    text ? { values: [{ text, isVerified }] } : { hint: 'PROFILE.NO_MOBILE_EMAIL', page };
+
+  const rows: (Partial<ProfileRow> & Omit<ProfileRow, 'values'>)[] = [
+    {
+      id: 'onChangeName',
+      label: 'PROFILE.NAME',
+      values: [{ text: party?.formattedName ?? '' }],
+      page: RouteNames.changeName,
+      event: 'Edit Name Button Clicked',
+    },
+    {
+      id: 'onViewDocument',
+      label: 'PROFILE.DOCUMENT',
+      values: documents.map(({ documentType, documentNumber, documentVerified }) => ({
+        text: `${documentType ?? ''} ${documentNumber ?? ''}`.trim(),
+        isVerified: documentVerified === true,
+      })),
+      hint: documents.length ? undefined : 'PROFILE.NO_DOCUMENT',
+      page: documents.length ? RouteNames.viewDocument : `${RouteNames.viewDocument}/${RouteNames.addDocumentPage}`,
+      event: 'Add Documents Button Clicked',
+    },
+    {
+      id: 'onPhone',
+      label: 'PROFILE.MOBILE',
+      event: 'Edit Phone Button Clicked',
+      ...main(phone, user.phoneVerified === true, RouteNames.editPhone),
+    },
+    {
+      id: 'onEmail',
+      label: 'PROFILE.EMAIL',
+      event: 'Edit Email Button Clicked',
+      ...main(email, user.emailVerified === true, RouteNames.editEmail),
+    },
+    {
+      id: 'onOtherPhoneEmail',
+      label: 'PROFILE.CONTACT',
+      hint: 'PROFILE.OTHER_CONTACT',
+      page:
+        contactMedium && !hasContacts
+          ? `${RouteNames.otherPhoneEmail}/${RouteNames.addOtherPhoneEmail}`
+          : RouteNames.otherPhoneEmail,
+      event: 'Add Additional Methods Clicked',
+    },
+  ];
+  return rows.filter(({ id }) => id !== 'onPhone' || country !== 'CR').map((row) => ({ values: [], ...row }));
+}

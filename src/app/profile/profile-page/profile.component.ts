@@ -1,0 +1,100 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, viewChild } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { AccountSyncService } from '@core/accounts/account-sync.service';
+import { DELETE_USER_JOURNEY, PROFILE_JOURNEY } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { RouteNames } from '@core/names/routes';
+import { SETTINGS } from '@core/settings';
+import { profileHandOver } from '@core/ui/hand-overs';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { ProfileMenuService } from '@shared/header/profile-menu.service';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { UserMissingComponent, UserReload } from '../user-reload';
+import { type ProfileRow, profileRows } from './profile-rows';
+
+const dashboard = `/${RouteNames.dashboard}`;
+
+/** The signed-in user, as the operator knows them. Each row opens the page that changes it. */
+@Component({
+  selector: 'kelda-profile',
+  imports: [NgTemplateOutlet, PageFrameComponent, TranslatePipe, UserMissingComponent],
+  providers: [UserReload],
+  templateUrl: './profile.component.html',
+  styleUrl: './profile.component.scss',
+})
+export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly accountSync = inject(AccountSyncService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly isDesktop = inject(LayoutService).isDesktop;
+  private readonly loading = inject(LoadingService);
+  private readonly menu = inject(ProfileMenuService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly reload = inject(UserReload);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly frame = viewChild.required(PageFrameComponent);
+
+  private isEntered = false;
+  private goToDashboard = false;
+
+  protected readonly rows = computed(() => {
+    const user = this.reload.user();
+    return user && profileRows(user, this.country);
+  });
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.profile);
+    void this.enter();
+  }
+
+  ionViewWillLeave(): void {
+    this.frame().hideAlert();
+  }
+
+  protected readonly onBackPress = (): unknown => {
+    if (this.isDesktop()) return this.navigator.backTo(dashboard);
+    // The page was opened from there.
+    this.menu.isOpen.set(true);
+    if (!this.goToDashboard) return this.page.navigateBack();
+    this.goToDashboard = false;
+    return this.navigator.root(dashboard);
+  };
+
+  protected open({ event, page }: Pick<ProfileRow, 'event' | 'page'>, journey = PROFILE_JOURNEY): void {
+    this.tracking.segmentTrack(event, journey);
+    void this.navigator.forward(`/${RouteNames.profile}/${page}`);
+  }
+
+  protected deleteAccount(): void {
+    this.open({ event: 'Delete User Selected', page: RouteNames.delete_account }, DELETE_USER_JOURNEY);
+  }
+
+  private async enter(): Promise<void> {
+    const told = this.navigator.received(profileHandOver);
+    if (told?.goToDashboard) this.goToDashboard = true;
+    if (told?.alert) this.frame().show(told.alert.type, this.translate.instant(told.alert.text));
+    if (this.isEntered && !told) return;
+    this.isEntered = true;
+
+    // Whoever tells something may have changed the user.
+    const isKnown = await this.reload.now({ quietly: !told });
+    if (isKnown === undefined) return;
+    if (isKnown) this.tracking.segmentTrack('Profile Loaded', this.tracking.getSegmentObjectForProfile());
+    else this.tracking.segmentTrack('Profile Load Failed');
+    if (told?.synchronise) await this.loading.during('profile-1', () => this.accountSync.syncAccounts());
+    if (told?.viewDocuments) this.viewDocuments();
+  }
+
+  /** Unless there are none, or the user has gone elsewhere meanwhile. */
+  private viewDocuments(): void {
+    const row = this.rows()?.find(({ page }) => page === RouteNames.viewDocument);
+    if (row && this.page.getPageName() === RouteNames.profile) this.open(row);
+  }
+}
