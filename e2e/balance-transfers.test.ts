@@ -60,3 +60,18 @@ test('what can’t be sent is told beside its field, until that is mended', asyn
   await expect(inView(page, '#submitTransfer')).toBeEnabled();
   expect(sandbox.state.charges).toEqual([]);
 });
+
+test('a form that is hardly described still sends balance', async ({ page, sandbox }) => {
+  const form = {
+    data: { balance: null },
+    config: { form: { targetMsisdn: null }, actions: { submit: { show: null } } },
+  };
+  sandbox.faults.add({ path: '/securetransferform?', method: 'GET', status: 200, body: form });
+  await signIn(page, 'ana@kelda.test');
+  const number = sandbox.state.customers.find(({ user }) => user === 'carla')?.lines[0].account.displayId ?? '';
+  await inView(page, '#transferLabel').click();
+  await inView(page, '#mobile').fill(number);
+  await inView(page, '#charge').fill('2');
+  await page.getByRole('button', { name: 'TRANSFERIR' }).locator('visible=true').click();
+  await expect(check(page)).toContainText(number);
+});

@@ -1,4 +1,5 @@
-import type { AutoPayment, AutoPaymentRemoval, EnrollmentDetails } from '@core/records/auto-payment';
+import type { RemovalAnswer } from '@core/records/backend';
+import type { AutoPayment, EnrollmentDetails } from '@core/records/auto-payment';
 import type { EnrollmentResult, PurchaseOrder } from '@core/records/orders';
 import type { BackEnds } from './back-ends';
 import { askBank, brandOf, masked, type Card } from './bank';
@@ -61,7 +62,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
     };
   });
 
-  app.delete(`${enrollments}/:id?_format=json`, (call): AutoPaymentRemoval => {
+  app.delete(`${enrollments}/:id?_format=json`, (call): RemovalAnswer => {
     const line = payingLine(call);
     const isKnown = line.paysAutomatically !== undefined && enrollmentId(line.paysAutomatically) === call.path['id'];
     if (isKnown) line.paysAutomatically = undefined;

@@ -1,4 +1,5 @@
-import type { ActiveSubscriptions, RenewalRemoval, RenewedPackages, SubscriptionEnd } from '@core/records/renewals';
+import type { RemovalAnswer } from '@core/records/backend';
+import type { ActiveSubscriptions, RenewedPackages, SubscriptionEnd } from '@core/records/renewals';
 import type { BackEnds, CustomerCall } from './back-ends';
 import { brandOf, masked } from './bank';
 import { offers } from './catalogue';
@@ -27,7 +28,7 @@ export function renewalRoutes({ app }: BackEnds): void {
     return { data: { noData: { value: 'empty', message: 'Aún no tienes paquetes que se renuevan solos.' } }, config };
   });
 
-  app.delete(`${enrollments}/:id?_format=json`, (call): RenewalRemoval => {
+  app.delete(`${enrollments}/:id?_format=json`, (call): RemovalAnswer => {
     const line = call.ownLine();
     const left = line.renewals.filter(({ id }) => id !== call.path['id']);
     const isKnown = left.length < line.renewals.length;

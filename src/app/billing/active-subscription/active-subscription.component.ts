@@ -91,6 +91,7 @@ export class ActiveSubscriptionComponent {
         throw new HttpErrorResponse({ status: 400, error: { message: result?.formattedValue } });
       }
       text = result?.formattedValue ?? '';
+      if (result?.value !== true) problem = new Error('The answer does not tell its end');
     } catch (failure) {
       if (isRefusal(failure)) throw failure;
       problem = failure;

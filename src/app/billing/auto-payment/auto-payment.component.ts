@@ -8,7 +8,7 @@ import { type TrackField, fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
-import { isRefusal } from '@core/api/refused-inside';
+import { isRefusal, removalText } from '@core/api/refused-inside';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getCardTypeImage } from '@core/format/cards';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
@@ -122,8 +122,7 @@ export class AutoPaymentComponent {
     try {
       const answer = await this.api.removeEnrollment(id);
       if (!answer) return undefined;
-      text = answer.config?.message?.body ?? '';
-      if (answer.config?.status !== 'success') throw Object.assign(new Error('Refused'), refusalWith(text));
+      text = removalText(answer);
     } catch (failure) {
       if (isRefusal(failure)) throw failure;
       problem = failure;
@@ -147,8 +146,6 @@ export class AutoPaymentComponent {
     this.tracking.segmentTrack(event, [...fieldsOf({ ...fields }), ...more, getJourneyObject()]);
   }
 }
-
-const refusalWith = (message: string) => ({ status: 400, error: { message } });
 
 function noDataOf(answer: AutoPayment) {
   const card = noDataCard(answer, icon);

@@ -90,6 +90,7 @@ export class AutopackDetailComponent implements ViewWillEnter {
       });
       if (!isSure) return;
       const text = await this.loading.during('autopack-detail-1', () => this.service.remove(autopack));
+      if (text === undefined) return;
       this.events.publish('autopack_delete', 'autopack_delete');
       await this.navigator.backTo(this.tabs.pathUnderTab());
       this.eventEmit.showAlert(text || this.translate.instant('ACTIVESUBS.SUCCESSMSG1'), 'success');

@@ -1,9 +1,8 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { type TrackField, fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { isRefusal } from '@core/api/refused-inside';
+import { isRefusal, removalText } from '@core/api/refused-inside';
 import { RenewalsApiService } from '@core/api/renewals-api.service';
 import { listOf } from '@core/format/values';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
@@ -32,18 +31,15 @@ export class RenewedPackagesService {
     );
   }
 
-  /** Gives what the back end says of it; rejects when the package still renews itself. */
+  /** What to say of it; nothing when the request was dropped. Rejects when the package still renews itself. */
   async remove({ id }: RenewedPackage): Promise<string | undefined> {
     const enrollment = id?.value ?? '';
     this.report('Deactivation Clicked', fieldsOf({ automatic_payment_enabled: true }));
-    let text: string | undefined;
+    let text = '';
     try {
       const answer = await this.api.removeRenewal(enrollment);
       if (!answer) return undefined;
-      text = answer.config?.message?.body ?? undefined;
-      if (answer.config?.status !== 'success') {
-        throw new HttpErrorResponse({ status: 400, error: { message: text } });
-      }
+      text = removalText(answer);
     } catch (failure) {
       // Without an answer the list says whether it is gone.
       if (isRefusal(failure) || (await this.isListed(enrollment))) {

@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '../accounts/accounts.service';
+import type { RemovalAnswer } from '../records/backend';
 import type { Enrollment } from '../purchases/payment';
-import type { AutoPayment, AutoPaymentRemoval, EnrollmentDetails } from '../records/auto-payment';
+import type { AutoPayment, EnrollmentDetails } from '../records/auto-payment';
 import type { CardPaymentRequest, EnrollmentResult, PurchaseOrder } from '../records/orders';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
@@ -34,7 +35,7 @@ export class RecurringPaymentsApiService {
     return answerOf(this.api.getData(this.own('/details?_format=json'), options));
   }
 
-  removeEnrollment(id: string): Promise<AutoPaymentRemoval | undefined> {
+  removeEnrollment(id: string): Promise<RemovalAnswer | undefined> {
     const endpointLabel = `${enrollmentLabel}/{enrolledId}?_format=json`;
     return answerOf(
       this.api.deleteData(this.own(address`/${id}?_format=json`), {

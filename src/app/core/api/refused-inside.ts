@@ -1,3 +1,4 @@
+import type { RemovalAnswer } from '../records/backend';
 import type { IdentityResponse } from '../records/identity';
 
 /** A refusal that came as a success: told like one that came with its own status. */
@@ -19,4 +20,12 @@ export function isRefusal(failure: unknown): boolean {
 export function accepted<Answer extends IdentityResponse>(answer: Answer | undefined): Answer | undefined {
   if (answer?.success === false) throw new RefusedInside(answer);
   return answer;
+}
+
+/** What is said of a removal. An answer that doesn't tell its end is no refusal: it may have happened. */
+export function removalText({ config }: RemovalAnswer): string {
+  const { status, message } = config ?? {};
+  const text = message?.body ?? '';
+  if (status === 'success') return text;
+  throw Object.assign(new Error('Not removed'), { status: status ? 400 : 0, error: { message: text } });
 }

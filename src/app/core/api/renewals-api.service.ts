@@ -1,12 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '../accounts/accounts.service';
-import type {
-  ActiveSubscription,
-  ActiveSubscriptions,
-  RenewalRemoval,
-  RenewedPackages,
-  SubscriptionEnd,
-} from '../records/renewals';
+import type { RemovalAnswer } from '../records/backend';
+import type { ActiveSubscription, ActiveSubscriptions, RenewedPackages, SubscriptionEnd } from '../records/renewals';
 import { SETTINGS } from '../settings';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
@@ -31,7 +26,7 @@ export class RenewalsApiService {
     );
   }
 
-  removeRenewal(id: string): Promise<RenewalRemoval | undefined> {
+  removeRenewal(id: string): Promise<RemovalAnswer | undefined> {
     const url = `${this.base}${packages}/${this.line}/enrollments` + address`/${id}?_format=json`;
     return answerOf(
       this.api.deleteData(url, {

@@ -26,8 +26,3 @@ export type AutoPayment = BackendResponse<
 >;
 
 export type EnrollmentDetails = EnrollmentDetail & { amount?: number | string | null };
-
-export type AutoPaymentRemoval = BackendResponse<
-  unknown,
-  { status?: string | null; message?: { body?: string | null } | null }
->;

@@ -85,3 +85,9 @@ export interface VersionRange {
   min?: string | null;
   max?: string | null;
 }
+
+/** What became of something that was to be taken off. */
+export type RemovalAnswer = BackendResponse<
+  unknown,
+  { status?: 'success' | (string & {}) | null; message?: { body?: string | null } | null }
+>;

@@ -26,11 +26,6 @@ export type RenewedPackages = BackendResponse<
   { title?: BackendValue<string> | null; actions?: RenewalActions | null }
 >;
 
-export type RenewalRemoval = BackendResponse<
-  unknown,
-  { status?: string | null; message?: { body?: string | null } | null }
->;
-
 /** An offer that goes on until the customer ends it. */
 export interface ActiveSubscription {
   offerId?: BackendValue<string | number> | null;

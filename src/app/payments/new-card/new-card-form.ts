@@ -3,7 +3,7 @@ import { customEmailValidator } from '@core/format/validators';
 import { listOf } from '@core/format/values';
 import type { CardFormField, NewCardForm } from '@core/records/cards';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
-import { emailMessage, lengthMessage, validatorsOf } from '@shared/forms/configured-field';
+import { askedField, emailMessage, lengthMessage, validatorsOf } from '@shared/forms/configured-field';
 import type { TypedForm } from '@shared/forms/typed-as.directive';
 import { digitsOf, upTo } from '@shared/forms/typed-digits';
 import { expiryOf, expiryValidator, formatExpiry } from './card-expiry';
@@ -107,16 +107,10 @@ export const rowOf = (name: TextFieldName): FieldRow => textFields[name];
 
 /** The form as it is shown. No card can be told without number and expiry: both are asked for unless they are hidden. */
 export function askedOf(form: NewCardForm): NewCardForm {
-  const asked = (field: CardFormField | null | undefined, label: string): CardFormField => ({
-    ...field,
-    show: field?.show !== false,
-    label: field?.label || label,
-    validations: { ...field?.validations, required: true },
-  });
   return {
     ...form,
-    numberCard: asked(form.numberCard, 'Número de tarjeta'),
-    expirationDate: asked(form.expirationDate, 'Vencimiento'),
+    numberCard: askedField(form.numberCard, 'Número de tarjeta'),
+    expirationDate: askedField(form.expirationDate, 'Vencimiento'),
   };
 }
 

@@ -26,7 +26,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
-import { validatorsOf } from '@shared/forms/configured-field';
+import { askedField, validatorsOf } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { leaveField } from '@shared/forms/leave-field';
 import { OnePress } from '@shared/forms/one-press';
@@ -70,9 +70,16 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   private sentNumber = '';
 
   protected readonly isLoading = signal(true);
-  private readonly answer = signal<BalanceTransferForm | undefined>(undefined);
+  protected readonly answer = signal<BalanceTransferForm | undefined>(undefined);
   protected readonly data = computed(() => this.answer()?.data);
   protected readonly config = computed(() => this.answer()?.config);
+  protected readonly fields = computed(() => {
+    const { targetMsisdn, transferAmount } = this.config()?.form ?? {};
+    return {
+      mobile: askedField(targetMsisdn, 'Número que recibe'),
+      charge: askedField(transferAmount, 'Valor a transferir'),
+    };
+  });
   protected readonly isEnabled = computed(() => this.config()?.form?.enableForm !== false);
   protected readonly title = computed(() => this.config()?.title?.value || 'Transfiere saldo');
   /** Of a check that found something wrong, until that is mended. */
@@ -160,7 +167,7 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
       const answer = await this.api.getForm(this.payer);
       if (!answer) return;
       this.answer.set(answer);
-      this.buildForm(answer.config?.form ?? {});
+      this.buildForm();
       if (this.isInView) this.showHeader();
       this.checkEnableForm();
     } catch (failure) {
@@ -170,10 +177,10 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
     }
   }
 
-  private buildForm({ targetMsisdn, transferAmount }: NonNullable<NonNullable<BalanceTransferForm['config']>['form']>) {
+  private buildForm(): void {
     const { mobile, charge } = this.form.controls;
-    mobile.setValidators([Validators.required, ...validatorsOf(targetMsisdn)]);
-    charge.setValidators([Validators.required, withinLimits(transferAmount)]);
+    mobile.setValidators([Validators.required, ...validatorsOf(this.fields().mobile)]);
+    charge.setValidators([Validators.required, withinLimits(this.fields().charge)]);
     mobile.updateValueAndValidity();
     charge.updateValueAndValidity();
   }
@@ -236,8 +243,8 @@ function transferOf(selectedAccountNumber: string, { data }: CheckedTransfer): B
 }
 
 /** A limit that is missing, or no number, limits nothing. */
-function withinLimits(field: TransferField | null | undefined): ValidatorFn {
-  const { minValue, maxValue } = field?.validations ?? {};
+function withinLimits({ validations }: TransferField): ValidatorFn {
+  const { minValue, maxValue } = validations ?? {};
   const [min, max] = [minValue, maxValue].map((limit) => (limit ? Number(limit) : NaN));
   return ({ value }) => {
     const amount = Number(value);

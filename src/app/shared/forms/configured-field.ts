@@ -14,6 +14,17 @@ export interface FieldRule {
   maskLength?: number;
 }
 
+/** A field without which nothing can be sent. It is asked for unless it is hidden, however little is said of it. */
+export function askedField<Field extends BackendField>(field: Field | null | undefined, label: string): Field {
+  const asked: BackendField = {
+    ...field,
+    show: field?.show !== false,
+    label: field?.label || label,
+    validations: { ...field?.validations, required: true },
+  };
+  return asked as Field;
+}
+
 /** A field that isn't shown has no rules, so that it never keeps a form from being sent. */
 export function validatorsOf(field: BackendField | null | undefined, rule: FieldRule = {}): ValidatorFn[] {
   if (!field?.show) return [];
