@@ -106,7 +106,7 @@ test('a kept link goes before the account that opens by itself; one that it canâ
   const link = { host: '', url: '', queryString: '' };
   deeplinkObject.set({ ...link, path: '/mobile/services' });
   await enter();
-  await vi.waitFor(() => expect(open.mock.calls).toEqual([[line, 'servicios']]));
+  await vi.waitFor(() => expect(open.mock.calls).toEqual([[line, { tab: 'servicios' }]]));
   deeplinkObject.set({ ...link, path: '/home/billing' });
   await enter();
   expect(open.mock.calls.slice(1)).toEqual([[line]]);

@@ -27,10 +27,11 @@ import { NetworkConsentService } from '@core/network/network-consent.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import type { InfoMessage, UserAccount } from '@core/records/account';
 import { DataService } from '@core/session/data.service';
+import { entersPassword } from '@core/session/password-flow';
 import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { UserInfoService } from '@core/session/user-info.service';
-import { unlink } from '@core/storage/stored-keys';
+import { idToken, unlink } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
 import { dashboardHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
@@ -133,6 +134,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     this.visit++;
     this.isVisited = false;
     this.backButton?.unsubscribe();
+    // Who leaves to sign in anew comes back for it.
+    if (idToken.get() && !entersPassword(this.page.getCurrentScreen())) this.deepLinks.forget();
   }
 
   protected doRefresh(refresher: IonRefresher): void {

@@ -11,6 +11,7 @@ import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.se
 import { isRefusal, removalText } from '@core/api/refused-inside';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getCardTypeImage } from '@core/format/cards';
+import type { PaymentMethodCode } from '@core/names/payments';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
 import type { AutoPayment, EnrollmentDetails } from '@core/records/auto-payment';
 import { SetPasswordService } from '@core/session/set-password.service';
@@ -19,6 +20,7 @@ import { hasPassword } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { noDataCard } from '@shared/error-card/no-data-card';
+import { followCardLink } from '@shared/widget-host/card-link';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 
@@ -70,8 +72,19 @@ export class AutoPaymentComponent {
     }),
   );
 
-  /** For a first card, and for another one in its place. */
-  protected async addOrEditEnrollments(): Promise<void> {
+  constructor() {
+    followCardLink(
+      'DEEPLINK_AUTO_PAYMENT',
+      ({ selectedPaymentMethodName }) => {
+        const { addEnrollment, editEnrollment } = this.actions();
+        if (addEnrollment?.show || editEnrollment?.show) void this.addOrEditEnrollments(selectedPaymentMethodName);
+      },
+      () => this.enrollment.answer() !== undefined,
+    );
+  }
+
+  /** For a first card, and for another one in its place. `method`: the one that a link from outside names. */
+  protected async addOrEditEnrollments(method?: PaymentMethodCode): Promise<void> {
     if (this.tokens.isHEOTPUserLoggedIn() && hasPassword.get() === true) {
       return this.setPassword.navigateToSignUpForSetPassword();
     }
@@ -79,12 +92,8 @@ export class AutoPaymentComponent {
     const enrollmentDetail = await this.loading.during('auto-payment-1', () => this.detailsOfEnrollment());
     if (!enrollmentDetail || selectedAccountNumber !== this.accounts.getCurrentAccountNumber()) return;
     const enteredAmount = enrollmentDetail.amount || 0;
-    await this.payments.start({
-      paymentFlowName: 'autopayment',
-      selectedAccountNumber,
-      enteredAmount,
-      enrollmentDetail,
-    });
+    const payment = { paymentFlowName: 'autopayment', selectedAccountNumber, enteredAmount, enrollmentDetail } as const;
+    await this.payments.start(payment, method);
   }
 
   protected async removeEnrollments(): Promise<void> {

@@ -5,8 +5,9 @@ import { Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { DataEventsService } from '@core/events/data-events.service';
+import { type CardLink, DataEventsService } from '@core/events/data-events.service';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
+import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/session/data.service';
 import { SETTINGS } from '@core/settings';
 import { LoadingService } from '@core/ui/loading.service';
@@ -28,7 +29,9 @@ const bill = {
     },
   },
 };
-const linkFor = (enteredAmount: string) => ({
+const line: UserAccount = { businessUnit: 'mobile', msisdn: '507655' };
+const linkFor = (enteredAmount: string, account = line): CardLink => ({
+  account,
   state: { amount: 'partial', enteredAmount, selectedPaymentMethodName: 'creditCard' },
 });
 
@@ -86,7 +89,7 @@ beforeEach(() => {
       },
     ],
   });
-  TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn: '507655' });
+  TestBed.inject(DataService).selectedAccount.set(line);
 });
 afterEach(() => vi.useRealTimers());
 
@@ -122,9 +125,10 @@ test('order details that come after the user has gone elsewhere open nothing', a
 });
 
 test('a bill that can not be loaded anew leaves no button to pay the old one', async () => {
-  const { answer, card } = await show();
+  const { answer, card, settle } = await show();
   await answer('/balance', bill);
   TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('12'));
+  await settle();
   await answer('/balance', {}, 500);
   expect(card.querySelector('#payBill')).toBeNull();
 });
@@ -141,9 +145,10 @@ test.each([{}, { data: null, config: null }, { ...bill, data: null }])(
 );
 
 test('a link pays within the limits, also when the card is open already', async () => {
-  const { answer } = await show();
+  const { answer, settle } = await show();
   await answer('/balance', bill);
   TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('12'));
+  await settle();
   await answer('/balance', bill);
   await vi.advanceTimersByTimeAsync(2000);
   await answer('dueamount=12&isPartialPayment=true', {});
@@ -160,11 +165,16 @@ test('a link beyond the limits shows them and pays nothing', async () => {
   expect(card.querySelector('#partialAmountError')?.textContent).toContain('30');
 });
 
-test('a link for another account is not taken by the card of the former one', async () => {
+test.each<[string, UserAccount]>([
+  ['another line', { businessUnit: 'mobile', msisdn: '507999' }],
+  ['the home account of the same number', { businessUnit: 'home', billingAccountId: '507655' }],
+])('a link for %s is not taken by this card', async (_, account) => {
   const { answer, http } = await show();
   await answer('/balance', bill);
-  TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn: '507999' });
-  TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('12'));
+  TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('12', account));
+  await vi.advanceTimersByTimeAsync(3000);
+  http.expectNone(() => true);
+  TestBed.inject(DataService).selectedAccount.set(account);
   await vi.advanceTimersByTimeAsync(3000);
   http.expectNone(() => true);
 });

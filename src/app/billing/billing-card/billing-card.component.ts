@@ -1,14 +1,12 @@
 import { Component, computed, effect, inject, linkedSignal, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { filter } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentsApiService } from '@core/api/payments-api.service';
-import { DataEventsService } from '@core/events/data-events.service';
+import type { CardLink } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getFormattedValue, getLabel } from '@core/format/values';
 import type { CountryCode } from '@core/names/countries';
@@ -16,11 +14,11 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
 import type { BackendAction } from '@core/records/backend';
 import type { CurrentBill } from '@core/records/billing';
-import { AppUtilsService } from '@core/session/app-utils.service';
 import { SETTINGS } from '@core/settings';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.component';
+import { followCardLink } from '@shared/widget-host/card-link';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { BillFilesService, NO_INFORMATION } from '../bill-files.service';
@@ -45,9 +43,7 @@ const LINK_PAUSE = 2000;
 export class BillingCardComponent {
   private readonly accounts = inject(AccountsService);
   private readonly api = inject(ConsumptionApiService);
-  private readonly appUtils = inject(AppUtilsService);
   private readonly country = inject(SETTINGS).countryCode;
-  private readonly dataEvents = inject(DataEventsService);
   private readonly eventEmit = inject(EventEmitService);
   private readonly files = inject(BillFilesService);
   private readonly loading = inject(LoadingService);
@@ -115,13 +111,7 @@ export class BillingCardComponent {
   private readonly link = signal<(PaymentLink & { page: string }) | undefined>(undefined);
 
   constructor() {
-    this.dataEvents
-      .getDataEvent('DEEPLINK_BILL_PAYMENT')
-      .pipe(
-        filter((event) => event !== null && this.isOfSelectedAccount()),
-        takeUntilDestroyed(),
-      )
-      .subscribe((event) => this.processDeeplinkEvent(event?.state));
+    followCardLink('DEEPLINK_BILL_PAYMENT', (asked) => this.processDeeplinkEvent(asked));
 
     effect((onCleanup) => {
       const link = this.link();
@@ -166,7 +156,6 @@ export class BillingCardComponent {
       this.eventEmit.showAlert(this.translate.instant(text), 'error');
     } finally {
       this.isStarting.set(false);
-      this.appUtils.isDeeplinkInprogress.set(false);
     }
   }
 
@@ -205,8 +194,7 @@ export class BillingCardComponent {
     else this.reports.bill('Billing Loaded', answer);
   }
 
-  private processDeeplinkEvent(state: unknown): void {
-    this.dataEvents.setDataEvent('DEEPLINK_BILL_PAYMENT', null);
+  private processDeeplinkEvent(state: CardLink['state']): void {
     this.link.set({ ...paymentLinkOf(state), page: this.router.url });
     // What is shown may be hours old.
     if (!this.loader.isLoading()) void this.loader.load();
@@ -216,12 +204,10 @@ export class BillingCardComponent {
   private async continueWithBillPay({ part, amount, method, page }: PaymentLink & { page: string }): Promise<void> {
     this.link.set(undefined);
     const isOffered = part === 'total' ? this.total() || !this.partial() : this.partial();
-    if (this.router.url === page && isOffered) {
-      this.getPaymentTypes(part);
-      if (this.isTyped()) this.partialAmount.set(amount);
-      if (this.canPay()) return this.pay(method);
-    }
-    this.appUtils.isDeeplinkInprogress.set(false);
+    if (this.router.url !== page || !isOffered) return;
+    this.getPaymentTypes(part);
+    if (this.isTyped()) this.partialAmount.set(amount);
+    if (this.canPay()) await this.pay(method);
   }
 
   private isOfSelectedAccount(): boolean {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { CurrentBill } from '@core/records/billing';
-import { amountToPay, paymentLinkOf } from './payment-choice';
+import { amountToPay } from './payment-choice';
 
 const total = { value: 'total', show: true } as const;
 const part = { value: 'partial', show: true, isEditable: true } as const;
@@ -33,14 +33,4 @@ test.each([
 
 test('a credit is nothing to pay', () => {
   expect(amountToPay({ ...bill(total), data: { dueAmount: { value: -20 } } }, 'total', '')).toBeUndefined();
-});
-
-test('a link chooses a method only if the app knows it', () => {
-  const link = { amount: 'partial', enteredAmount: 12 };
-  expect(paymentLinkOf({ ...link, selectedPaymentMethodName: 'creditCard' })).toEqual({
-    part: 'partial',
-    amount: '12',
-    method: 'creditCard',
-  });
-  expect(paymentLinkOf({ ...link, selectedPaymentMethodName: 'toString' }).method).toBeUndefined();
 });

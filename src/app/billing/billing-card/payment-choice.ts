@@ -1,8 +1,8 @@
+import type { CardLink } from '@core/events/data-events.service';
 import { getAmountNumber } from '@core/format/amounts';
 import { listOf } from '@core/format/values';
 import type { BillPaymentOption, CurrentBill } from '@core/records/billing';
 import type { PaymentMethodCode } from '@core/names/payments';
-import { paymentMethods } from '@core/purchases/payment-facts';
 
 export type BillPart = NonNullable<BillPaymentOption['value']>;
 
@@ -58,13 +58,10 @@ export interface PaymentLink {
   method?: PaymentMethodCode;
 }
 
-/** Links are written by anybody: a method that the app doesn't know is none. */
-export function paymentLinkOf(state: unknown): PaymentLink {
-  const { amount, enteredAmount, selectedPaymentMethodName: method } = (state ?? {}) as Record<string, unknown>;
-  const isKnown = typeof method === 'string' && Object.hasOwn(paymentMethods, method);
+export function paymentLinkOf({ amount, enteredAmount, selectedPaymentMethodName }: CardLink['state']): PaymentLink {
   return {
     part: amount === 'partial' ? 'partial' : 'total',
-    amount: String(enteredAmount ?? ''),
-    method: isKnown ? (method as PaymentMethodCode) : undefined,
+    amount: enteredAmount ?? '',
+    method: selectedPaymentMethodName,
   };
 }

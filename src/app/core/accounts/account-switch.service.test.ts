@@ -20,7 +20,7 @@ import { SETTINGS } from '../settings';
 import { TabsService } from '../tabs/tabs.service';
 import { LoadingService } from '../ui/loading.service';
 import { NavigatorService } from '../ui/navigator.service';
-import { AccountSwitchService } from './account-switch.service';
+import { AccountSwitchService, type TabWanted } from './account-switch.service';
 
 const line: UserAccount = { businessUnit: 'mobile', msisdn: '701', displayId: '700', billingType: 'prepaid' };
 const home: UserAccount = { businessUnit: 'home', billingAccountId: '900', displayId: '700', billingType: 'home' };
@@ -183,15 +183,23 @@ describe('opening an account from the list', () => {
     expect(router.url).toMatch(/^\/(movil|residencial)\/facturacion$/);
   });
 
-  test.each([
-    ['saldos', '/movil/saldos'],
-    ['facturacion', '/movil/consumos'],
-  ])('on the tab %s ends on %s', async (tab, address) => {
+  test.each<[TabWanted, boolean, string]>([
+    [{ tab: 'saldos' }, true, '/movil/saldos'],
+    [{ component: 'BalanceComponent' }, true, '/movil/saldos'],
+    [{ tab: 'facturacion' }, false, '/movil/consumos'],
+    [{ component: 'BillingCardComponent' }, false, '/movil/consumos'],
+  ])('on the tab %o: found is %s, at %s', async (wanted, isFound, address) => {
     const { accounts, answer, router } = await setUp('/mis-servicios');
-    const opened = accounts.open(line, tab);
-    answer(0, { data: ['Consumos', 'Saldos'].map((pageType) => ({ pageType, items: [] })) });
-    await opened;
+    const balance = [{ data: { component: 'BalanceComponent' } }];
+    const opened = accounts.open(line, wanted);
+    answer(0, {
+      data: ['Consumos', 'Saldos'].map((pageType) => ({ pageType, items: pageType === 'Saldos' ? balance : [] })),
+    });
+    expect(await opened).toBe(isFound);
     expect(router.url).toBe(address);
+    // Open already, it needs no other template.
+    expect(await accounts.open(line, { tab: 'saldos' })).toBe(true);
+    expect(router.url).toBe('/movil/saldos');
   });
 
   test.each([

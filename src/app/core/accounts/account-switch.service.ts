@@ -11,16 +11,19 @@ import { DataEventsService } from '../events/data-events.service';
 import { EventEmitService } from '../events/event-emit.service';
 import { EventsService } from '../events/events.service';
 import { AccountOffersService } from '../offers/account-offers.service';
-import type { UserAccount } from '../records/account';
+import type { TabTemplate, UserAccount } from '../records/account';
 import { DataService } from '../session/data.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
 import { AppStorageService } from '../storage/app-storage.service';
-import { tabsOf } from '../tabs/template-tabs';
+import { type AccountTab, componentsOf, tabsOf } from '../tabs/template-tabs';
 import { TabsService } from '../tabs/tabs.service';
 import { LoadingService } from '../ui/loading.service';
 import { NavigatorService } from '../ui/navigator.service';
 import { getUpdatedSelectedAccount, isSameAccount } from './account-rules';
 import { AccountsService } from './accounts.service';
+
+/** A tab of the account: by its route word, or by a widget that its template lists there. */
+export type TabWanted = { tab: string } | { component: string };
 
 /** The one place where the selected account changes, for the account list, the header and whoever else asks. */
 @Injectable({ providedIn: 'root' })
@@ -53,11 +56,17 @@ export class AccountSwitchService {
     this.events.subscribe('RELOAD_TAB', () => void this.reloadTemplate());
   }
 
-  /** Opens an account, on its first tab or on another that it has. Rejects when its template can't be loaded. */
-  async open(account: UserAccount, tab?: string): Promise<void> {
+  /**
+   * Opens an account, on its first tab or on another that it has. Gives whether that one is open: false when it has no
+   * such tab, nothing when another account was chosen, or the session ended, meanwhile. Rejects when its template can't
+   * be loaded.
+   */
+  async open(account: UserAccount, wanted?: TabWanted): Promise<boolean | undefined> {
+    const template = this.tabs.templateApiData();
+    if (template && this.isOpen(account)) return this.showTab(template, wanted);
     const selected = this.select(account);
     if (account.businessUnit !== 'home') void this.offers.getAvailableOffers();
-    await this.openTab(selected, { tab });
+    return this.openTab(selected, { wanted });
   }
 
   /** Changes from the open account to another, wherever the user is. One that didn't load is tried again. */
@@ -118,21 +127,32 @@ export class AccountSwitchService {
   }
 
   /** An answer or a failure that comes after another account was selected changes nothing. */
-  private async openTab(selected: UserAccount, { tab, ready }: { tab?: string; ready?: Promise<void> }): Promise<void> {
+  private async openTab(
+    selected: UserAccount,
+    { wanted, ready }: { wanted?: TabWanted; ready?: Promise<void> },
+  ): Promise<boolean | undefined> {
     const isCurrent = () => this.data.selectedAccount() === selected;
     try {
       const template = await answerOf(this.configuration.getAccountTemplatesDataFromApi());
       await ready;
-      if (!template || !isCurrent()) return;
-      const tabs = tabsOf(template);
-      if (!tabs.length) throw new Error('The template has no tab to open');
-      const isThere = tabs.some(({ pageType }) => pageType === tab);
-      if (isThere) this.tabs.selectedTabRoute.set(`${this.accounts.getAccountTypeRoute()}/${tab}`);
-      await this.tabs.setTabListFromTemplateApi(template, isThere ? 'deeplinks' : 'fromTabHeader');
+      if (!template || !isCurrent()) return undefined;
+      const isThere = await this.showTab(template, wanted);
       this.tracking.segmentTrack('Services Details Loaded', []);
+      return isThere;
     } catch (failure) {
       if (isCurrent()) throw failure;
+      return undefined;
     }
+  }
+
+  /** The first tab stands in for one that the account doesn't have. */
+  private async showTab(template: TabTemplate, wanted?: TabWanted): Promise<boolean> {
+    const tabs = tabsOf(template);
+    if (!tabs.length) throw new Error('The template has no tab to open');
+    const tab = wanted && tabs.find((tab) => isWanted(tab, wanted));
+    if (tab) this.tabs.selectedTabRoute.set(`${this.accounts.getAccountTypeRoute()}/${tab.pageType}`);
+    await this.tabs.setTabListFromTemplateApi(template, tab ? 'deeplinks' : 'fromTabHeader');
+    return tab !== undefined || !wanted;
   }
 
   /** A password was set or a sign-in ended without leaving the page: the template may show more now. */
@@ -143,3 +163,6 @@ export class AccountSwitchService {
     if (template && this.data.selectedAccount() === selected) this.tabs.setTemplate(template);
   }
 }
+
+const isWanted = (tab: AccountTab, wanted: TabWanted): boolean =>
+  'tab' in wanted ? tab.pageType === wanted.tab : componentsOf(tab).includes(wanted.component);

@@ -17,8 +17,17 @@ export interface NumberChange {
   isFromPacketsTopups: boolean;
 }
 
+/** What a link from outside asks of a widget, on the tab that it opened. */
+export interface CardLink {
+  /** The widgets of other accounts leave it alone. */
+  account: UserAccount;
+  state: { selectedPaymentMethodName?: PaymentMethodCode; amount?: string; enteredAmount?: string };
+}
+
+export type CardLinkEvent = 'DEEPLINK_BILL_PAYMENT' | 'DEEPLINK_AUTO_PAYMENT' | 'DEEPLINK_SUBSCRIPTION';
+
 /** Values that outlive the moment of sending: a late listener still gets the last one. */
-export interface DataEvents {
+export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   // Accounts
   templates_api_data: TabTemplate;
   changes_account_based_on_data: [account: UserAccount | null, flag: boolean];
@@ -35,8 +44,6 @@ export interface DataEvents {
 
   // Links
   DEEP_LINK_EXISTS: boolean;
-  DEEPLINK_BILL_PAYMENT: { state: unknown };
-  DEEPLINK_SUBSCRIPTION: { state: { selectedPaymentMethodName?: PaymentMethodCode } };
 
   // Sign-in
   CONTINUE_REGISTRATION_AFTER_LOGOUT: boolean;

@@ -13,7 +13,7 @@ import { PaymentReturnService } from './payment-return.service';
 const line: UserAccount = { businessUnit: 'mobile', msisdn: '701', billingType: 'prepaid' };
 
 function setUp(auth0Enabled: 'true' | 'false' = 'false') {
-  const open = vi.fn(async (_account: UserAccount, _tab?: string) => undefined);
+  const open = vi.fn(async (_account: UserAccount, _wanted?: object): Promise<boolean | undefined> => true);
   const forward = vi.fn(async () => true);
   TestBed.configureTestingModule({
     providers: [
@@ -47,10 +47,13 @@ test('a kept link runs once, with the app covered meanwhile; no token of it is w
     url: '',
     queryString: 'msisdn=701',
   });
-  open.mockImplementation(async () => void expect(utils.isDeeplinkInprogress()).toBe(true));
+  open.mockImplementation(async () => {
+    expect(utils.isDeeplinkInprogress()).toBe(true);
+    return true;
+  });
   expect(await links.openKept([line])).toBe(true);
   expect(await links.openKept([line])).toBe(false);
-  expect(open).toHaveBeenCalledExactlyOnceWith(line, 'consumos');
+  expect(open).toHaveBeenCalledExactlyOnceWith(line, { tab: 'consumos' });
   expect(utils.isDeeplinkInprogress()).toBe(false);
 });
 

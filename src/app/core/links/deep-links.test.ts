@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { UserAccount } from '../records/account';
+import { linkQueryOf } from './link-query';
 import { accountOf, deepLinkOf, isRefused } from './deep-links';
 
 const line = (billingType: string, msisdn: string): UserAccount => ({ businessUnit: 'mobile', billingType, msisdn });
@@ -10,6 +11,8 @@ const convergent: UserAccount = { businessUnit: 'convergent', billingAccountId: 
 const home: UserAccount = { businessUnit: 'home', billingAccountId: '901' };
 const closed: UserAccount = { ...postpaid, maintenanceMode: true };
 const all = [prepaid, closed, hybrid, postpaid, convergent, home];
+/** A line with the number of a home account. */
+const namesake = line('pospago', '901');
 
 test.each<[string, string, UserAccount[], UserAccount | undefined]>([
   ['/mobile/consumptions', '', all, prepaid],
@@ -24,9 +27,12 @@ test.each<[string, string, UserAccount[], UserAccount | undefined]>([
   ['/home/billing', '', [prepaid, convergent], convergent],
   ['/home/billing', 'billingAccount=900', all, convergent],
   ['/home/billing', '', [prepaid], undefined],
+  ['/home/billing', 'msisdn=901', [namesake, home], home],
+  ['/mobile/billing/pay', 'msisdn=901', [home, namesake], namesake],
+  ['/home/billing/pay', '', all, home],
 ])('%s?%s chooses its account', (path, query, accounts, expected) => {
   const link = deepLinkOf(path);
-  expect(link && accountOf(link, new URLSearchParams(query), accounts)).toBe(expected);
+  expect(link && accountOf(link, linkQueryOf(`?${query}`), accounts)).toBe(expected);
 });
 
 test.each([
@@ -36,9 +42,17 @@ test.each([
   ['/mobile/billing', hybrid, false],
   ['/home/balances', home, true],
   ['/home/billing', home, false],
+  ['/mobile/billing/pay', prepaid, true],
+  ['/home/consumptions', home, true],
 ])('%s for %o: refused is %s', (path, account, expected) => {
   const link = deepLinkOf(path);
   expect(link && isRefused(link, account)).toBe(expected);
+});
+
+test('one more word may follow the premium services alone', () => {
+  expect(
+    ['/mobile/premium/12', '/mobile/premium/1/2', '/mobile/services/12'].map((path) => deepLinkOf(path)?.deepLinkUrl),
+  ).toEqual(['/mobile/premium', undefined, undefined]);
 });
 
 test.each(['/', '/Mobile/billing', '/mobile/billing/', '/movil/facturacion', '//other.test/mobile/billing'])(

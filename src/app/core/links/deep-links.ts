@@ -1,76 +1,116 @@
-import { getSelectedAccountType, isHomeAccountCheck } from '../accounts/account-rules';
+import { getSelectedAccountType, isHomeAccountCheck, isMobileAccountCheck } from '../accounts/account-rules';
+import type { CardLinkEvent } from '../events/data-events.service';
 import type { PlanKind } from '../names/accounts';
 import { PlanTypeWords } from '../names/plan-types';
 import { RouteNames, SignInPages } from '../names/routes';
 import type { UserAccount } from '../records/account';
+import type { LinkQuery } from './link-query';
 
-export interface DeepLink {
+/** What a link leads to. */
+type Target =
+  | { readonly opens: 'dashboard' }
+  /** It only signs in, and goes on with the link that waits. */
+  | { readonly opens: 'session' }
+  /** A page for who is signed out, or the user's own. */
+  | { readonly opens: 'signIn' | 'profile'; readonly translatedAppUrl: string }
+  | { readonly opens: 'tab'; readonly tab: string }
+  /** A widget that goes on with the link, on whichever tab the account has it. */
+  | { readonly opens: 'card'; readonly component: string; readonly event?: CardLinkEvent }
+  | { readonly opens: 'purchases' | 'topUps' | 'webComponent' }
+  /** There is no such page: the account's first tab, or the list of accounts, stands in. */
+  | { readonly opens: 'nothing' };
+
+export type DeepLink = Target & {
   /** As it stands in links: compared whole, and with case. */
   readonly deepLinkUrl: string;
-  readonly translatedAppUrl: string;
-  /** Whose page it is: an account's tab, the user's own page, or one for who is signed out. */
-  readonly opens: 'dashboard' | 'tab' | 'profile' | 'signIn';
+  /** One more word may follow. */
+  readonly isIncludeCheck?: true;
   /** Among several accounts only lines of these billing types are chosen. */
   readonly accountTypes?: readonly string[];
-  /** It asks to store one more means to pay bills, wherever the account lists them. */
-  readonly addsSubscription?: true;
-}
+};
 
-const row = (opens: DeepLink['opens'], deepLinkUrl: string, ...words: string[]): DeepLink => ({
+const { profile, viewDocument, addDocumentPage, seguridad } = RouteNames;
+
+const page = (opens: 'signIn' | 'profile', deepLinkUrl: string, ...words: string[]): DeepLink => ({
   deepLinkUrl,
-  translatedAppUrl: `/${words.join('/')}`,
   opens,
+  translatedAppUrl: `/${words.join('/')}`,
 });
-
-const { dashboard, mobileTabs, homeTabs, profile, viewDocument, addDocumentPage, seguridad } = RouteNames;
+const tab = (deepLinkUrl: string, word: string): DeepLink => ({ deepLinkUrl, opens: 'tab', tab: word });
+/** The same for a line and for a home account. */
+const ofBoth = (path: string, target: Target, more: Partial<DeepLink> = {}): DeepLink[] => [
+  { ...target, ...more, deepLinkUrl: `/mobile${path}` } as DeepLink,
+  { ...target, ...more, deepLinkUrl: `/home${path}` } as DeepLink,
+];
 
 const withBill = { accountTypes: [...PlanTypeWords.postpaid, ...PlanTypeWords.hybrid] };
 
-/** Every path that may reach the app from outside, with the page that it opens. */
+/** Every path that may reach the app from outside, but for the ways back from a payment, with what it opens. */
 export const DeepLinkTable: readonly DeepLink[] = [
-  row('dashboard', '/dashboard', dashboard),
-  row('dashboard', '/session', dashboard),
-  row('dashboard', '/session/platform/app', dashboard),
-  row('dashboard', '/session/platform/web', dashboard),
-  row('dashboard', '/session/platform/mobile', dashboard),
-  row('signIn', '/registro/phone-registration', RouteNames.signup, RouteNames.confirm_phone_registration),
-  row('tab', '/home/support', homeTabs, RouteNames.homeTab4),
-  { deepLinkUrl: '/login', translatedAppUrl: SignInPages.userName, opens: 'signIn' },
-  { deepLinkUrl: '/phone-login', translatedAppUrl: SignInPages.phone, opens: 'signIn' },
-  row('tab', '/mobile/other', mobileTabs, RouteNames.mobileHomeTab5),
-  { ...row('tab', '/mobile/billing', mobileTabs, RouteNames.mobileHomeTab1), ...withBill },
-  {
-    ...row('tab', '/mobile/subscription', mobileTabs, RouteNames.mobileHomeTab1),
-    ...withBill,
-    addsSubscription: true,
-  },
-  { ...row('tab', '/home/subscription', homeTabs, RouteNames.mobileHomeTab1), addsSubscription: true },
-  row('tab', '/mobile/balances', mobileTabs, RouteNames.mobilePrepaidTab2),
-  row('tab', '/home/other', homeTabs, RouteNames.mobileHomeTab5),
-  row('tab', '/home/billing', homeTabs, RouteNames.mobileHomeTab1),
-  row('tab', '/home/balances', homeTabs, RouteNames.mobilePrepaidTab2),
-  row('tab', '/mobile/services', mobileTabs, RouteNames.mobileTab3),
-  row('tab', '/home/services', homeTabs, RouteNames.homeTab2),
-  row('tab', '/mobile/consumptions', mobileTabs, RouteNames.mobilePrepaidTab1),
-  row('profile', '/privacy', RouteNames.privacidad),
-  row('profile', '/profile', profile),
-  row('profile', '/view-document', profile),
-  row('profile', '/add-document', profile, viewDocument, addDocumentPage),
-  row('profile', '/change-password', seguridad, RouteNames.changePassword),
+  { deepLinkUrl: '/dashboard', opens: 'dashboard' },
+  ...['', '/platform/app', '/platform/web', '/platform/mobile'].map((platform): DeepLink => ({
+    deepLinkUrl: `/session${platform}`,
+    opens: 'session',
+  })),
+  page('signIn', '/registro/phone-registration', RouteNames.signup, RouteNames.confirm_phone_registration),
+  { deepLinkUrl: '/login', opens: 'signIn', translatedAppUrl: SignInPages.userName },
+  { deepLinkUrl: '/phone-login', opens: 'signIn', translatedAppUrl: SignInPages.phone },
+
+  page('profile', '/privacy', RouteNames.privacidad),
+  page('profile', '/profile', profile),
+  page('profile', '/view-document', profile),
+  page('profile', '/add-document', profile, viewDocument, addDocumentPage),
+  page('profile', '/change-password', seguridad, RouteNames.changePassword),
+
+  ...ofBoth('/billing', { opens: 'tab', tab: RouteNames.mobileHomeTab1 }, withBill),
+  ...ofBoth('/balances', { opens: 'tab', tab: RouteNames.mobilePrepaidTab2 }),
+  ...ofBoth('/services', { opens: 'tab', tab: RouteNames.mobileTab3 }),
+  ...ofBoth('/other', { opens: 'tab', tab: RouteNames.mobileHomeTab5 }),
+  tab('/mobile/consumptions', RouteNames.mobilePrepaidTab1),
+  tab('/home/support', RouteNames.homeTab4),
+
+  ...ofBoth(
+    '/billing/pay',
+    { opens: 'card', component: 'BillingCardComponent', event: 'DEEPLINK_BILL_PAYMENT' },
+    withBill,
+  ),
+  ...ofBoth(
+    '/billing/autopay',
+    { opens: 'card', component: 'AutoPaymentComponent', event: 'DEEPLINK_AUTO_PAYMENT' },
+    withBill,
+  ),
+  ...ofBoth(
+    '/subscription',
+    { opens: 'card', component: 'ManagePaymentSubscriptionComponent', event: 'DEEPLINK_SUBSCRIPTION' },
+    withBill,
+  ),
+  ...ofBoth('/premium', { opens: 'card', component: 'PremiumServiceComponent' }, { isIncludeCheck: true }),
+
+  ...ofBoth('/purchase', { opens: 'purchases' }),
+  { deepLinkUrl: '/mobile/purchase/topups', opens: 'topUps' },
+  ...ofBoth('/webcomponent', { opens: 'webComponent' }),
+
+  { deepLinkUrl: '/home/consumptions', opens: 'nothing' },
+  ...['/voiceDetails', '/smsDetails', '/balances/internetDetails', '/webview/{{webviewId}}'].flatMap((path) =>
+    ofBoth(path, { opens: 'nothing' }),
+  ),
 ];
 
 const refusedToHybrid = ['/home/balances'];
 
 /** What an account of a kind has no page for. */
 const RestrictedDeepLinks: Record<PlanKind, readonly string[]> = {
-  home: ['/mobile/balances', '/home/balances', '/mobile/consumptions'],
-  prepaid: ['/home/billing', '/mobile/billing'],
+  home: ['/mobile/balances', '/home/balances', '/home/consumptions', '/mobile/consumptions'],
+  prepaid: ['', '/autopay', '/pay'].flatMap((path) => [`/home/billing${path}`, `/mobile/billing${path}`]),
   hybrid: refusedToHybrid,
   postpaid: refusedToHybrid,
 };
 
 export function deepLinkOf(path: string): DeepLink | undefined {
-  return DeepLinkTable.find(({ deepLinkUrl }) => deepLinkUrl === path);
+  return DeepLinkTable.find(({ deepLinkUrl, isIncludeCheck }) => {
+    const rest = path.startsWith(`${deepLinkUrl}/`) ? path.slice(deepLinkUrl.length + 1) : undefined;
+    return path === deepLinkUrl || (isIncludeCheck && rest && !rest.includes('/'));
+  });
 }
 
 export function isRefused({ deepLinkUrl }: DeepLink, account: UserAccount): boolean {
@@ -80,26 +120,25 @@ export function isRefused({ deepLinkUrl }: DeepLink, account: UserAccount): bool
 /** The account that a link is about: the one that its query names, else the first that fits. */
 export function accountOf(
   link: DeepLink,
-  query: URLSearchParams,
+  { msisdn, billingAccount, billingType }: LinkQuery,
   accounts: readonly UserAccount[],
 ): UserAccount | undefined {
-  const usable = accounts.filter(({ maintenanceMode }) => !maintenanceMode);
   const isHome = !link.deepLinkUrl.startsWith('/mobile/');
-  const unit = isHome ? 'home' : 'mobile';
+  const usable = accounts.filter(({ maintenanceMode }) => !maintenanceMode);
+  // A line and a home account can have the same number.
+  const ofUnit = usable.filter(isHome ? isHomeAccountCheck : isMobileAccountCheck);
 
-  const number = query.get('msisdn') || query.get('billingAccount');
+  const number = msisdn || billingAccount;
   if (number) {
     const numberOf = (account: UserAccount) => (isHome ? account.billingAccountId : account.msisdn);
-    return usable.find((account) => numberOf(account) === number || account.displayId === number);
+    return ofUnit.find((account) => numberOf(account) === number || account.displayId === number);
   }
-  const ofUnit = usable.filter((account) => (isHome ? isHomeAccountCheck(account) : account.businessUnit === unit));
-  const billingType = query.get('billingType');
   if (billingType) return ofUnit.find((account) => account.billingType === billingType);
 
   const { accountTypes } = link;
-  if (accountTypes && usable.length > 1) {
+  if (!isHome && accountTypes && usable.length > 1) {
     return ofUnit.find((account) => accountTypes.includes(account.billingType ?? ''));
   }
   // A convergent account stands in for a home account where there is none.
-  return ofUnit.find(({ businessUnit }) => businessUnit === unit) ?? ofUnit[0];
+  return ofUnit.find(({ businessUnit }) => businessUnit !== 'convergent') ?? ofUnit[0];
 }

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { getSelectedAccountType, isHomeAccountCheck, isSameAccount } from '../accounts/account-rules';
 import { AccountSwitchService } from '../accounts/account-switch.service';
-import { DataEventsService } from '../events/data-events.service';
 import { ComponentName } from '../names/components';
 import type { PaymentMethodCode } from '../names/payments';
 import { accountConfirmationHandOver, transactionProgressHandOver } from '../purchases/hand-overs';
@@ -20,13 +19,12 @@ const flows = { packets: 'compras', topups: 'recargas', invoices: 'factura' } as
 export class PaymentReturnService {
   private readonly accountSwitch = inject(AccountSwitchService);
   private readonly data = inject(DataService);
-  private readonly dataEvents = inject(DataEventsService);
   private readonly navigator = inject(NavigatorService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly tabs = inject(TabsService);
 
-  /** False when none of the accounts has paid: nobody else is told of it. */
-  async open(payment: PaymentReturn, accounts: readonly UserAccount[]): Promise<boolean> {
+  /** False when none of the accounts has paid: nobody else is told of it. Nothing when the session ended meanwhile. */
+  async open(payment: PaymentReturn, accounts: readonly UserAccount[]): Promise<boolean | undefined> {
     const selected = this.data.selectedAccount();
     const account = accounts.find((account) => {
       if (payment.accountNumber) return isPayer(account, payment);
@@ -34,7 +32,7 @@ export class PaymentReturnService {
       return selected ? isSameAccount(account, selected) : hasBills(account);
     });
     if (!account) return false;
-    await this.accountSwitch.open(account);
+    if ((await this.accountSwitch.open(account)) === undefined) return undefined;
     if (payment.method === 'Async_Wompi') return this.openSubscription(payment.method);
     const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = payment;
     const paymentFlowName = flows[kind];
@@ -49,15 +47,6 @@ export class PaymentReturnService {
         isRequestFromDeeplink: true,
       }),
     );
-  }
-
-  /** On the open account's list of what pays its bills. `method`: the one that a link names. */
-  async addSubscription(method: string | null): Promise<void> {
-    const list = this.tabs.getPathForComponentNamePage(ComponentName.ManageSubscriptionComp);
-    if (!list) return;
-    const selectedPaymentMethodName = (method as PaymentMethodCode | null) ?? undefined;
-    this.dataEvents.setDataEvent('DEEPLINK_SUBSCRIPTION', { state: { selectedPaymentMethodName } });
-    await this.navigator.forward(list);
   }
 
   /** A new account for later bills: what is left to do was kept, and is told once. */

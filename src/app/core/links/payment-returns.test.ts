@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { PaymentMethodCode } from '../names/payments';
+import { linkQueryOf } from './link-query';
 import { isPaymentReturn, paymentReturnOf, returnLinkOf } from './payment-returns';
 
 const line = { accountType: 'mobile', accountNumber: '50760010101', purchaseOrderId: 'a-1' } as const;
@@ -33,12 +34,12 @@ test.each<[string, string, PaymentMethodCode | undefined, object]>([
   ],
   [
     '/status_nm/mobile/topups/subscribers/50760010101/po/a-1',
-    'code=77',
+    'code=7%2B7+',
     'Async_NorvoMoney',
-    { kind: 'topups', method: 'Async_NorvoMoney', norvoMoneyCode: '77' },
+    { kind: 'topups', method: 'Async_NorvoMoney', norvoMoneyCode: '7+7+' },
   ],
 ])('%s?%s leads back to its order', (path, query, stored, expected) => {
-  expect(paymentReturnOf(path, query, stored)).toEqual({ ...line, ...expected });
+  expect(paymentReturnOf(path, linkQueryOf(`?${query}`), stored)).toEqual({ ...line, ...expected });
 });
 
 test.each([
@@ -49,20 +50,25 @@ test.each([
   expect([isPaymentReturn(path), paymentReturnOf(path)]).toEqual([true, undefined]);
 });
 
-test.each(['/status', '/movil/compras', '/status/tv/packets/subscribers/1/po/2'])('%s is none', (path) => {
+test.each([
+  '/status',
+  '/movil/compras',
+  '/status/tv/packets/subscribers/1/po/2',
+  '/movil/status/mobile/packets/subscribers/1/po/2',
+])('%s is none', (path) => {
   expect(isPaymentReturn(path)).toBe(false);
 });
 
 test('the return from Wompi needs neither account nor order', () => {
   const method = 'Async_Wompi';
-  const returned = paymentReturnOf('/status/mobile/invoices/subscribers', '', method);
+  const returned = paymentReturnOf('/status/mobile/invoices/subscribers', {}, method);
   expect(returned).toMatchObject({ method });
   expect(returned && paymentReturnOf(returnLinkOf(returned))).toMatchObject({ method });
 });
 
 test('the link that is kept says all but the wallet’s code', () => {
   const path = '/status_nm/home/invoices/billingaccounts/900/po/a-1';
-  const returned = paymentReturnOf(path, 'code=77', 'Async_NorvoMoney_Inv');
+  const returned = paymentReturnOf(path, { code: '77' }, 'Async_NorvoMoney_Inv');
   const link = returned ? returnLinkOf(returned) : '';
   expect(link).not.toContain('77');
   expect(paymentReturnOf(link)).toEqual({ ...returned, norvoMoneyCode: undefined });

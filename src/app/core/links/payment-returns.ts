@@ -1,6 +1,7 @@
 import { address } from '../api/address';
 import type { AccountType } from '../names/accounts';
 import { type PaymentMethodCode, PaymentMethodType } from '../names/payments';
+import { type LinkQuery, linkQueryOf } from './link-query';
 
 /*
  * The addresses at which banks and wallets send the customer back, with the paying account and the order in them:
@@ -19,7 +20,7 @@ export interface PaymentReturn {
 }
 
 const place =
-  /\/(?:status|status_nm|status_clave|(bitcoins|yappy|paypal))\/(mobile|home)\/(packets|topups|invoices)\/(?:subscribers|billingaccounts)(?:\/(.*))?$/;
+  /^\/(?:status|status_nm|status_clave|(bitcoins|yappy|paypal))\/(mobile|home)\/(packets|topups|invoices)\/(?:subscribers|billingaccounts)(?:\/(.*))?$/;
 
 /** Words that stand for a method, as do the codes themselves. In lower case. */
 const ReturnMethodCodes: Readonly<Record<string, PaymentMethodCode | undefined>> = {
@@ -36,12 +37,16 @@ const ReturnMethodCodes: Readonly<Record<string, PaymentMethodCode | undefined>>
 export const isPaymentReturn = (path: string): boolean => place.test(path);
 
 /** What the address says; `stored` is the method under way. Nothing when there is no order to ask for. */
-export function paymentReturnOf(path: string, query = '', stored?: PaymentMethodCode): PaymentReturn | undefined {
+export function paymentReturnOf(
+  path: string,
+  query: LinkQuery = {},
+  stored?: PaymentMethodCode,
+): PaymentReturn | undefined {
   const [, door, accountType, kind, rest = ''] = place.exec(path) ?? [];
   // Some hang their parameters on the path itself.
   const [order, ...more] = rest.split('&');
-  const parameters = new URLSearchParams([...more, query].join('&'));
-  const word = parameters.get('lapPaymentMethodType') || door;
+  const parameters = { ...linkQueryOf(`?${more.join('&')}`), ...query };
+  const word = parameters['lapPaymentMethodType'] || door;
   const method = word ? ReturnMethodCodes[word.toLowerCase()] : stored;
   const [, accountNumber = '', purchaseOrderId = ''] = /^([^/]+)\/(?:.*?po\/([^/]+))?/.exec(order) ?? [];
   // Of a subscription there is no order.
@@ -52,7 +57,7 @@ export function paymentReturnOf(path: string, query = '', stored?: PaymentMethod
     accountNumber,
     purchaseOrderId,
     method,
-    norvoMoneyCode: parameters.get('code') || undefined,
+    norvoMoneyCode: parameters['code'] || undefined,
   };
 }
 

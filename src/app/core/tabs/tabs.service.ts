@@ -12,7 +12,7 @@ import { SessionState } from '../session/session-state';
 import { SETTINGS } from '../settings';
 import { tabsArray } from '../storage/stored-keys';
 import { PageTitlePrefix } from '../ui/page-titles';
-import { type AccountTab, tabsOf } from './template-tabs';
+import { type AccountTab, componentsOf, tabsOf } from './template-tabs';
 
 /** Tabs after the fifth are never shown. */
 const MAX_TABS = 5;
@@ -142,8 +142,4 @@ export class TabsService {
   private publishTabChange(): void {
     this.events.publish('selected_tab_change', { tab: pageNameOf(this.router.url) });
   }
-}
-
-function componentsOf(tab: AccountTab, type?: string): string[] {
-  return tab.items.filter((item) => !type || item.componentType === type).flatMap((item) => item.data?.component ?? []);
 }

@@ -16,3 +16,8 @@ export function tabsOf(template: TabTemplate | undefined): AccountTab[] {
     return { ...tab, displayLabel, pageType: pageType.toLowerCase(), items: listOf(tab.items) };
   });
 }
+
+/** The names of the widgets, or of those of one type, that a tab holds. */
+export function componentsOf(tab: AccountTab, type?: string): string[] {
+  return tab.items.filter((item) => !type || item.componentType === type).flatMap((item) => item.data?.component ?? []);
+}

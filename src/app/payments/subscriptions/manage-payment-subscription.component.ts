@@ -1,5 +1,5 @@
-import { Component, computed, effect, inject, untracked } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { Component, computed, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
@@ -17,6 +17,7 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { followCardLink } from '@shared/widget-host/card-link';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { expiryText } from '../card-step/card-step-rules';
@@ -84,13 +85,11 @@ export class ManagePaymentSubscriptionComponent {
         if (message !== 'asyncWompi') this.tell(message, type);
         if (type === 'success') void this.reload();
       });
-    const link = toSignal(this.dataEvents.getDataEvent('DEEPLINK_SUBSCRIPTION'));
-    effect(() => {
-      const asked = link();
-      if (!asked || !this.subscriptions.answer()) return;
-      this.dataEvents.setDataEvent('DEEPLINK_SUBSCRIPTION', null);
-      untracked(() => void this.addSubscriptionCard(asked.state));
-    });
+    followCardLink(
+      'DEEPLINK_SUBSCRIPTION',
+      ({ selectedPaymentMethodName }) => void this.addSubscriptionCard({ selectedPaymentMethodName }),
+      () => this.subscriptions.answer() !== undefined,
+    );
   }
 
   /** `asked`: by a link from outside. */

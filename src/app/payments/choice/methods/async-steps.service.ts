@@ -24,6 +24,8 @@ export class AsyncSteps implements MethodSteps {
     const order = await this.orders.create(payment, option);
     if (!order) return undefined;
     if (hasAccounts(option)) return accountStep(payment, option, order);
+    // Without a form the order is confirmed here, and that takes a tap.
+    if (choice.isPreselected && !order.config?.forms?.showForm) return undefined;
 
     const link = order.config?.params?.fingerPrint?.link;
     const isRecognised = option.paymentMethodName === 'Async_PSE' || option.paymentMethodName === 'Async_Nequi';

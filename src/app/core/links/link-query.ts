@@ -1,0 +1,25 @@
+export type LinkQuery = Readonly<Record<string, string | undefined>>;
+
+/** What an address says after its "?". A "+" is a plus: mail addresses and tokens hold it. */
+export function linkQueryOf(address: string): LinkQuery {
+  const query = address.split('#', 1)[0].split('?').slice(1).join('?');
+  return Object.fromEntries(
+    query.split('&').flatMap((pair) => {
+      const [name, ...value] = pair.split('=');
+      return value.length ? [[name, decoded(value.join('='))]] : [];
+    }),
+  );
+}
+
+/** The query of an address that says just these things. */
+export function queryTextOf(query: LinkQuery, names: readonly string[]): string {
+  return names.flatMap((name) => (query[name] ? [`${name}=${encodeURIComponent(query[name])}`] : [])).join('&');
+}
+
+function decoded(value: string): string {
+  try {
+    return decodeURIComponent(value);
+  } catch {
+    return value;
+  }
+}
