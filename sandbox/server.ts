@@ -30,6 +30,7 @@ import { enrollmentRoutes } from './enrollments';
 import { Faults } from './faults';
 import { headerEnrichmentRoutes } from './header-enrichment';
 import { identityRoutes } from './identity';
+import { identityVerificationRoutes, identityVerificationSettings } from './identity-verification';
 import { invoiceHistoryRoutes } from './invoice-history';
 import { linkCardRoutes, linkCardSettings } from './link-cards';
 import { offerRoutes } from './offers';
@@ -59,6 +60,7 @@ const subsystems: readonly Routes[] = [
   signInLinkRoutes,
   passwordRoutes,
   identityRoutes,
+  identityVerificationRoutes,
   auth0Routes,
   headerEnrichmentRoutes,
   accountRoutes,
@@ -179,6 +181,7 @@ export class Sandbox {
         ...settings,
         ...remoteComponentSettings(origin),
         ...linkCardSettings(origin),
+        ...identityVerificationSettings(origin),
         ...(this.options.auth0 && auth0Settings(origin)),
       };
       return Response.json(served, { headers: { 'cache-control': 'no-cache' } });

@@ -210,6 +210,9 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/faceid.png': badge('face', 96),
   'assets/imgs/fingerprint.png': badge('finger', 96),
   'assets/imgs/biometric.png': badge('fingerAndFace', 96),
+  'assets/imgs/verification-photo.png': badge('face', 48),
+  'assets/imgs/verification-question.png': badge('help', 48),
+  'assets/imgs/verification-lock.png': badge('lock', 96),
 
   // Accounts.
   'assets/imgs/home/default-account@3x.png': badge('person', 40),

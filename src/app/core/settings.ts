@@ -98,6 +98,11 @@ export interface Settings {
   premiumWebComponentScriptUrl: string;
   /** The script of the component that associates identity documents. Empty: a sign-up ends on the list of services. */
   documentWebComponentScriptUrl: string;
+  /**
+   * On the web: brings the kit that scans faces and documents, with its licence (see `platform/face-tec.ts`). Device
+   * packages have it in them.
+   */
+  faceTecScriptUrl: string;
   /** Store pages to which the package's update page may send a visitor, each written exactly as it is asked for. */
   allowedStoreLinks: readonly string[];
   segmentWriteKey: string;
@@ -136,6 +141,7 @@ const addresses = [
   'bancardPageUrl',
   'premiumWebComponentScriptUrl',
   'documentWebComponentScriptUrl',
+  'faceTecScriptUrl',
 ] as const satisfies readonly (keyof Settings)[];
 
 /** Where the Auth0 tenant stands; the empty text in countries without one. */

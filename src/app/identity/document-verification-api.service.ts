@@ -2,8 +2,21 @@ import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import type { BackendResponse } from '@core/records/backend';
+import type { BackendConfig, BackendResponse } from '@core/records/backend';
 import type { IdentificationDocument } from '@core/records/identity';
+import type {
+  QuestionName,
+  SecurityQuestions,
+  VerificationMethods,
+  VerificationResult,
+} from '@core/records/verification';
+
+type Answer<Config> = BackendResponse<VerificationResult, Config> | undefined;
+
+const questions = {
+  endpointLabel:
+    '{hostName}/api/v2.0/user/document/{country}/{documentType}/{documentNumber}/verification?_format=json',
+};
 
 /** What the app back end says of an identity document that is to be verified. */
 @Injectable({ providedIn: 'root' })
@@ -12,7 +25,7 @@ export class DocumentVerificationApiService {
   private readonly country = inject(CountryService);
 
   /** The ways in which the document can be verified. */
-  getMethods(document: IdentificationDocument): Promise<BackendResponse | undefined> {
+  getMethods(document: IdentificationDocument): Promise<BackendResponse<unknown, VerificationMethods> | undefined> {
     const url = `${this.api.getServerURL(true)}${this.pathOf(document)}/verificationmethods?_format=json`;
     return answerOf(
       this.api.getData(url, {
@@ -21,6 +34,25 @@ export class DocumentVerificationApiService {
           '{hostName}/api/v2.0/user/document/{country}/{identification?.documentType}/{identification?.documentNumber}/verificationmethods?_format=json',
       }),
     );
+  }
+
+  getQuestions(document: IdentificationDocument): Promise<Answer<SecurityQuestions>> {
+    return answerOf(
+      this.api.getData(this.questionsOf(document), { ...questions, errorEvent: 'Verify Document Methods' }),
+    );
+  }
+
+  sendAnswers(
+    document: IdentificationDocument,
+    answers: Partial<Record<QuestionName, string>>,
+  ): Promise<Answer<BackendConfig>> {
+    const options = { ...questions, errorEvent: 'Submit Safety Questions' };
+    return answerOf(this.api.putData(this.questionsOf(document), answers, options));
+  }
+
+  /** In Colombia and Guatemala another back end knows them. */
+  private questionsOf(document: IdentificationDocument): string {
+    return `${this.api.getServerURL()}${this.pathOf(document)}/verification?_format=json`;
   }
 
   private pathOf({ documentType, documentNumber, issuingCountry, documentAppCountry }: IdentificationDocument): string {

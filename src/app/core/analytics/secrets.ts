@@ -1,6 +1,6 @@
 /**
  * What must not reach analytics: the one-time values of sign-in addresses, and what a failed call
- * may repeat of tokens, passwords, codes and cards.
+ * may repeat of tokens, passwords, codes, cards and scans.
  */
 
 const oneTimeValues = /([?&#](?:ott|code|state)=)[^&#\s]*/gi;
@@ -10,7 +10,7 @@ export function withoutOneTimeValues<T>(value: T): T {
   return mapValues(value, (item) => (typeof item === 'string' ? item.replace(oneTimeValues, '$1') : item)) as T;
 }
 
-const secretNames = 'token|passw|pwd|secret|otp|cvv|cvc|numcard|card_?number|authorization|cookie';
+const secretNames = 'token|passw|pwd|secret|otp|cvv|cvc|numcard|card_?number|authorization|cookie|scan_?result';
 const secretName = new RegExp(secretNames, 'i');
 /** In form text, in JSON text, also one that was cut off, and a number that a sentence names. */
 const secretPairs = new RegExp(

@@ -1,13 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { SegmentNative } from '@platform/outside-kits';
-import { EventsService } from '../events/events.service';
 import type { Properties } from './track-records';
 
 /** The messages that the device's analytics plugin understands. */
 @Injectable({ providedIn: 'root' })
 export class SegmentNativeService {
   private readonly plugin = inject(SegmentNative);
-  private readonly events = inject(EventsService);
 
   track(event: string, properties: Properties, utm: object | null = null): void {
     this.plugin.track({ _sMessage: event, data: properties, utm });
@@ -33,9 +31,9 @@ export class SegmentNativeService {
     this.plugin.coolMethod();
   }
 
-  /** The answer comes on the channel "camera_permission_result". */
-  async camera(): Promise<void> {
+  /** Whether the user lets the app use the camera. */
+  async camera(): Promise<boolean> {
     const answer = await this.plugin.camera({ _sMessage: 'This is camera prompt permission event - segment' });
-    this.events.publish('camera_permission_result', answer);
+    return answer === 'CAMERA PERMISSION GRANTED';
   }
 }

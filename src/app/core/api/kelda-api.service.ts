@@ -1,6 +1,6 @@
-import { HttpClient, HttpContext, HttpErrorResponse, HttpEvent, HttpHeaders } from '@angular/common/http';
+import { HttpClient, HttpContext, HttpErrorResponse, HttpEventType, HttpHeaders } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { Observable, catchError, lastValueFrom, map, retry, throwError } from 'rxjs';
+import { Observable, catchError, filter, lastValueFrom, map, retry, tap, throwError, timeout } from 'rxjs';
 import type { NativeHttpResponse } from '@platform/native-http';
 import { reportableFailure } from '../analytics/secrets';
 import { fieldsOf } from '../analytics/track-records';
@@ -29,6 +29,9 @@ export interface CallOptions {
    */
   pays?: boolean;
 }
+
+/** An upload of which nothing was heard for this many milliseconds is lost. */
+const SILENCE_LIMIT = 60_000;
 
 interface Sending {
   headers?: HttpHeaders;
@@ -78,14 +81,25 @@ export class KeldaApiService {
     return this.answered((sending) => this.http.delete<T | null>(url, { ...sending, body }), options);
   }
 
-  /** Yields the progress of the upload, then the answer. */
+  /** An upload that tells how far it is, from 0 to 1. */
   postFacetecData<T>(
     url: string,
     body: unknown,
-    { headers, ...options }: CallOptions & { headers: Record<string, string> },
-  ): Observable<HttpEvent<T>> {
-    const upload = this.http.post<T>(url, body, { headers, reportProgress: true, observe: 'events' });
-    return this.reported(upload, options);
+    {
+      headers,
+      progress,
+      ...options
+    }: CallOptions & { headers: Record<string, string>; progress: (part: number) => void },
+  ): Observable<T> {
+    const upload = this.http.post<T | null>(url, body, { headers, reportProgress: true, observe: 'events' }).pipe(
+      timeout({ each: SILENCE_LIMIT }),
+      tap((event) => {
+        if (event.type === HttpEventType.UploadProgress && event.total) progress(event.loaded / event.total);
+      }),
+      filter((event) => event.type === HttpEventType.Response),
+      map((event) => event.body),
+    );
+    return this.answered(() => upload, options);
   }
 
   downloadFile(url: string): Observable<Blob> {

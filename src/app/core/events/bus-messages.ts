@@ -43,9 +43,6 @@ export interface BusMessages {
   social_logout: void;
   social_login_failure: string;
   ott_login_failure: void;
-
-  // Identity documents
-  camera_permission_result: string;
 }
 
 export interface AlertButton {

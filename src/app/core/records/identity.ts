@@ -42,6 +42,8 @@ export interface IdTokenClaims {
   aud?: string;
   /** How the session was opened: "sms", "username-password", "magic-link-authentication" … */
   ct?: string;
+  /** Somebody at the operator opened the session with the user. */
+  agentId?: string;
   /** Only in tokens issued before the move to Auth0. */
   'cognito:username'?: string;
 }

@@ -1,6 +1,7 @@
 import type { BackendConfig } from '../records/backend';
 import type { IdentificationDocument, MfaCode } from '../records/identity';
 import type { LinkConfirmation } from '../records/linking';
+import type { VerificationMethods } from '../records/verification';
 import type { SignInFlow } from '../session/auth-user.service';
 import { HandOver } from './navigator.service';
 
@@ -87,7 +88,10 @@ export const addServicesHandOver = new HandOver<{ accountType: 'mobile' | 'home'
 export const addDocumentHandOver = new HandOver<{ isEmptyState: boolean; showSkip: boolean }>();
 
 /** The document that the user is to prove as theirs, and the ways to do it, if the page before has asked for them. */
-export const verifyDocumentHandOver = new HandOver<{ document: IdentificationDocument; methods?: BackendConfig }>();
+export const verifyDocumentHandOver = new HandOver<{
+  document: IdentificationDocument;
+  methods?: VerificationMethods;
+}>();
 
 /** The code for a new password could not be sent. */
 export const resetPhonePasswordHandOver = new HandOver<{ errorMessage?: string }>();

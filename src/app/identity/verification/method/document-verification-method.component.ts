@@ -1,0 +1,130 @@
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { failureText } from '@core/api/failure-text';
+import { getLabel } from '@core/format/values';
+import { RouteNames } from '@core/names/routes';
+import type { VerificationMethods } from '@core/records/verification';
+import { verifyDocumentHandOver } from '@core/ui/hand-overs';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { pageAlerts } from '@shared/alert/page-alerts';
+import { OnePress } from '@shared/forms/one-press';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { DocumentVerificationApiService } from '../../document-verification-api.service';
+import { pageEntry } from '../page-entry';
+import { preparationHandOver, questionsHandOver } from '../hand-overs';
+
+const page = `/${RouteNames.profile}/${RouteNames.viewDocument}/${RouteNames.document_verification_method}`;
+
+/** The ways in which the back end offers to verify a document. */
+@Component({
+  selector: 'kelda-document-verification-method',
+  imports: [PageFrameComponent, TranslatePipe],
+  templateUrl: './document-verification-method.component.html',
+  styleUrl: './document-verification-method.component.scss',
+})
+export class DocumentVerificationMethodComponent {
+  private readonly api = inject(DocumentVerificationApiService);
+  private readonly layout = inject(LayoutService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly frame = viewChild.required(PageFrameComponent);
+  private readonly entry = pageEntry(verifyDocumentHandOver);
+  private readonly press = new OnePress();
+
+  protected readonly verificationMethods = signal<VerificationMethods | undefined>(undefined);
+  protected readonly hasFailed = signal(false);
+  protected readonly title = computed(() =>
+    getLabel(this.verificationMethods()?.title, 'PROFILE.VERIFY_METHOD_HEADER'),
+  );
+  protected readonly description = computed(() => this.verificationMethods()?.description);
+  protected readonly methods = computed(() => {
+    const { photoId, securityQuestions } = this.verificationMethods()?.actions ?? {};
+    const isIosApp = this.layout.isIOS() && !this.layout.isPlatformBrowser();
+    return [
+      {
+        action: isIosApp ? undefined : photoId,
+        icon: 'photo',
+        text: 'PROFILE.VERIFY_PHOTO_ID',
+        choose: () => this.onPhotoIdVerificationPage(),
+      },
+      {
+        action: securityQuestions,
+        icon: 'question',
+        text: 'PROFILE.VERIFY_SECURITY_QUESTION',
+        choose: () => this.onSecurityQuestionPage(),
+      },
+    ].filter(({ action }) => action && action.show !== false);
+  });
+
+  constructor() {
+    pageAlerts(this.frame);
+    effect(() => {
+      if (this.entry.given()) untracked(() => void this.getVerificationMethodsConfig());
+    });
+  }
+
+  protected async getVerificationMethodsConfig(): Promise<void> {
+    const given = this.entry.given();
+    if (!given) return;
+    this.hasFailed.set(false);
+    this.verificationMethods.set(given.methods);
+    if (given.methods) return;
+    const isCurrent = () => given === this.entry.given();
+    try {
+      const answer = await this.loading.during('document-verification-2', () => this.api.getMethods(given.document));
+      if (answer && isCurrent()) this.verificationMethods.set(answer.config ?? {});
+    } catch (failure) {
+      if (!isCurrent()) return;
+      this.hasFailed.set(true);
+      this.showError(failure);
+    }
+  }
+
+  private async onPhotoIdVerificationPage(): Promise<void> {
+    const { document } = this.entry.given() ?? {};
+    if (!document) return;
+    this.track('Verification Method Selected', 'Photo ID');
+    await this.navigator.forward(
+      `${page}/${RouteNames.document_verification_preperation}`,
+      preparationHandOver.of({ document }),
+    );
+  }
+
+  private onSecurityQuestionPage(): Promise<void> {
+    return this.press.run(async () => {
+      const { document } = this.entry.given() ?? {};
+      if (!document) return;
+      this.frame().hideAlert();
+      this.track('Verification Method Selected', 'Safety Question');
+      try {
+        const answer = await this.loading.during('document-verification-1', () => this.api.getQuestions(document));
+        if (!answer || !this.entry.isInView()) return;
+        const { result } = answer.data ?? {};
+        if (result?.value || !answer.config?.forms)
+          return this.showError({ error: { message: result?.formattedValue } });
+        await this.navigator.forward(
+          `${page}/${RouteNames.document_verification_security_question}`,
+          questionsHandOver.of({ document, questions: answer.config }),
+        );
+        this.track('Safety Questions Menu Loaded');
+      } catch (failure) {
+        if (this.entry.isInView()) this.showError(failure);
+      }
+    });
+  }
+
+  private track(event: string, method?: string): void {
+    const journey = this.tracking.getProfileSegmentForDocumentVerification();
+    this.tracking.segmentTrack(event, [...journey, ...(method ? fieldsOf({ option_selected: method }) : [])]);
+  }
+
+  private showError(failure: unknown): void {
+    this.frame().show('error', this.translate.instant(failureText(failure)));
+  }
+}

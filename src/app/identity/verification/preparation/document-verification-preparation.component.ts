@@ -1,0 +1,109 @@
+import { Component, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import type { ViewDidEnter } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { SegmentNativeService } from '@core/analytics/segment-native.service';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { failureText } from '@core/api/failure-text';
+import type { IdentificationDocument } from '@core/records/identity';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { pageAlerts } from '@shared/alert/page-alerts';
+import { OnePress } from '@shared/forms/one-press';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { preparationHandOver } from '../hand-overs';
+import { pageEntry } from '../page-entry';
+import { FaceTecService } from '../scan/face-tec.service';
+import { VerificationEndService } from '../verification-end.service';
+
+/** Tells how to get ready for the scan of face and document, and starts it. */
+@Component({
+  selector: 'kelda-document-verification-preparation',
+  imports: [IonButton, PageFrameComponent, TranslatePipe],
+  templateUrl: './document-verification-preparation.component.html',
+  styleUrl: './document-verification-preparation.component.scss',
+})
+export class DocumentVerificationPreparationComponent implements ViewDidEnter {
+  private readonly alerts = inject(AlertsService);
+  private readonly end = inject(VerificationEndService);
+  private readonly faceTecService = inject(FaceTecService);
+  private readonly layout = inject(LayoutService);
+  private readonly loading = inject(LoadingService);
+  private readonly segmentNativeService = inject(SegmentNativeService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly frame = viewChild.required(PageFrameComponent);
+  private readonly entry = pageEntry(preparationHandOver);
+  private readonly press = new OnePress();
+
+  protected readonly tips = [1, 2, 3, 4].map((place) => `PROFILE.VERIFY_PREPARATION_TEXT_${place}`);
+  /** The kit is there, or was not: then the button tries again. */
+  protected readonly isPrepared = signal(false);
+
+  constructor() {
+    pageAlerts(this.frame);
+    effect(() => {
+      if (this.entry.given()) untracked(() => void this.prepare());
+    });
+  }
+
+  ionViewDidEnter(): void {
+    if (this.entry.given()) this.track('Verification Instructions Loaded');
+  }
+
+  protected onStartPhotoVerification(): Promise<void> {
+    return this.press.run(async () => {
+      const { document } = this.entry.given() ?? {};
+      if (!document) return;
+      this.frame().hideAlert();
+      if (!(await this.prepare())) return;
+      this.track('Photo ID Verification Started');
+      if (this.layout.isPlatformBrowser() || (await this.checkCameraPermission())) await this.scan(document);
+    });
+  }
+
+  private async prepare(): Promise<boolean> {
+    try {
+      await this.loading.during('document-verification-prep-1', () => this.faceTecService.init());
+      return true;
+    } catch (failure) {
+      console.error(failure);
+      if (this.entry.isInView()) {
+        const text = 'No pudimos abrir el escáner en este dispositivo. Inténtalo de nuevo o elige otro método.';
+        this.frame().show('error', text);
+      }
+      return false;
+    } finally {
+      this.isPrepared.set(true);
+    }
+  }
+
+  private async checkCameraPermission(): Promise<boolean> {
+    if (await this.segmentNativeService.camera()) return true;
+    const [header, text] = ['HEADER', 'DESC'].map((part) =>
+      this.translate.instant(`PROFILE.VERIFY_PREPARATION_NO_CAMERA_PERMISSION_${part}`),
+    );
+    await this.alerts.presentCustomAlert(header, text, [{ text: 'OK' }]);
+    return false;
+  }
+
+  private async scan(document: IdentificationDocument): Promise<void> {
+    try {
+      const outcome = await this.faceTecService.onPhotoIDMatchPressed(document);
+      if (outcome === 'closed') return;
+      const isVerified =
+        outcome === 'verified' || (await this.loading.during('facetec-2', () => this.end.isVerified(document)));
+      if (await this.end.toComponent(isVerified)) this.entry.given.set(undefined);
+      else if (isVerified) await this.end.toProfile('success', 'PROFILE.VERIFY_SUCCESS_MESSAGE');
+      else await this.end.toProfile('error', 'PROFILE.VERIFY_SDK_GENERIC_ERROR');
+    } catch (failure) {
+      const text = failureText(failure, 'PROFILE.VERIFY_SDK_GENERIC_ERROR');
+      this.frame().show('error', this.translate.instant(text));
+    }
+  }
+
+  private track(event: string): void {
+    this.tracking.segmentTrack(event, this.tracking.getProfileSegmentForDocumentVerification());
+  }
+}

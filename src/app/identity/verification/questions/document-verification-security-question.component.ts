@@ -1,0 +1,100 @@
+import { Component, computed, inject, viewChild } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { map, startWith, switchMap } from 'rxjs';
+import { type TrackField, fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { failureText } from '@core/api/failure-text';
+import { isRefusal } from '@core/api/refused-inside';
+import { getLabel } from '@core/format/values';
+import { LoadingService } from '@core/ui/loading.service';
+import { pageAlerts } from '@shared/alert/page-alerts';
+import { FormFieldComponent } from '@shared/forms/form-field.component';
+import { OnePress } from '@shared/forms/one-press';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { DocumentVerificationApiService } from '../../document-verification-api.service';
+import { questionsHandOver } from '../hand-overs';
+import { pageEntry } from '../page-entry';
+import { VerificationEndService } from '../verification-end.service';
+import { askedQuestions, questionsForm } from './security-questions';
+
+/** Verifies a document by what only its owner knows of their services. */
+@Component({
+  selector: 'kelda-document-verification-security-question',
+  imports: [FormFieldComponent, IonButton, PageFrameComponent, TranslatePipe],
+  templateUrl: './document-verification-security-question.component.html',
+  styleUrl: './document-verification-security-question.component.scss',
+})
+export class DocumentVerificationSecurityQuestionComponent {
+  private readonly api = inject(DocumentVerificationApiService);
+  private readonly end = inject(VerificationEndService);
+  private readonly loading = inject(LoadingService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly frame = viewChild.required(PageFrameComponent);
+  private readonly entry = pageEntry(questionsHandOver);
+  private readonly press = new OnePress();
+
+  protected readonly securityQuestions = computed(() => this.entry.given()?.questions ?? {});
+  protected readonly title = computed(() =>
+    getLabel(this.securityQuestions().title, 'PROFILE.VERIFY_SECURITY_QUESTION_HEADER'),
+  );
+  protected readonly description = computed(() => getLabel(this.securityQuestions().forms?.description));
+  protected readonly asked = computed(() => askedQuestions(this.securityQuestions()));
+  protected readonly securityQuestionForm = computed(() => questionsForm(this.securityQuestions()));
+  protected readonly isValid = toSignal(
+    toObservable(this.securityQuestionForm).pipe(
+      switchMap((form) =>
+        form.events.pipe(
+          startWith(undefined),
+          map(() => form.valid),
+        ),
+      ),
+    ),
+  );
+
+  constructor() {
+    pageAlerts(this.frame);
+  }
+
+  protected submitSecurityQuestions(): Promise<void> {
+    return this.press.run(async () => {
+      const { document } = this.entry.given() ?? {};
+      const form = this.securityQuestionForm();
+      if (!document || form.invalid) return;
+      this.frame().hideAlert();
+      this.track('Safety Question Submitted');
+      const outcome = await this.loading.during('document-verification-security-1', async () => {
+        try {
+          const answer = await this.api.sendAnswers(document, form.getRawValue());
+          if (!answer) return undefined;
+          const { value, formattedValue } = answer.data?.result ?? {};
+          if (value !== true) this.track('Document Verification Failed');
+          return { isVerified: value === true, text: formattedValue };
+        } catch (failure) {
+          // An answer that was lost may have been a yes.
+          if (!isRefusal(failure) && (await this.end.isVerified(document))) return { isVerified: true };
+          this.track('Document Verification Failed', failureFields(failure));
+          return { isVerified: false, text: failureText(failure) };
+        }
+      });
+      if (!outcome) return;
+      if (outcome.isVerified) {
+        this.track('Document Verification Succeeded');
+        await this.end.toProfile('success', outcome.text || 'PROFILE.VERIFY_SUCCESS_MESSAGE');
+      } else if (this.entry.isInView()) {
+        this.frame().show('error', this.translate.instant(outcome.text || 'PROFILE.VERIFY_SDK_GENERIC_ERROR'));
+      }
+    });
+  }
+
+  private track(event: string, fields: TrackField[] = []): void {
+    this.tracking.segmentTrack(event, [...this.tracking.getProfileSegmentForDocumentVerification(), ...fields]);
+  }
+}
+
+function failureFields(failure: unknown): TrackField[] {
+  const { id, message, type } = (failure as { error?: Record<string, unknown> | null }).error ?? {};
+  return fieldsOf({ error_id: id, error_message: message, error_type: type });
+}

@@ -1,0 +1,33 @@
+import { FormControl, FormRecord, Validators } from '@angular/forms';
+import { noWhitespaceValidator } from '@core/format/validators';
+import { listOf } from '@core/format/values';
+import type { BackendField, ListOf } from '@core/records/backend';
+import { type QuestionName, type SecurityQuestions, questionNames } from '@core/records/verification';
+
+export interface Question {
+  name: QuestionName;
+  field: BackendField;
+}
+
+/** Those that are asked: what is picked from nothing can't be answered. */
+export function askedQuestions({ forms }: SecurityQuestions): Question[] {
+  return questionNames.flatMap((name): Question[] => {
+    const field = forms?.[name];
+    if (!field || field.show === false) return [];
+    if (name !== 'billingType') return [{ name, field }];
+    const hasOptions = listOf(field.options as ListOf<unknown>).length > 0;
+    return hasOptions ? [{ name, field: { ...field, placeholder: field.placeholder || 'Elige una opción' } }] : [];
+  });
+}
+
+/** A control for every question of the back end, which wants an answer to each, if only an empty one. */
+export function questionsForm(questions: SecurityQuestions): FormRecord<FormControl<string>> {
+  const asked = askedQuestions(questions).map(({ name }) => name);
+  const controls = questionNames
+    .filter((name) => questions.forms?.[name])
+    .map((name) => {
+      const validators = asked.includes(name) ? [Validators.required, noWhitespaceValidator] : [];
+      return [name, new FormControl('', { nonNullable: true, validators })];
+    });
+  return new FormRecord(Object.fromEntries(controls));
+}

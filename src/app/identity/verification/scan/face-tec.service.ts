@@ -1,0 +1,83 @@
+import { Injectable, inject } from '@angular/core';
+import { FaceTecKit } from '@platform/face-tec';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { accepted } from '@core/api/refused-inside';
+import { loadScripts } from '@core/browser/dynamic-script-loader.service';
+import type { IdentificationDocument, IdentityResponse } from '@core/records/identity';
+import { decodeIdToken } from '@core/session/id-token';
+import { SETTINGS } from '@core/settings';
+import { idToken } from '@core/storage/stored-keys';
+import { LoadingService } from '@core/ui/loading.service';
+import { PhotoIdProcessorService, type ScanOutcome } from './photo-id-processor.service';
+
+/** Milliseconds that a user waits for the kit. What comes later serves the next try. */
+const PATIENCE = 30_000;
+
+/** Scans the user's face, then a document of theirs, and has the identity back end compare the two. */
+@Injectable({ providedIn: 'root' })
+export class FaceTecService {
+  private readonly api = inject(KeldaApiService);
+  private readonly kit = inject(FaceTecKit);
+  private readonly loading = inject(LoadingService);
+  private readonly processor = inject(PhotoIdProcessorService);
+  private readonly settings = inject(SETTINGS);
+  private readonly tracking = inject(TrackingService);
+
+  private ready?: Promise<void>;
+
+  /** Makes the kit ready, once. Rejects when there is none here, or when it takes too long. */
+  async init(): Promise<void> {
+    this.ready ??= this.prepare().catch((failure) => {
+      this.ready = undefined;
+      throw failure;
+    });
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const patience = new Promise<never>((_, reject) => {
+      timer = setTimeout(() => reject(new Error('The kit for scans takes too long')), PATIENCE);
+    });
+    await Promise.race([this.ready, patience]).finally(() => clearTimeout(timer));
+  }
+
+  /** Rejects when no session could be opened. */
+  async onPhotoIDMatchPressed(document: IdentificationDocument): Promise<ScanOutcome> {
+    const sessionToken = await this.loading.during('facetec-1', () => this.getSessionToken());
+    if (!sessionToken) return 'closed';
+    const outcome = await this.processor.initiatePhotoIdVerification(sessionToken, document);
+    if (outcome === 'verified') this.track('Document Verification Succeeded');
+    return outcome;
+  }
+
+  private async prepare(): Promise<void> {
+    const { faceTecScriptUrl } = this.settings;
+    if (!this.kit.isRegistered() && faceTecScriptUrl) await loadScripts([faceTecScriptUrl]);
+    await this.kit.init();
+  }
+
+  /** Nothing when the app's own session ended. */
+  private async getSessionToken(): Promise<string | undefined> {
+    this.track('Session Creation Attempted');
+    const path = '/users/me/ekyc/session-tokens';
+    const agentId = decodeIdToken(idToken.get())?.agentId;
+    const body = { country: this.settings.countryCode, ...(agentId && { trace: { agentId } }) };
+    try {
+      const request = this.api.postData<IdentityResponse<{ sessionToken?: string | null }>>(
+        this.api.getCognitoServerURL() + path,
+        body,
+        { errorEvent: 'facetec-get-session-tokens', endpointLabel: `{IDENTITY_SERVER_URL}${path}` },
+      );
+      const answer = accepted(await answerOf(request));
+      if (!answer) return undefined;
+      if (!answer.body?.sessionToken) throw new Error('The answer has no session token');
+      this.track('Session Creation Succeeded');
+      return answer.body.sessionToken;
+    } catch (failure) {
+      this.track('Session Created Failed');
+      throw failure;
+    }
+  }
+
+  private track(event: string): void {
+    this.tracking.segmentTrack(event, this.tracking.getProfileSegmentForDocumentVerification());
+  }
+}

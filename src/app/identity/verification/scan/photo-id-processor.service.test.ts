@@ -1,0 +1,113 @@
+import type { HttpTestingController } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import type { FaceTecProcessor, FaceTecSDK } from '@platform/face-tec';
+import { testApi } from '@core/api/testing/test-api';
+import { PhotoIdProcessorService } from './photo-id-processor.service';
+
+const document = { documentType: 'CI', documentNumber: '8-123', issuingCountry: 'NI' };
+const addresses = {
+  face: 'https://identity/users/me/ekyc/live-facemaps',
+  document: 'https://identity/users/me/ekyc/document-scans',
+};
+
+/** What is scanned, and what the back end says of it; or the user closes the kit. */
+type Event = [scan: 'face' | 'document', reply: 'closed' | 'lost' | { status?: number; body: object | null }];
+
+const judged = (code: string | undefined, scanResultBlob?: string, status = 200): Event[1] => ({
+  status,
+  body: { success: !code, status: code ? [{ code }] : [], body: { scanResultBlob } },
+});
+const face = (code?: string, blob?: string, status?: number): Event => [
+  'face',
+  judged(code && `EKYC-ENROLL-LIVE-FACE-MAP:${code}`, blob, status),
+];
+const paper = (code?: string, blob?: string, status?: number): Event => [
+  'document',
+  judged(code && `EKYC-SCAN-DOCUMENT:${code}`, blob, status),
+];
+
+function setUp() {
+  const api = testApi();
+  Object.assign(api.tracking, { getProfileSegmentForDocumentVerification: () => [] });
+  const answers: string[] = [];
+  let processor: FaceTecProcessor | undefined;
+  const statuses = { SessionCompletedSuccessfully: 0, Success: 0, UserCancelled: 3 };
+  window.FaceTecSDK = {
+    FaceTecSessionStatus: statuses,
+    FaceTecIDScanStatus: statuses,
+    FaceTecSession: function (given: FaceTecProcessor) {
+      processor = given;
+    } as unknown as FaceTecSDK['FaceTecSession'],
+    createFaceTecAPIUserAgentString: (id: string) => `kit ${id}`,
+  } as unknown as FaceTecSDK;
+  const callback = {
+    proceedToNextStep: (blob: string | undefined) => answers.push(`on with ${blob}`),
+    succeed: () => answers.push('succeed'),
+    cancel: () => answers.push('cancel'),
+    uploadProgress: () => undefined,
+  };
+  const play = async ([scan, reply]: Event, http: HttpTestingController) => {
+    const count = answers.length;
+    const result = { status: reply === 'closed' ? 3 : 0, sessionId: 's', faceScan: 'F', idScan: 'D' };
+    if (scan === 'face') processor?.processSessionResultWhileFaceTecSDKWaits(result, callback);
+    else processor?.processIDScanResultWhileFaceTecSDKWaits(result, callback);
+    if (reply === 'lost') http.expectOne(addresses[scan]).error(new ProgressEvent('error'));
+    else if (reply !== 'closed') {
+      const { status = 200, body } = reply;
+      http.expectOne(addresses[scan]).flush(body, { status, statusText: 'x' });
+    }
+    await vi.waitFor(() => expect(answers).toHaveLength(count + 1));
+  };
+  return { ...api, answers, play, leave: () => processor?.onFaceTecSDKCompletelyDone() };
+}
+
+afterEach(() => {
+  delete window.FaceTecSDK;
+});
+
+describe('a scan of face and document', () => {
+  test.each<[string, Event[], answers: string[], outcome: string]>([
+    ['is verified', [face(), paper(undefined, 'b')], ['succeed', 'on with b'], 'verified'],
+    ['of a known face needs no document', [face('ERR21')], ['cancel'], 'verified'],
+    [
+      'tries again',
+      [face('ERR2', 'r'), face(), paper('ERR48', 'r')],
+      ['on with r', 'succeed', 'on with r'],
+      'verified',
+    ],
+    ['tries again after a refusal', [face('ERR2', 'r', 400), ['face', 'closed']], ['on with r', 'cancel'], 'closed'],
+    ['fails with a face that is refused', [face('ERR5')], ['cancel'], 'failed'],
+    ['fails with a document that is refused', [face(), paper('ERR1', 'b')], ['succeed', 'cancel'], 'failed'],
+    ['fails without an answer', [face(), ['document', 'lost']], ['succeed', 'cancel'], 'failed'],
+    ['fails with an empty answer', [['face', { body: null }]], ['cancel'], 'failed'],
+    [
+      'is not verified by a no without a reason',
+      [face(), ['document', { body: { success: false } }]],
+      ['succeed', 'cancel'],
+      'failed',
+    ],
+    ['is closed at once', [['face', 'closed']], ['cancel'], 'closed'],
+    [
+      'is closed between two sides',
+      [face(), paper(undefined, 'b'), ['document', 'closed']],
+      ['succeed', 'on with b', 'cancel'],
+      'closed',
+    ],
+  ])('%s', async (_, events, expected, outcome) => {
+    const { http, answers, play, leave } = setUp();
+    const end = TestBed.inject(PhotoIdProcessorService).initiatePhotoIdVerification('token', document);
+    for (const event of events) await play(event, http);
+    leave();
+    await expect(end).resolves.toBe(outcome);
+    expect(answers).toEqual(expected);
+  });
+});
+
+test('the report of a failed upload repeats nothing of the scan', async () => {
+  const { http, play, reports } = setUp();
+  void TestBed.inject(PhotoIdProcessorService).initiatePhotoIdVerification('token', document);
+  await play(face('ERR5', 'the-blob', 400), http);
+  expect(reports()).toHaveLength(1);
+  expect(JSON.stringify(reports())).not.toContain('the-blob');
+});

@@ -1,0 +1,147 @@
+import { Injectable, inject } from '@angular/core';
+import { type DocumentScan, type FaceScan, FaceTecKit, type ScanAnswer, type Upload } from '@platform/face-tec';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { RefusedInside } from '@core/api/refused-inside';
+import { statusOf } from '@core/format/values';
+import type { IdentificationDocument, IdentityResponse } from '@core/records/identity';
+import { SETTINGS } from '@core/settings';
+
+/** "closed": the user left the kit, or it gave up by itself, before the back end had the last word. */
+export type ScanOutcome = 'verified' | 'closed' | 'failed';
+
+/** How the kit goes on after a scan, and how the session ends when nothing more follows. */
+interface Step {
+  answer: ScanAnswer;
+  outcome: ScanOutcome;
+}
+const failed: Step = { answer: 'cancel', outcome: 'failed' };
+const sessionEnded: Step = { answer: 'cancel', outcome: 'closed' };
+
+type ScanResponse = IdentityResponse<{ scanResultBlob?: string | null }>;
+
+/** The user's face is known already: no document needs to be scanned. */
+const finalFaceCodes = codesOf('EKYC-ENROLL-LIVE-FACE-MAP', ['ERR9', 'ERR21', 'ERR22']);
+/** The document's scan goes on all the same. */
+const openDocumentCodes = codesOf('EKYC-SCAN-DOCUMENT', ['ERR14', 'ERR15', 'ERR16', 'ERR17', 'ERR22', 'ERR48']);
+
+/** One session of the kit: the identity back end judges each scan. */
+@Injectable({ providedIn: 'root' })
+export class PhotoIdProcessorService {
+  private readonly api = inject(KeldaApiService);
+  private readonly kit = inject(FaceTecKit);
+  private readonly settings = inject(SETTINGS);
+  private readonly tracking = inject(TrackingService);
+
+  async initiatePhotoIdVerification(sessionToken: string, document: IdentificationDocument): Promise<ScanOutcome> {
+    let outcome: ScanOutcome = 'closed';
+    const take = (step: Step) => {
+      outcome = step.outcome;
+      return step.answer;
+    };
+    const send = (path: string, errorEvent: string, scan: object, { userAgent, progress }: Upload) => {
+      const body = { ...this.getDocumentData(document), ekyc: { sessionToken, ...scan } };
+      const endpointLabel = `{IDENTITY_SERVER_URL}${path}`;
+      const options = { headers: { 'x-user-agent': userAgent }, progress, errorEvent, endpointLabel };
+      return answerOf(this.api.postFacetecData<ScanResponse>(this.api.getCognitoServerURL() + path, body, options));
+    };
+
+    this.track('FaceScan Attempted');
+    await this.kit.scan(sessionToken, {
+      examineFace: async (scan, upload) => {
+        const sent = send('/users/me/ekyc/live-facemaps', 'facetec-live-facemap', faceOf(scan), upload);
+        return take(await this.enrollForFacemap(sent));
+      },
+      examineDocument: async (scan, upload) => {
+        const sent = send('/users/me/ekyc/document-scans', 'facetec-document-scan', documentOf(scan), upload);
+        return take(await this.documentScan(sent));
+      },
+      stopped: (status, kind) => {
+        outcome = 'closed';
+        this.track('Document Verification Failed', { error_id: status, error_type: kind });
+      },
+    });
+    return outcome;
+  }
+
+  private async enrollForFacemap(sent: Promise<ScanResponse | undefined>): Promise<Step> {
+    try {
+      const answer = judged(await sent);
+      if (!answer) return sessionEnded;
+      this.track('FaceScan Succeeded');
+      const { code, blob } = answer;
+      if (finalFaceCodes.includes(code)) return { answer: 'cancel', outcome: 'verified' };
+      if (code) return blob ? { answer: { blob }, outcome: 'closed' } : failed;
+      this.track('Document Scan Attempted');
+      return { answer: 'succeed', outcome: 'closed' };
+    } catch (failure) {
+      // A refusal may ask for another try.
+      const { code, blob } = resultOf(bodyOf(failure));
+      if (code && blob) return { answer: { blob }, outcome: 'closed' };
+      this.track('FaceScan Failed');
+      this.sendSegmentTrackOnVerificationFailed(failure);
+      return failed;
+    }
+  }
+
+  private async documentScan(sent: Promise<ScanResponse | undefined>): Promise<Step> {
+    try {
+      const answer = judged(await sent);
+      if (!answer) return sessionEnded;
+      this.track('Document Scan Succeeded');
+      const { code, blob } = answer;
+      if (code && !openDocumentCodes.includes(code)) return failed;
+      return { answer: { blob }, outcome: 'verified' };
+    } catch (failure) {
+      this.track('Document Scan Failed');
+      this.sendSegmentTrackOnVerificationFailed(failure);
+      return failed;
+    }
+  }
+
+  private getDocumentData({ documentType, documentNumber, issuingCountry }: IdentificationDocument) {
+    const document = { documentType, documentNumber, ...(issuingCountry && { issuingCountry }) };
+    return { country: this.settings.countryCode, document };
+  }
+
+  private sendSegmentTrackOnVerificationFailed(failure: unknown): void {
+    const { code, errorDetails } = statusOf(bodyOf(failure)) ?? {};
+    this.track('Document Verification Failed', { error_id: code, error_message: errorDetails, error_type: 'error' });
+  }
+
+  private track(event: string, properties: Record<string, unknown> = {}): void {
+    const journey = this.tracking.getProfileSegmentForDocumentVerification();
+    this.tracking.segmentTrack(event, [...journey, ...fieldsOf(properties)]);
+  }
+}
+
+function codesOf(area: string, errors: readonly string[]): readonly string[] {
+  return errors.map((error) => `${area}:${error}`);
+}
+
+const faceOf = ({ faceScan, auditTrail, lowQualityAuditTrail }: FaceScan) => ({
+  faceScan,
+  auditTrailImage: auditTrail?.[0],
+  lowQualityAuditTrailImage: lowQualityAuditTrail?.[0],
+});
+
+const documentOf = ({ idScan, frontImages, backImages }: DocumentScan) => ({
+  idScan,
+  ...(frontImages?.[0] && { idScanFrontImage: frontImages[0] }),
+  ...(backImages?.[0] && { idScanBackImage: backImages[0] }),
+});
+
+const bodyOf = (failure: unknown) => (failure as { error?: ScanResponse | null } | null)?.error;
+
+const resultOf = (answer: ScanResponse | null | undefined) => ({
+  code: statusOf(answer)?.code || '',
+  blob: answer?.body?.scanResultBlob || undefined,
+});
+
+/** Without a code all is well, unless the back end says that it isn't. */
+function judged(answer: ScanResponse | undefined) {
+  const result = answer && resultOf(answer);
+  if (answer?.success === false && !result?.code) throw new RefusedInside(answer);
+  return result;
+}
