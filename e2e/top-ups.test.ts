@@ -50,3 +50,34 @@ for (const [country, dollar, tag] of [
     });
   });
 }
+
+for (const [country, tag] of [
+  ['PA', '@phone'],
+  ['GT', '@desktop'],
+  ['BO', '@phone'],
+  ['CO', '@desktop'],
+] as const) {
+  test.describe(`in ${country}`, () => {
+    test.use({ country });
+
+    test('a double top-up is activated for the line that has one', { tag }, async ({ page, sandbox }) => {
+      const [ana, carla] = ['ana', 'carla'].map((user) => sandbox.state.customer(user)?.lines[0]);
+      await signIn(page, 'ana@kelda.test');
+      await openTopUps(page);
+      await expect(inView(page, '#radioItemValue0')).toBeVisible();
+      await expect(inView(page, '#doubleRecharge')).toHaveCount(0);
+      await inView(page, '#thirdPartyRecharge').click();
+      await inView(page, '#phoneNo').fill(carla?.account.displayId ?? '');
+      await inView(page, '#thirdPartyContinueBtn').click();
+
+      await inView(page, '#doubleRecharge').click();
+      await expect(page.locator('ion-alert')).toContainText(carla?.account.displayId ?? '');
+      // It is activated, though nobody tells.
+      sandbox.faults.add({ path: '/recharge/double', method: 'POST', drop: 'answer', times: 1 });
+      await page.locator('ion-alert').getByRole('button', { name: 'Activar' }).click();
+      await expect(page.getByText('Tu recarga doble está activa')).toBeVisible();
+      await expect(inView(page, '#doubleRecharge')).toHaveCount(0);
+      expect([ana?.doubleTopUp, carla?.doubleTopUp]).toEqual([undefined, 'active']);
+    });
+  });
+}

@@ -20,6 +20,10 @@ export interface Line {
   /** Packages that a card pays again whenever they end. */
   renewals: Renewal[];
   subscriptions: { id: string; name: string; until: Date }[];
+  /** Numbers that it calls without limits, with a plan of their own. */
+  favorites?: { id: string; name: string; until: Date; slots: number; numbers: string[] };
+  /** Its next top-up can be, or will be, worth twice what it costs. */
+  doubleTopUp?: 'offered' | 'active';
   /** Pays later bills by itself. */
   paysAutomatically?: Card;
 }

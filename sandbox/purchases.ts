@@ -97,8 +97,15 @@ function deliver(purchase: Purchase): boolean {
     );
   }
   if (offer) for (const contents of offer.contents) addPackage(receiver, { ...contents, days: offer.days });
-  else topUp(receiver, purchase.credited ?? amount);
+  else topUp(receiver, (purchase.credited ?? amount) * (kind === 'topups' ? takeDouble(receiver) : 1));
   return true;
+}
+
+/** How often the top-up counts. */
+function takeDouble(receiver: Line): number {
+  if (receiver.doubleTopUp !== 'active') return 1;
+  receiver.doubleTopUp = undefined;
+  return 2;
 }
 
 /** The card pays the package from now on. */

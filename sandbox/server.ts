@@ -26,8 +26,10 @@ import { networkMeasurementRoutes } from './network-measurement';
 import { consumptionRoutes } from './consumption';
 import { controlDoor } from './control';
 import { documentAssociationRoutes } from './document-association';
+import { doubleTopUpRoutes } from './double-top-ups';
 import { enrollmentRoutes } from './enrollments';
 import { Faults } from './faults';
+import { favoriteRoutes } from './favorites';
 import { headerEnrichmentRoutes } from './header-enrichment';
 import { identityRoutes } from './identity';
 import { identityVerificationRoutes, identityVerificationSettings } from './identity-verification';
@@ -72,6 +74,8 @@ const subsystems: readonly Routes[] = [
   cardProcessorRoutes,
   subscriptionRoutes,
   offerRoutes,
+  doubleTopUpRoutes,
+  favoriteRoutes,
   orderDetailsRoutes,
   orderRoutes,
   asyncOrderRoutes,

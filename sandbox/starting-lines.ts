@@ -80,6 +80,14 @@ export function startingLine(
       packages: planOf(10),
       renewals: [renewal('1004', 12), renewal('1005', 20)],
       subscriptions: [{ id: 'S-1', name: 'Música sin límites', until: inDays(25) }],
+      favorites: {
+        id: 'FAV-2',
+        name: 'Favoritos sin límites',
+        until: inDays(18),
+        slots: 2,
+        numbers: [mobileNumber(country, '201')],
+      },
+      doubleTopUp: 'offered',
       bill: bill(ending, money(18), 12),
     }),
     home: () => ({

@@ -52,7 +52,8 @@ const purchases = tab('compras', 'Compras', 'purchases', offers);
 const homeServices = tab('servicios', 'Servicios', 'services', products, wifi);
 const renewals = widget('AutopacksComponent');
 const activeSubscriptions = widget('ActiveSubscriptionComponent');
-const lineServices = tab('servicios', 'Servicios', 'services', plan, renewals, activeSubscriptions, premium);
+const favorites = widget('FavoriteNumberComponent');
+const lineServices = tab('servicios', 'Servicios', 'services', plan, renewals, activeSubscriptions, favorites, premium);
 const more = tab('mas', 'Más', 'more', survey, cards);
 /** After five tabs a page is none: it opens by its address alone. */
 const hidden = tab('ofertas', 'Ofertas', 'rewards', packages);

@@ -24,6 +24,7 @@ export class AlertsService {
   private readonly sanitizer = inject(DomSanitizer);
   private readonly translate = inject(TranslateService);
   private readonly country = inject(CountryService);
+  private isAsking = false;
 
   async presentSimpleAlert(header: string): Promise<void> {
     await this.present({ header, buttons: [{ text: 'OK' }] });
@@ -43,12 +44,19 @@ export class AlertsService {
 
   /** A question before something is bought or given up. Leaving it is a no. Texts may be keys. */
   async confirms(question: { header: string; message?: string; yes: string; no: string }): Promise<boolean> {
-    const text = (key = '') => (key ? this.translate.instant(key) : '');
-    const alert = await this.presentCustomAlert(text(question.header), text(question.message), [
-      { text: text(question.no), role: 'cancel' },
-      { text: text(question.yes), role: 'confirm', cssClass: 'red-font' },
-    ]);
-    return (await alert.onDidDismiss()).role === 'confirm';
+    // A second press asks nothing more.
+    if (this.isAsking) return false;
+    this.isAsking = true;
+    try {
+      const text = (key = '') => (key ? this.translate.instant(key) : '');
+      const alert = await this.presentCustomAlert(text(question.header), text(question.message), [
+        { text: text(question.no), role: 'cancel' },
+        { text: text(question.yes), role: 'confirm', cssClass: 'red-font' },
+      ]);
+      return (await alert.onDidDismiss()).role === 'confirm';
+    } finally {
+      this.isAsking = false;
+    }
   }
 
   /** Asks which number of a contact is meant; nothing when the user cancels. */

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { listOf } from '@core/format/values';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -19,6 +19,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { DoubleRechargeComponent } from './double-recharge.component';
 import { EasyRechargeComponent } from './easy-recharge.component';
 import { canBePaid, isWithinLimits, typedAmount } from './other-amount';
 import { ReceivingLine } from './receiving-line';
@@ -33,7 +34,14 @@ const withoutAnswer = { msisdn: { show: true, label: 'Número' }, change: { show
 /** Tops up a line: the own one, or another whose number was given. */
 @Component({
   selector: 'kelda-recargas',
-  imports: [EasyRechargeComponent, IonButton, TranslatePipe, TypedAsDirective, WidgetCardComponent],
+  imports: [
+    DoubleRechargeComponent,
+    EasyRechargeComponent,
+    IonButton,
+    TranslatePipe,
+    TypedAsDirective,
+    WidgetCardComponent,
+  ],
   providers: [ReceivingLine, TopUpReports],
   templateUrl: './recargas.component.html',
   styleUrl: './recargas.component.scss',
@@ -49,8 +57,8 @@ export class RecargasComponent {
   private readonly routes = inject(PaymentRoutesService);
   protected readonly line = inject(ReceivingLine);
 
-  /** The line whose amounts were asked for last. */
-  private amountsOf: string | undefined;
+  /** The line whose amounts were asked for last; anew with every load. */
+  protected readonly asked = signal<{ readonly number: string } | undefined>(undefined);
   protected readonly amounts = widgetLoader({
     request: () => this.getRechargeAmounts(),
     failureText: () => 'RECARGAS.GENERIC_ERROR',
@@ -91,7 +99,8 @@ export class RecargasComponent {
     inject(PurchaseStateService).wcPackagePurchaseJourney.set(undefined);
     effect(() => {
       const number = this.line.number();
-      if (this.amountsOf !== undefined && this.amountsOf !== number) untracked(() => void this.amounts.load());
+      const asked = untracked(this.asked);
+      if (asked && asked.number !== number) untracked(() => void this.amounts.load());
     });
 
     this.dataEvents
@@ -140,8 +149,9 @@ export class RecargasComponent {
 
   private async getRechargeAmounts(): Promise<RechargeAmounts | undefined> {
     await this.line.restored;
-    this.amountsOf = this.line.number();
-    const query = { targetMsisdn: this.amountsOf, _format: 'json' };
+    const targetMsisdn = this.line.number();
+    this.asked.set({ number: targetMsisdn });
+    const query = { targetMsisdn, _format: 'json' };
     const url = this.api.getServerURL(true) + withQuery('/api/v2.0/mobile/upselling/rechargeamounts', query);
     return answerOf(this.api.getData(url, { errorEvent: 'recarga', endpointLabel: url }));
   }

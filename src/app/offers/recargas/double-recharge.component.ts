@@ -1,0 +1,159 @@
+import { Component, computed, effect, inject, input, linkedSignal, untracked } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { address, withQuery } from '@core/api/address';
+import { failureText } from '@core/api/failure-text';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { isRefusal } from '@core/api/refused-inside';
+import { EventsService } from '@core/events/events.service';
+import type { BackendValue } from '@core/records/backend';
+import type { DoubleRecharge, DoubleRechargeActivation } from '@core/records/offers';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { ReceivingLine } from './receiving-line';
+
+const endpointLabel =
+  '{serverURL}/api/v2.0/mobile/upselling/subscribers/{slelectedAccountNumber}/recharge/double' +
+  '?targetMsisdn={targetMsisdn}&_format=json';
+
+/** A top-up that the back end doubles for some lines. It needs neither amount nor method: a yes activates it. */
+@Component({
+  selector: 'kelda-double-recharge',
+  template: `
+    @if (button(); as label) {
+      <button type="button" id="doubleRecharge" class="link-button" (click)="showDoubleRechargePopUp()">
+        <img src="assets/imgs/double-recharge.png" alt="" />
+        {{ label }}
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    // It belongs to the line above it, not to the amounts.
+    button {
+      margin-block: calc(-1 * var(--space-3)) var(--space-3);
+    }
+  `,
+})
+export class DoubleRechargeComponent {
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(KeldaApiService);
+  private readonly events = inject(EventsService);
+  private readonly line = inject(ReceivingLine);
+  private readonly loading = inject(LoadingService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+
+  /** The line whose amounts are asked for: the offer is asked for together with them, each time. */
+  readonly asked = input<{ readonly number: string }>();
+
+  /** It is for the line that was asked for, and for no other. */
+  private readonly offer = linkedSignal<string, DoubleRecharge | undefined>({
+    source: this.line.number,
+    computation: () => undefined,
+  });
+  protected readonly button = computed(() => buttonOf(this.offer()));
+  private latest = 0;
+
+  constructor() {
+    effect(() => {
+      const asked = this.asked();
+      if (asked) untracked(() => void this.load(asked.number));
+    });
+  }
+
+  protected async showDoubleRechargePopUp(): Promise<void> {
+    const offer = this.offer();
+    const number = this.line.number();
+    if (!offer) return;
+    this.report('Clicked');
+    this.events.publish('hide_alert_component');
+    const { form, actions } = offer.config ?? {};
+    const isSure = await this.alerts.confirms({
+      header: labelOf(form?.doubleRecharge?.title),
+      message: labelOf(form?.doubleRecharge?.description),
+      no: actions?.cancel?.label || 'CANCELAR',
+      yes: actions?.submit?.label || 'ACTIVAR',
+    });
+    if (!isSure) return;
+    const outcome = await this.loading.during('double-recharge-1', () => this.activate(number, offer));
+    if (!outcome) return;
+    this.report(outcome.isActive ? 'Succeeded' : 'Failed');
+    const message = this.translate.instant(outcome.text);
+    this.events.publish('show_alert_component', { type: outcome.isActive ? 'success' : 'error', message });
+  }
+
+  /** Gives nothing when the request was dropped. */
+  private async activate(number: string, { data }: DoubleRecharge): Promise<Outcome | undefined> {
+    try {
+      const answer = await this.postDoubleRechargeDataApi(number, data?.productId?.formattedValue);
+      if (!answer) return undefined;
+      this.forget();
+      const { success, result } = answer.data ?? {};
+      const isActive = success === true;
+      if (!isActive) void this.load(number);
+      return { isActive, text: result?.formattedValue || (isActive ? ACTIVE : failureText(undefined)) };
+    } catch (failure) {
+      this.forget();
+      const left = await this.load(number);
+      // Without an answer it may be active all the same: then it is offered no more.
+      const isActive = !isRefusal(failure) && left !== undefined && !buttonOf(left);
+      return { isActive, text: isActive ? ACTIVE : failureText(failure) };
+    }
+  }
+
+  private async load(number: string): Promise<DoubleRecharge | undefined> {
+    const turn = ++this.latest;
+    const offer = await this.getDoubleRechargeDataFromApi(number).catch(() => undefined);
+    if (turn !== this.latest || number !== this.line.number()) return undefined;
+    if (offer) this.offer.set(offer);
+    return offer;
+  }
+
+  /** What was asked before the activation says nothing any more. */
+  private forget(): void {
+    this.latest++;
+    this.offer.set(undefined);
+  }
+
+  private getDoubleRechargeDataFromApi(number: string): Promise<DoubleRecharge | undefined> {
+    return answerOf(this.api.getData(this.urlFor(number), { errorEvent: 'recarga', endpointLabel }));
+  }
+
+  private postDoubleRechargeDataApi(
+    number: string,
+    packageId: string | null | undefined,
+  ): Promise<DoubleRechargeActivation | undefined> {
+    const options = { errorEvent: 'post_double_recharge', endpointLabel };
+    return answerOf(this.api.postData(this.urlFor(number), { packageId }, options));
+  }
+
+  private urlFor(targetMsisdn: string): string {
+    const path = address`/api/v2.0/mobile/upselling/subscribers/${this.line.payer}/recharge/double`;
+    return this.api.getServerURL(true) + withQuery(path, { targetMsisdn, _format: 'json' });
+  }
+
+  private report(what: 'Clicked' | 'Succeeded' | 'Failed'): void {
+    this.tracking.segmentTrack(`Double Recharge Activation ${what}`, fieldsOf({ journey: 'double recharge' }));
+  }
+}
+
+const ACTIVE = 'Tu recarga doble está activa.';
+
+interface Outcome {
+  isActive: boolean;
+  /** Or its key. */
+  text: string;
+}
+
+const labelOf = (text: BackendValue | null | undefined): string => (text?.show && text.label) || '';
+
+/** Without a label there is no button. */
+function buttonOf({ data, config }: DoubleRecharge = {}): string {
+  const activate = config?.actions?.activate;
+  return data && config?.form?.doubleRecharge?.showForm && activate?.show ? activate.label || 'Recarga doble' : '';
+}
