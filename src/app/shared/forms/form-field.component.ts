@@ -5,6 +5,7 @@ import { startWith, switchMap } from 'rxjs';
 import { listOf } from '@core/format/values';
 import type { BackendField, ListOf } from '@core/records/backend';
 import { lengthMessage } from './configured-field';
+import { fieldNames } from './field-names';
 import { type TypedForm, TypedAsDirective } from './typed-as.directive';
 
 /** The rules are those of its control. */
@@ -51,6 +52,9 @@ export class FormFieldComponent {
   /** What is wrong with the text. What the back end found, as the error "refused", speaks for itself. */
   readonly messageOf = input<(errors: ValidationErrors) => string | undefined>(lengthMessage);
 
+  protected readonly name = computed(
+    () => this.label() ?? (this.field().label || fieldNames[this.fieldId()] || this.field().placeholder),
+  );
   private readonly change = toSignal(
     toObservable(this.control).pipe(switchMap((control) => control.events.pipe(startWith(undefined)))),
   );

@@ -76,6 +76,16 @@ test('a code is given back as it was typed, however long it is', async () => {
   expect(given).toEqual({ text: '1234567890' });
 });
 
+test('a code is asked for also when nothing is said of its field', async () => {
+  await open({});
+  expect(text()).toContain('VERIFY_CODE.TEXTLABEL');
+  await confirm();
+  expect(given).toBe('open');
+  await type('codeInput', '1234');
+  await confirm();
+  expect(given).toEqual({ text: '1234' });
+});
+
 test('once the time is over a new order alone helps; a device that slept knows the time', async () => {
   const renew = vi.fn(async (): Promise<string> => Promise.reject(new Error('offline')));
   await open(timed, { renew });

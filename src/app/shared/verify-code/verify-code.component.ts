@@ -11,7 +11,7 @@ import type { BackendField, ListOf } from '@core/records/backend';
 import { LoadingService } from '@core/ui/loading.service';
 import { secondsLeft } from '@core/ui/seconds-left';
 import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
-import { lengthOf, validatorsOf } from '@shared/forms/configured-field';
+import { askedField, lengthOf, validatorsOf } from '@shared/forms/configured-field';
 import type { ShownQuestion } from './code-question.service';
 
 /** The modal of `CodeQuestionService`. */
@@ -28,7 +28,10 @@ export class VerifyCodeComponent {
   readonly question = input.required<ShownQuestion>();
 
   protected readonly config = computed(() => this.question().template.config ?? {});
-  protected readonly field = computed(() => this.config().forms?.code);
+  protected readonly field = computed(() => {
+    const { code, otp } = this.config().forms ?? {};
+    return otp?.show ? code : askedField(code, 'VERIFY_CODE.TEXTLABEL');
+  });
   /** The accounts to choose from, in place of a text. */
   protected readonly options = computed(() => listOf(this.field()?.options as ListOf<string>));
 
@@ -38,9 +41,9 @@ export class VerifyCodeComponent {
   });
   protected readonly isValid = toSignal(this.form.statusChanges.pipe(map((status) => status === 'VALID')));
   protected readonly inputs = computed(() => {
-    const { code, otp } = this.config().forms ?? {};
     const isCodeShown = this.options().length === 0 && (!this.isExpired() || this.question().renew);
-    return [...textFieldOf('otpInput', otp), ...(isCodeShown ? textFieldOf('codeInput', code, '000000') : [])];
+    const code = isCodeShown ? textFieldOf('codeInput', this.field(), '000000') : [];
+    return [...textFieldOf('otpInput', this.config().forms?.otp), ...code];
   });
 
   private readonly left = toSignal(
@@ -133,7 +136,7 @@ function textFieldOf(id: 'codeInput' | 'otpInput', field: BackendField | null | 
     {
       id,
       type,
-      label: field.label ?? '',
+      label: field.label || 'VERIFY_CODE.TEXTLABEL',
       placeholder: field.placeholder || (isPin ? '' : placeholder),
       autocomplete: isPin ? 'off' : 'one-time-code',
       maxLength: lengthOf(field, 'maxLength') ?? null,

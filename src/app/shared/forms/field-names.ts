@@ -1,0 +1,18 @@
+/** What a field is called when the back end gives it no label, by the id of the field. */
+export const fieldNames: Partial<Record<string, string>> = {
+  address: 'Dirección',
+  bankList: 'Banco',
+  cvc: 'Código de seguridad',
+  customerName: 'Nombre completo',
+  customerType: 'Tipo de persona',
+  documentNumber: 'Número de documento',
+  documentType: 'Tipo de documento',
+  email: 'Correo electrónico',
+  fullname: 'Nombre completo',
+  identificationNumber: 'Número de documento',
+  name: 'Nombre completo',
+  nameOnCard: 'Nombre en la tarjeta',
+  nit: 'Número tributario',
+  numberQuotas: 'Cuotas',
+  phoneNumber: 'Número de celular',
+};
