@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { EventsService } from '@core/events/events.service';
 import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
 import type { IdentificationDocument } from '@core/records/identity';
@@ -14,13 +13,11 @@ import { NavigatorService } from '@core/ui/navigator.service';
 export class VerificationEndService {
   private readonly data = inject(DataService);
   private readonly details = inject(WebComponentDetailsService);
-  private readonly events = inject(EventsService);
   private readonly navigator = inject(NavigatorService);
   private readonly user = inject(UserInfoService);
 
-  /** The profile tells how it went, and has the user's services looked up anew. `text` may be a key. */
+  /** The profile tells how it went, reads the user anew, and has their services looked up. `text` may be a key. */
   async toProfile(type: 'success' | 'error', text: string): Promise<void> {
-    this.events.publish('user_accounts_refresh');
     await this.navigator.root(
       `/${RouteNames.profile}`,
       profileHandOver.of({ alert: { type, text }, synchronise: true }),

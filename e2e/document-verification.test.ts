@@ -1,0 +1,99 @@
+import type { Page } from '@playwright/test';
+import type { SimulatedDevice } from '@platform/simulated-device';
+import type { Sandbox } from '../sandbox/server';
+import { expect, signIn, test } from './app';
+import { inView, openTab } from './purchases';
+
+const unverifiedOf = (sandbox: Sandbox) =>
+  sandbox.state.customer('oscar')?.documents.find((one) => !one.documentVerified);
+
+/** A remote component has the user prove a document of theirs. */
+async function beginVerification(page: Page, sandbox: Sandbox, more: object = {}): Promise<void> {
+  await signIn(page, 'oscar@kelda.test');
+  await openTab(page, 'Consumos');
+  const detail = { data: { ...unverifiedOf(sandbox), documentCountry: 'PA', journey: 'tips', ...more } };
+  await inView(page, 'wc-tips').evaluate(
+    (component, given) => component.dispatchEvent(new CustomEvent('wcVerifyDocument', { detail: given })),
+    detail,
+  );
+}
+const seen = (page: Page, text: string) => page.getByText(text).locator('visible=true');
+const press = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).locator('visible=true').click();
+
+async function answer(page: Page, invoice: string): Promise<void> {
+  await page.getByLabel('¿Cómo pagas').selectOption('Postpago');
+  await page.getByLabel('¿A qué número').fill('82001');
+  await page.getByLabel('última factura').fill(invoice);
+  await press(page, 'Verificar');
+}
+
+test('a document is verified by questions, also when the answer is lost', async ({ page, sandbox }) => {
+  await beginVerification(page, sandbox);
+  await seen(page, 'Con preguntas').click();
+  await answer(page, '1');
+  await expect(seen(page, 'Tus respuestas no coinciden')).toBeVisible();
+  sandbox.faults.add({ path: '/verification?', method: 'PUT', drop: 'answer' });
+  await answer(page, '123456');
+  await expect(page).toHaveURL('/perfil');
+  await expect(seen(page, 'Tu documento y tus servicios asociados han sido verificados')).toBeVisible();
+  await expect(seen(page, 'PASAPORTE')).toBeVisible();
+  await expect(seen(page, 'No verificado')).toHaveCount(0);
+  // What was proved is not offered again.
+  await page.goBack();
+  await expect(page).not.toHaveURL(/documento/);
+});
+
+test('a document is verified by a scan that was closed half-way before', async ({ page, sandbox }) => {
+  sandbox.faults.add({ path: '/scan-kit.js', status: 503, times: 1 });
+  sandbox.faults.add({ path: '/session-tokens', drop: true, times: 1 });
+  await beginVerification(page, sandbox);
+  await seen(page, 'Con una foto').click();
+  await expect(seen(page, 'No pudimos abrir el escáner')).toBeVisible();
+  await press(page, 'Comenzar');
+  await expect(seen(page, 'Hubo un error')).toBeVisible();
+
+  await press(page, 'Comenzar');
+  await press(page, 'Rostro borroso');
+  await press(page, 'Mi rostro');
+  await press(page, 'Documento borroso');
+  await press(page, 'Cerrar');
+  await expect(page.locator('#scanKit')).toHaveCount(0);
+  expect(unverifiedOf(sandbox)).toBeDefined();
+
+  await press(page, 'Comenzar');
+  await press(page, 'Mi rostro');
+  await press(page, 'Mi documento');
+  await expect(page).toHaveURL('/perfil');
+  await expect(seen(page, 'han sido verificados')).toBeVisible();
+  await expect(seen(page, 'No verificado')).toHaveCount(0);
+});
+
+test('after a scan that is refused the profile says so', async ({ page, sandbox }) => {
+  await beginVerification(page, sandbox);
+  await seen(page, 'Con una foto').click();
+  await press(page, 'Comenzar');
+  await press(page, 'Otra persona');
+  await expect(page).toHaveURL('/perfil');
+  await expect(seen(page, 'Hubo un error')).toBeVisible();
+  await expect(seen(page, 'No verificado')).toBeVisible();
+});
+
+test.describe('on a device @phone', () => {
+  test.use({ device: 'android' });
+
+  test('the scan waits for the camera', async ({ page, sandbox }) => {
+    await beginVerification(page, sandbox);
+    await seen(page, 'Con una foto').click();
+    const script = (facts: Partial<SimulatedDevice>) =>
+      page.evaluate((given) => void Object.assign(window.keldaDevice ?? {}, given), facts);
+    await script({ cameraAnswer: 'CAMERA PERMISSION DENIED' });
+    await press(page, 'Comenzar');
+    await expect(seen(page, 'Norvo necesita acceso a la cámara')).toBeVisible();
+    await press(page, 'OK');
+    await script({ cameraAnswer: 'CAMERA PERMISSION GRANTED' });
+    await press(page, 'Comenzar');
+    await press(page, 'Rostro ya conocido');
+    await expect(seen(page, 'han sido verificados')).toBeVisible();
+  });
+});
