@@ -63,6 +63,12 @@ export async function signIn(
 
 export const openSession = /\/(movil|mis-servicios)/;
 
+/** A sign-up ends with the question for an identity document, which can wait. */
+export async function skipDocument(page: Page): Promise<void> {
+  await page.waitForURL('**/asociar');
+  await page.locator('#wcSkip').click();
+}
+
 /** The operator's network recognises the line, and lets its customer in without a password. Not in every country. */
 export async function enterByLine(page: Page, sandbox: Sandbox, user: string): Promise<void> {
   sandbox.state.mobileNetworkUser = user;

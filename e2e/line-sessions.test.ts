@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { enterByLine, expect, openSession, test } from './app';
+import { enterByLine, expect, openSession, skipDocument, test } from './app';
 import { inView } from './purchases';
 
 // Not every country lets the line alone in.
@@ -48,6 +48,7 @@ test('who has no password makes one, and goes on with a full session', async ({ 
   await page.locator('#submitBtnSignUp').click();
   await page.locator('#otpInput').fill('123456');
   await page.locator('#onVerifyBtn').click();
+  await skipDocument(page);
   await expectSession(page, 'full');
   await page.goto('/ingresar/correo');
   await expectSession(page, 'full');
@@ -144,6 +145,7 @@ test(
     await page.locator('#submitBtnSignUp').click();
     await page.locator('#otpInput').fill('123456');
     await page.locator('#onVerifyBtn').click();
+    await skipDocument(page);
     await expectSession(page, 'full');
     expect(sandbox.state.customer('julia')?.password).toBe(password);
   },

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './app';
+import { expect, skipDocument, test } from './app';
 import { inView, typeCode } from './purchases';
 
 const password = 'Nueva123!';
@@ -24,6 +24,7 @@ test.describe('a new customer', () => {
     await expect(page.getByText('No pudimos verificar el código').locator('visible=true')).toHaveCount(1);
     await typeCode(page, '123456');
     await page.locator('#verifyCodeSubmit').click();
+    await skipDocument(page);
     await expect(page).toHaveURL(inside);
     expect(sandbox.requests.to('/users').filter(({ method }) => method === 'POST')).toHaveLength(1);
   });
@@ -33,6 +34,7 @@ test.describe('a new customer', () => {
     await page.getByRole('button', { name: 'Cerrar' }).click();
     await page.locator('#otpInput').fill('123456');
     await page.locator('#onVerifyBtn').click();
+    await skipDocument(page);
     await expect(page).toHaveURL(inside);
   });
 
@@ -48,6 +50,55 @@ test.describe('a new customer', () => {
     await inView(page, '#enterEmailPassButton').click();
     await inView(page, '#password-input-field').fill(password);
     await inView(page, '#enterOk').click();
+    await expect(page).toHaveURL(inside);
+  });
+});
+
+test.describe('after the sign-up, the identity document', () => {
+  test.beforeEach(async ({ page }) => {
+    await signUp(page, '61234567');
+    await typeCode(page, '123456');
+  });
+
+  test('brings its services along', async ({ page, sandbox }) => {
+    await page.locator('#verifyCodeSubmit').click();
+    await page.locator('#wcDocument').fill('4015521');
+    await page.locator('#wcAssociate').click();
+    await expect(page.getByRole('alert')).toContainText('ya está asociado');
+
+    await page.locator('#wcDocument').fill('8-123-456');
+    sandbox.faults.add({ path: '/auth/refresh-token', delay: 1500 });
+    await page.locator('#wcAssociate').click();
+    // The component closes at once; the services wait for the tokens that know of them.
+    await page.locator('#wcFinish').dispatchEvent('click');
+    await page.getByRole('button', { name: '820014417' }).click();
+    await expect(page).toHaveURL(/\/residencial\//);
+    const asked = sandbox.requests.all().map(({ url }) => url);
+    const [renewal, list] = ['/auth/refresh-token', '/uuid/'].map((part) =>
+      asked.findIndex((url) => url.includes(part)),
+    );
+    expect(renewal).toBeGreaterThan(0);
+    expect(renewal).toBeLessThan(list);
+  });
+
+  test('can wait, and is not asked for again', async ({ page }) => {
+    await page.locator('#verifyCodeSubmit').click();
+    await skipDocument(page);
+    await expect(page).toHaveURL(inside);
+    for (const again of [() => page.goBack(), () => page.goto('/asociar'), () => page.reload()]) {
+      await again();
+      await expect(page).toHaveURL(inside);
+      await expect(page.locator('kelda-add-document-id')).toHaveCount(0);
+    }
+  });
+
+  test('keeps nobody out when its form is missing', async ({ page, sandbox }) => {
+    sandbox.faults.add({ path: '/components/documents.js', status: 503, times: 2 });
+    await page.locator('#verifyCodeSubmit').click();
+    await expect(page.getByText('No pudimos cargar el formulario')).toBeVisible();
+    await page.locator('#retryAssociation').click();
+    await expect(page.getByText('No pudimos cargar el formulario')).toBeVisible();
+    await page.locator('#leaveAssociation').click();
     await expect(page).toHaveURL(inside);
   });
 });

@@ -38,11 +38,12 @@ customElements.define('identity-document-association', class extends HTMLElement
     const given = this.wcData ?? {};
     const lacks = Object.keys(needs).filter((name) => typeof given[name] !== needs[name]);
     if (lacks.length) return void (this.textContent = 'Falta: ' + lacks.join(', '));
-    this.innerHTML = '<form><h2>Agrega tu documento</h2>' +
-      '<p class="muted">' + (given.isAutoLink ? 'Vincularemos los servicios que están a tu nombre.' : 'Quedará en tu perfil.') + '</p>' +
+    this.innerHTML = '<form><h2 style="margin-top:0">Agrega tu documento</h2>' +
+      '<p class="muted">Vincularemos los servicios que están a tu nombre.</p>' +
       '<label class="field"><span>Tipo de documento</span><select id="documentTypeDropdown"><option>CI</option><option>PASAPORTE</option></select></label>' +
       '<label class="field"><span>Número de documento</span><input id="wcDocument" autocomplete="off" /></label>' +
-      '<button id="wcAssociate" class="link-button">ASOCIAR</button> ' + (given.showSkip ? button('wcSkip', 'EN OTRO MOMENTO') : '') + '</form>';
+      '<div class="card-actions"><button id="wcAssociate" class="link-button">ASOCIAR</button>' +
+      (given.showSkip ? button('wcSkip', 'EN OTRO MOMENTO') : '') + '</div></form>';
     this.querySelector('#wcSkip')?.addEventListener('click', () => this.raise('wcAddDocumentClose'));
     this.firstChild.onsubmit = (event) => {
       event.preventDefault();
@@ -59,7 +60,7 @@ customElements.define('identity-document-association', class extends HTMLElement
     if (!answer?.ok) return this.raise('wcMessage', { data: { type: 'error', message } });
     this.raise('wcSegment', { data: { name: 'Document Association Succeeded', properties: { journey: 'document association' } } });
     this.raise('wcAddDocumentFinish', { data: { status: 'success' } });
-    this.innerHTML = '<h2>Tu documento está asociado</h2>' + button('wcFinish', 'CONTINUAR');
+    this.innerHTML = '<h2 style="margin-top:0">Tu documento está asociado</h2>' + button('wcFinish', 'CONTINUAR');
     this.querySelector('#wcFinish').onclick = () => this.raise('wcAddDocumentClose');
   }
 });

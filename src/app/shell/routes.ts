@@ -2,16 +2,18 @@ import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 import { AccountsRoutes } from '../accounts/accounts.routes';
 import { AuthRoutes, SessionAuthRoutes } from '../auth/auth.routes';
-import { IdentityRoutes } from '../identity/identity.routes';
+import { IdentityRoutes, SignUpDocumentRoutes } from '../identity/identity.routes';
 import { ProfileRoutes } from '../profile/profile.routes';
 import { LoggedInGuard } from './guards/logged-in.guard';
 import { LoginRouteGuard } from './guards/login-route.guard';
 import { ProfileAccessGuard } from './guards/profile-access.guard';
+import { SignUpRedirectGuard } from './guards/sign-up-redirect.guard';
 
 export const TopLevelRoutes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: RouteNames.dashboard },
   ...AuthRoutes.map((page) => ({ canActivate: [LoginRouteGuard], ...page })),
   ...SessionAuthRoutes.map((page) => ({ canActivate: [LoggedInGuard], ...page })),
+  ...SignUpDocumentRoutes.map((page) => ({ canActivate: [SignUpRedirectGuard], ...page })),
   ...AccountsRoutes.map((page) => ({ canActivate: [LoggedInGuard], ...page })),
   {
     path: RouteNames.profile,

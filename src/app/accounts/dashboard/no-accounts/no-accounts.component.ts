@@ -23,7 +23,9 @@ export class NoAccountsComponent {
   private readonly layout = inject(LayoutService);
   private readonly navigator = inject(NavigatorService);
   private readonly tracking = inject(TrackingService);
-  protected readonly newServiceUrl = inject(SETTINGS).newMobileServiceUrl;
+  private readonly settings = inject(SETTINGS);
+  protected readonly newServiceUrl = this.settings.newMobileServiceUrl;
+  protected readonly canAddDocument = Boolean(this.settings.documentWebComponentScriptUrl);
 
   protected navigateToAddDocument(): void {
     this.data.isRedirectFromSignUP.set(true);

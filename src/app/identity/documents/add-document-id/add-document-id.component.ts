@@ -1,0 +1,73 @@
+import { Component, inject, viewChild } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { RouteNames } from '@core/names/routes';
+import { DataService } from '@core/session/data.service';
+import { addDocumentHandOver } from '@core/ui/hand-overs';
+import { LayoutService } from '@core/ui/layout.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { pageAlerts } from '@shared/alert/page-alerts';
+import { AuthHeaderComponent } from '@shared/auth-header/auth-header.component';
+import { FooterComponent } from '@shared/footer/footer.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { TitleBarComponent } from '@shared/page-frame/title-bar.component';
+import { DocumentAssociationComponent } from '../association/document-association.component';
+
+/** Links all accounts of an identity document: the last step of a sign-up, and a way out of an empty list. */
+@Component({
+  selector: 'kelda-add-document-id',
+  imports: [
+    AlertComponent,
+    AuthHeaderComponent,
+    DocumentAssociationComponent,
+    FooterComponent,
+    IonContent,
+    NavigateWebBackComponent,
+    TitleBarComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './add-document-id.component.html',
+})
+export class AddDocumentIdComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly alert = viewChild.required(AlertComponent);
+  private readonly association = viewChild.required(DocumentAssociationComponent);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly given = this.navigator.received(addDocumentHandOver);
+  /** The user has been inside before: there is a way back. */
+  protected readonly isEmptyState = this.given?.isEmptyState ?? false;
+  protected readonly offer = {
+    isAutoLink: true,
+    isEmptyState: this.isEmptyState,
+    showSkip: this.given?.showSkip ?? true,
+  };
+
+  constructor() {
+    // Address, reload and the browser's back button don't open the page again.
+    inject(DataService).isRedirectFromSignUP.set(false);
+    pageAlerts(this.alert);
+  }
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.addDocument);
+    this.association().enter();
+  }
+
+  ionViewWillLeave(): void {
+    this.association().leave();
+  }
+
+  protected goBack(): void {
+    this.page.navigateBack();
+  }
+
+  protected openServices(): Promise<boolean> {
+    return this.navigator.backTo(`/${RouteNames.dashboard}`, undefined, { replaceUrl: true });
+  }
+}

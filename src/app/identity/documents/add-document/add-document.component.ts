@@ -1,0 +1,46 @@
+import { Component, inject, viewChild } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { RouteNames } from '@core/names/routes';
+import { profileHandOver } from '@core/ui/hand-overs';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { pageAlerts } from '@shared/alert/page-alerts';
+import { FooterComponent } from '@shared/footer/footer.component';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { DocumentAssociationComponent } from '../association/document-association.component';
+
+/** A signed-in user associates one more identity document. */
+@Component({
+  selector: 'kelda-add-document',
+  imports: [DocumentAssociationComponent, FooterComponent, PageFrameComponent],
+  template: `
+    <kelda-page-frame #frame title="PROFILE.ADD_DOCUMENT_MAIN_TITLE" [back]="onBackPress">
+      <kelda-document-association [banner]="frame" (left)="onBackPress()" />
+      <kelda-footer below />
+    </kelda-page-frame>
+  `,
+})
+export class AddDocumentComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly association = viewChild.required(DocumentAssociationComponent);
+  private readonly frame = viewChild.required(PageFrameComponent);
+
+  /** The profile may not have been open before: its own way back leads to the services then. */
+  protected readonly onBackPress = () =>
+    this.navigator.backTo(`/${RouteNames.profile}`, profileHandOver.of({ goToDashboard: true }));
+
+  constructor() {
+    pageAlerts(this.frame);
+  }
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.addDocument);
+    this.association().enter();
+  }
+
+  ionViewWillLeave(): void {
+    this.association().leave();
+  }
+}

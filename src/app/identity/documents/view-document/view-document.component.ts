@@ -1,0 +1,75 @@
+import { Component, computed, inject, viewChild } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular/common';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { PROFILE_JOURNEY } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { failureText } from '@core/api/failure-text';
+import { listOf } from '@core/format/values';
+import { RouteNames } from '@core/names/routes';
+import type { IdentificationDocument } from '@core/records/identity';
+import { AppUtilsService } from '@core/session/app-utils.service';
+import { DataService } from '@core/session/data.service';
+import { UserInfoService } from '@core/session/user-info.service';
+import { verifyDocumentHandOver } from '@core/ui/hand-overs';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { pageAlerts } from '@shared/alert/page-alerts';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { DocumentVerificationApiService } from '../../document-verification-api.service';
+
+const profile = `/${RouteNames.profile}`;
+const documents = `${profile}/${RouteNames.viewDocument}`;
+
+/** The user's identity documents. One that isn't verified yet can be. */
+@Component({
+  selector: 'kelda-view-document',
+  imports: [IonButton, PageFrameComponent, TranslatePipe],
+  templateUrl: './view-document.component.html',
+  styleUrl: './view-document.component.scss',
+})
+export class ViewDocumentComponent implements ViewWillEnter {
+  private readonly api = inject(DocumentVerificationApiService);
+  private readonly appUtils = inject(AppUtilsService);
+  private readonly data = inject(DataService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly user = inject(UserInfoService).userInfo;
+
+  private readonly frame = viewChild.required(PageFrameComponent);
+  protected readonly identificationList = computed(() => listOf(this.user()?.digitalIdentity.identificationList));
+
+  constructor() {
+    pageAlerts(this.frame);
+  }
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.profile);
+  }
+
+  protected readonly onBackPress = () => this.navigator.backTo(profile);
+
+  protected onAddDocument(): void {
+    void this.navigator.forward(`${documents}/${RouteNames.addDocumentPage}`);
+  }
+
+  protected async onDocumentVerification(document: IdentificationDocument): Promise<void> {
+    try {
+      const methods = await this.loading.during('verify-document-1', () => this.api.getMethods(document));
+      if (!methods) return;
+      // A component that began another verification gets no user back from this one.
+      this.data.verifyDocumentParams.set(undefined);
+      this.appUtils.journeyTrackFromWC.set('');
+      this.tracking.segmentTrack('Verification Start Clicked', PROFILE_JOURNEY);
+      const parcel = verifyDocumentHandOver.of({ document, methods: methods.config ?? undefined });
+      await this.navigator.forward(`${documents}/${RouteNames.document_verification_method}`, parcel);
+    } catch (failure) {
+      this.frame().show('error', this.translate.instant(failureText(failure)));
+    }
+  }
+}
