@@ -1,5 +1,5 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
-import type { ViewWillEnter } from '@ionic/angular/common';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { PROFILE_JOURNEY } from '@core/analytics/journeys';
@@ -17,6 +17,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
+import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { DocumentVerificationApiService } from '../../document-verification-api.service';
 
@@ -30,7 +31,7 @@ const documents = `${profile}/${RouteNames.viewDocument}`;
   templateUrl: './view-document.component.html',
   styleUrl: './view-document.component.scss',
 })
-export class ViewDocumentComponent implements ViewWillEnter {
+export class ViewDocumentComponent implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(DocumentVerificationApiService);
   private readonly appUtils = inject(AppUtilsService);
   private readonly data = inject(DataService);
@@ -44,12 +45,21 @@ export class ViewDocumentComponent implements ViewWillEnter {
   private readonly frame = viewChild.required(PageFrameComponent);
   protected readonly identificationList = computed(() => listOf(this.user()?.digitalIdentity.identificationList));
 
+  private readonly press = new OnePress();
+  /** An answer to a page that was left leads nowhere. */
+  private isInView = false;
+
   constructor() {
     pageAlerts(this.frame);
   }
 
   ionViewWillEnter(): void {
+    this.isInView = true;
     this.page.setPageTitle(PageTitles.profile);
+  }
+
+  ionViewWillLeave(): void {
+    this.isInView = false;
   }
 
   protected readonly onBackPress = () => this.navigator.backTo(profile);
@@ -58,18 +68,21 @@ export class ViewDocumentComponent implements ViewWillEnter {
     void this.navigator.forward(`${documents}/${RouteNames.addDocumentPage}`);
   }
 
-  protected async onDocumentVerification(document: IdentificationDocument): Promise<void> {
-    try {
-      const methods = await this.loading.during('verify-document-1', () => this.api.getMethods(document));
-      if (!methods) return;
-      // A component that began another verification gets no user back from this one.
-      this.data.verifyDocumentParams.set(undefined);
-      this.appUtils.journeyTrackFromWC.set('');
-      this.tracking.segmentTrack('Verification Start Clicked', PROFILE_JOURNEY);
-      const parcel = verifyDocumentHandOver.of({ document, methods: methods.config ?? undefined });
-      await this.navigator.forward(`${documents}/${RouteNames.document_verification_method}`, parcel);
-    } catch (failure) {
-      this.frame().show('error', this.translate.instant(failureText(failure)));
-    }
+  protected onDocumentVerification(document: IdentificationDocument): Promise<void> {
+    return this.press.run(async () => {
+      this.frame().hideAlert();
+      try {
+        const answer = await this.loading.during('verify-document-1', () => this.api.getMethods(document));
+        if (!answer || !this.isInView) return;
+        // A component that began another verification gets no user back from this one.
+        this.data.verifyDocumentParams.set(undefined);
+        this.appUtils.journeyTrackFromWC.set('');
+        const parcel = verifyDocumentHandOver.of({ document, methods: answer.config ?? undefined });
+        await this.navigator.forward(`${documents}/${RouteNames.document_verification_method}`, parcel);
+        this.tracking.segmentTrack('Verification Start Clicked', PROFILE_JOURNEY);
+      } catch (failure) {
+        if (this.isInView) this.frame().show('error', this.translate.instant(failureText(failure)));
+      }
+    });
   }
 }
