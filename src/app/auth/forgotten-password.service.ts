@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
+import { isPhone } from '@core/accounts/phone-numbers';
 import { accepted } from '@core/api/refused-inside';
 import { TokensService } from '@core/session/tokens.service';
 import { TranslateService } from '@ngx-translate/core';
@@ -16,7 +17,7 @@ import { resetPhonePasswordHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import type { UserName } from './user-name/user-name';
-import { isPhone, userNameNeeded } from './user-name/user-name-rules';
+import { userNameNeeded } from './user-name/user-name-rules';
 
 /** Where a password is asked for, and with it the way to a new one. */
 export const passwordPage = (): string =>

@@ -3,6 +3,7 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Subscription } from 'rxjs';
+import { isPhone } from '@core/accounts/phone-numbers';
 import { SegmentService } from '@core/analytics/segment.service';
 import { SignInPages } from '@core/names/routes';
 import { linkSentHandOver } from '@core/ui/hand-overs';
@@ -10,7 +11,6 @@ import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { LoginTemplateService } from '../login-template.service';
-import { isPhone } from '../user-name/user-name-rules';
 
 const pictures = { Phone: 'assets/imgs/message.png', email: 'assets/imgs/at.svg' };
 

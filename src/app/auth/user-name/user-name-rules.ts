@@ -1,12 +1,10 @@
 import type { ValidatorFn } from '@angular/forms';
+import { isPhone } from '@core/accounts/phone-numbers';
 import { customEmailValidator, getFormValidatorsFromTemplateApi } from '@core/format/validators';
 import type { CountryCode } from '@core/names/countries';
 import type { FieldValidations } from '@core/records/backend';
 
 export const userNameNeeded = 'Ingresa tu correo o tu teléfono para continuar.';
-
-/** Who types digits alone means a phone; anything else is judged as an e-mail address. */
-export const isPhone = (userName: string): boolean => /^\d+$/.test(userName);
 
 /** Only in Paraguay do phone numbers begin with a zero. */
 const phoneValidator =

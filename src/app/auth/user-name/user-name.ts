@@ -2,11 +2,12 @@ import { Injectable, effect, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, type ValidatorFn } from '@angular/forms';
 import { CountryService } from '@core/accounts/country.service';
+import { isPhone } from '@core/accounts/phone-numbers';
 import type { FieldValidations } from '@core/records/backend';
 import { SavedUsernameService } from '@core/session/saved-username.service';
 import { currentLoggedInUser } from '@core/storage/stored-keys';
 import { map } from 'rxjs';
-import { isPhone, userNameNeeded, userNameValidators } from './user-name-rules';
+import { userNameNeeded, userNameValidators } from './user-name-rules';
 
 /** The e-mail address or phone number of a page, which provides it for itself and its field, and sets its rules. */
 @Injectable()

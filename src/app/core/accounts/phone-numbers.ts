@@ -29,6 +29,9 @@ export function nationalDigits(text: string, country: CountryCode): string {
   return withoutDiallingCode(digits, country).slice(-countryRules[country].phoneLength[1]);
 }
 
+/** Where an e-mail address or a phone number may be typed, digits alone mean a phone. */
+export const isPhone = (text: string): boolean => /^\d+$/.test(text);
+
 /** Paraguayan mobile numbers are one digit longer with their leading zero. */
 export function getLengthOnFirstCharCheck(number: string): 9 | 10 {
   return number.startsWith('0') ? 10 : 9;
