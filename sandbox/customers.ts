@@ -30,14 +30,21 @@ export interface Customer {
   familyName: string;
   gender?: 'Female' | 'male';
   documents: IdentificationDocument[];
-  /** Further phones, with the dialling prefix, and e-mails. */
-  contacts: { phones: string[]; emails: string[] };
+  /** Where they can be reached besides. */
+  contacts: Contact[];
   lines: Line[];
   /** Those of them that are somebody else's: they can be taken off again. */
   linked: Line[];
   /** Stored for later payments. */
   cards: Card[];
   paymentAccounts: PaymentAccount[];
+}
+
+export interface Contact {
+  kind: 'phone' | 'email';
+  /** A phone has its dialling prefix. */
+  value: string;
+  isVerified: boolean;
 }
 
 interface Row extends Pick<Customer, 'hurdle' | 'isKnownByEmail'> {
@@ -146,7 +153,7 @@ export const newCustomer = (facts: Pick<Customer, 'user'> & Partial<Customer>): 
   givenName: '',
   familyName: '',
   documents: [],
-  contacts: { phones: [], emails: [] },
+  contacts: [],
   lines: [],
   linked: [],
   cards: [],
@@ -173,10 +180,12 @@ function customer(country: CountryCode, row: Row, place: number): Customer {
     familyName: name[1],
     gender,
     documents: row.documents === 'none' ? [] : row.documents ? [document, another] : [document],
-    contacts: {
-      phones: row.hasContacts ? [DiallingCode[country] + mobileNumber(country, '9001')] : [],
-      emails: row.hasContacts ? [`${user}.trabajo@kelda.test`] : [],
-    },
+    contacts: row.hasContacts
+      ? [
+          { kind: 'phone', value: DiallingCode[country] + mobileNumber(country, '9001'), isVerified: true },
+          { kind: 'email', value: `${user}.trabajo@kelda.test`, isVerified: true },
+        ]
+      : [],
     lines,
     linked: lines.filter((_, place) => accounts[place][2] === 'linked'),
     cards: cardsOf(row),

@@ -1,7 +1,7 @@
 import type { IdentityResponse, SessionTokens, UserBody } from '@core/records/identity';
 import type { CountryCode } from '@core/names/countries';
 import type { BackEnds } from './back-ends';
-import type { Customer } from './customers';
+import type { Contact, Customer } from './customers';
 import { refusal, requireTrace, success } from './identity-answers';
 
 /** The signed-in user and their session. */
@@ -28,11 +28,13 @@ export function identityRoutes({ identity, openIdentity, world }: BackEnds): voi
   });
 }
 
-const isActive = { verified: true, lifecycle: { isActive: true } };
-
 function userBody(customer: Customer, appCountry: CountryCode): UserBody {
   const { uuid, email = null, phone = null, givenName, familyName, gender, documents, contacts, lines } = customer;
   const isConfirmed = customer.hurdle !== 'unconfirmed';
+  const contactsOf = (wanted: Contact['kind']) =>
+    contacts
+      .filter(({ kind }) => kind === wanted)
+      .map(({ value, isVerified }) => ({ value, verified: isVerified, lifecycle: { isActive: true } }));
   return {
     digitalIdentity: {
       uuid,
@@ -43,8 +45,8 @@ function userBody(customer: Customer, appCountry: CountryCode): UserBody {
       phoneVerified: !!phone && isConfirmed,
       party: { givenName, familyName, formattedName: `${givenName} ${familyName}`.trim(), gender },
       contactMedium: {
-        phoneList: contacts.phones.map((phone) => ({ phone, ...isActive })),
-        emailList: contacts.emails.map((email) => ({ email, ...isActive })),
+        phoneList: contactsOf('phone').map(({ value, ...state }) => ({ phone: value, ...state })),
+        emailList: contactsOf('email').map(({ value, ...state }) => ({ email: value, ...state })),
       },
       identificationList: documents,
       trace: { creationChannel: 'viredove', creationChannelType: 'web' },

@@ -18,7 +18,9 @@ type Purpose =
   | 'forgotten password'
   | 'link a line'
   | 'pay an order'
-  | 'payment account';
+  | 'payment account'
+  | 'contact'
+  | 'sign-in name';
 
 export class Messages {
   readonly sent: Message[] = [];

@@ -41,6 +41,7 @@ import { orderRoutes } from './orders';
 import { pageRoutes } from './pages';
 import { passwordRoutes } from './passwords';
 import { paymentAccountRoutes } from './payment-accounts';
+import { profileRoutes } from './profile';
 import { qrRoutes } from './qr-codes';
 import { remoteComponentRoutes, remoteComponentSettings } from './remote-components';
 import { RequestLog } from './request-log';
@@ -63,6 +64,7 @@ const subsystems: readonly Routes[] = [
   passwordRoutes,
   identityRoutes,
   identityVerificationRoutes,
+  profileRoutes,
   auth0Routes,
   headerEnrichmentRoutes,
   accountRoutes,
