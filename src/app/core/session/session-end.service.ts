@@ -19,8 +19,11 @@ import {
   connectionType,
   currentLoggedInUser,
   currentUser,
+  isBiometricsEnabled,
   previousUserUUID,
   registrationTriggered,
+  rememberCheck,
+  rememberEmail,
   signInName,
   userPhone,
   userType,
@@ -29,6 +32,7 @@ import {
 import { clearStoredValues } from '../storage/stored-value';
 import { AlertsService } from '../ui/alerts.service';
 import { Auth0Client } from './auth0-client';
+import { SavedUsernameService } from './saved-username.service';
 import { SessionEnd, getNavigationRootAfterLogout, logoutFields } from './session-end-rules';
 import { SessionState } from './session-state';
 import { SetPasswordService } from './set-password.service';
@@ -68,6 +72,7 @@ export class SessionEndService {
   private readonly events = inject(EventsService);
   private readonly menu = inject(MenuController);
   private readonly navigation = inject(NavController);
+  private readonly savedUsername = inject(SavedUsernameService);
   private readonly segment = inject(SegmentService);
   private readonly session = inject(SessionState);
   private readonly setPassword = inject(SetPasswordService);
@@ -139,8 +144,18 @@ export class SessionEndService {
     await this.menu.enable(false);
 
     // Once more: an answer that came during the first clearing may have been stored after it.
-    await Promise.allSettled([this.encryption.logout(), this.appStorage.clearStorage()]);
+    await Promise.allSettled([
+      this.encryption.logout(),
+      this.appStorage.clearStorage(),
+      end.userDeleted && this.forgetUser(),
+    ]);
     await this.land(end, last);
+  }
+
+  /** Whose name and biometrics nothing can sign in with any more. */
+  private async forgetUser(): Promise<void> {
+    for (const remembered of [rememberCheck, rememberEmail, isBiometricsEnabled]) remembered.remove();
+    await this.savedUsername.removeSavedUsername();
   }
 
   private async reportFailure(end: SessionEnd, failure: unknown): Promise<void> {
