@@ -6,6 +6,7 @@ import type { AlertKind } from '@core/events/event-emit.service';
 import { injectLater } from '@core/inject-later';
 import { SETTINGS } from '@core/settings';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { KeldaSrcsetDirective } from '@shared/srcset/srcset.directive';
 import { filter } from 'rxjs';
 import { LoginTemplateService } from '../login-template.service';
 import { SocialLoginComponent } from '../social-login/social-login.component';
@@ -18,7 +19,7 @@ import { SocialLoginComponent } from '../social-login/social-login.component';
   selector: 'kelda-sign-in-frame',
   templateUrl: './sign-in-frame.component.html',
   styleUrl: './sign-in-frame.component.scss',
-  imports: [AlertComponent, SocialLoginComponent, TranslatePipe],
+  imports: [AlertComponent, KeldaSrcsetDirective, SocialLoginComponent, TranslatePipe],
   host: { '[class.bare]': 'isBare()' },
 })
 export class SignInFrameComponent {

@@ -1,0 +1,19 @@
+import { Directive, ElementRef, HostAttributeToken, inject } from '@angular/core';
+
+/**
+ * Names the sharper variants of a picture, which lie beside it as "name@2x.png" and "name@3x.png":
+ *
+ *     <img src="assets/imgs/close/button-cerrar.png" alt="" keldaSrcset />
+ */
+@Directive({ selector: 'img[keldaSrcset]' })
+export class KeldaSrcsetDirective {
+  constructor() {
+    const source = inject(new HostAttributeToken('src'), { optional: true });
+    const image: HTMLImageElement = inject<ElementRef<HTMLImageElement>>(ElementRef).nativeElement;
+    if (source) image.srcset = `${sharper(source, 2)} 2x, ${sharper(source, 3)} 3x`;
+  }
+}
+
+/** The extension is what follows the last dot of the file's name, unless that begins with it. */
+const sharper = (source: string, density: number): string =>
+  source.replace(/([^/])(\.[^./]*)?$/, (_, end: string, extension = '') => `${end}@${density}x${extension}`);
