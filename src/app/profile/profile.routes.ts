@@ -1,4 +1,45 @@
-import type { Routes } from '@angular/router';
+import { inject } from '@angular/core';
+import { type CanActivateFn, Router, type Routes } from '@angular/router';
+import { RouteNames } from '@core/names/routes';
+import { UserInfoService } from '@core/session/user-info.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import type { ContactKind, ProfileFlow } from './contacts/contact-rules';
+import { contactVerificationHandOver } from './contacts/hand-overs';
+
+/** A page that changes the user is opened from the profile: without what it needs, after a reload too, that follows. */
+const needs =
+  (isThere: () => boolean): CanActivateFn =>
+  () => {
+    const router = inject(Router);
+    return (router.navigated && isThere()) || router.createUrlTree([RouteNames.profile]);
+  };
+
+const fromProfile = [needs(() => true)];
+/** The main ones are given once. */
+const whileMissing = (kind: ContactKind) => [needs(() => !inject(UserInfoService).userInfo()?.digitalIdentity[kind])];
+const withContact = [needs(() => inject(NavigatorService).received(contactVerificationHandOver) !== undefined)];
+
+const {
+  addOtherPhoneEmail,
+  changeName,
+  delete_account,
+  editEmail,
+  editPhone,
+  otherPhoneEmail,
+  verifyEmail,
+  verifyPhone,
+} = RouteNames;
+
+const editPage = (flow: ProfileFlow) => ({
+  data: { flow },
+  loadComponent: () =>
+    import('./contacts/edit-phone-email/edit-phone-email.component').then((m) => m.EditPhoneEmailComponent),
+});
+const verifyPage = {
+  canActivate: withContact,
+  loadComponent: () =>
+    import('./contacts/verify-phone-email/verify-phone-email.component').then((m) => m.VerifyPhoneEmailComponent),
+};
 
 /** Below "/perfil". The caller guards them. */
 export const ProfileRoutes: Routes = [
@@ -6,5 +47,25 @@ export const ProfileRoutes: Routes = [
     path: '',
     pathMatch: 'full',
     loadComponent: () => import('./profile-page/profile.component').then((m) => m.ProfileComponent),
+  },
+  {
+    path: changeName,
+    canActivate: fromProfile,
+    loadComponent: () => import('./change-name/change-name.component').then((m) => m.ChangeNameComponent),
+  },
+  { path: editPhone, canActivate: whileMissing('phone'), ...editPage('phone') },
+  { path: editEmail, canActivate: whileMissing('email'), ...editPage('email') },
+  { path: `${otherPhoneEmail}/${addOtherPhoneEmail}`, canActivate: fromProfile, ...editPage('other') },
+  { path: verifyPhone, ...verifyPage },
+  { path: verifyEmail, ...verifyPage },
+  {
+    path: otherPhoneEmail,
+    canActivate: fromProfile,
+    loadComponent: () =>
+      import('./contacts/other-phone-email/other-phone-email.component').then((m) => m.OtherPhoneEmailComponent),
+  },
+  {
+    path: delete_account,
+    loadComponent: () => import('./delete-account/delete-account.component').then((m) => m.DeleteAccountComponent),
   },
 ];

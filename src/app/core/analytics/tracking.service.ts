@@ -49,15 +49,15 @@ export class TrackingService {
 
   /**
    * The general event. Only with a field list (it may be empty) does it describe the account, too:
-   * the selected one, or the one that is being removed.
+   * the selected one, or the one that is being removed. An event of the user leaves it out.
    */
-  segmentTrack(event: string, fields?: readonly TrackField[], ofAccountToBeDeleted = false): void {
+  segmentTrack(event: string, fields?: readonly TrackField[], ofAccountToBeDeleted = false, ofUser = false): void {
     const account = ofAccountToBeDeleted ? this.data.selectedAccountToBeDeleted() : this.data.selectedAccount();
     const properties = this.commonProperties();
     if (fields) {
       Object.assign(properties, propertiesOf(fields));
       if (event === 'Services Loaded') properties['business_category'] = properties['plan_category'];
-      else if (account) Object.assign(properties, accountProperties(account));
+      else if (account && !ofUser) Object.assign(properties, accountProperties(account));
       Object.assign(properties, businessProperties(account));
     }
     this.segment.setTracking({ event, properties: { ...properties, ...this.planId() } });

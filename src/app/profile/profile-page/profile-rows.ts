@@ -2,6 +2,7 @@ import { listOf } from '@core/format/values';
 import type { CountryCode } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
 import type { DigitalIdentity } from '@core/records/identity';
+import { contactsOf } from '../contacts/contact-rules';
 
 export interface ProfileRow {
   id: string;
@@ -19,7 +20,7 @@ export interface ProfileRow {
 export function profileRows(user: DigitalIdentity, country: CountryCode): ProfileRow[] {
   const { party, phone, email, contactMedium } = user;
   const documents = listOf(user.identificationList);
-  const hasContacts = [contactMedium?.phoneList, contactMedium?.emailList].some((list) => listOf<object>(list).length);
+  const isWithoutContacts = contactMedium && !contactsOf(user).length;
   const main = (text: string | null | undefined, isVerified: boolean, page: string): Partial<ProfileRow> =>
     text ? { values: [{ text, isVerified }] } : { hint: 'PROFILE.NO_MOBILE_EMAIL', page };
 
@@ -58,10 +59,9 @@ export function profileRows(user: DigitalIdentity, country: CountryCode): Profil
       id: 'onOtherPhoneEmail',
       label: 'PROFILE.CONTACT',
       hint: 'PROFILE.OTHER_CONTACT',
-      page:
-        contactMedium && !hasContacts
-          ? `${RouteNames.otherPhoneEmail}/${RouteNames.addOtherPhoneEmail}`
-          : RouteNames.otherPhoneEmail,
+      page: isWithoutContacts
+        ? `${RouteNames.otherPhoneEmail}/${RouteNames.addOtherPhoneEmail}`
+        : RouteNames.otherPhoneEmail,
       event: 'Add Additional Methods Clicked',
     },
   ];

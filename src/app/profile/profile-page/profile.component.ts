@@ -86,7 +86,8 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     // Whoever tells something may have changed the user.
     const isKnown = await this.reload.now({ quietly: !told });
     if (isKnown === undefined) return;
-    if (isKnown) this.tracking.segmentTrack('Profile Loaded', this.tracking.getSegmentObjectForProfile());
+    const fields = this.tracking.getSegmentObjectForProfile();
+    if (isKnown) this.tracking.segmentTrack('Profile Loaded', fields, false, true);
     else this.tracking.segmentTrack('Profile Load Failed');
     if (told?.synchronise) await this.loading.during('profile-1', () => this.accountSync.syncAccounts());
     if (told?.viewDocuments) this.viewDocuments();

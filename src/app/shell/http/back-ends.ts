@@ -1,4 +1,5 @@
 import { type Settings, auth0Address } from '@core/settings';
+import { userUUID } from '@core/storage/stored-keys';
 
 export type HeaderName =
   'Content-Type' | 'client-version' | 'Authorization' | 'x-api-key' | 'x-refresh-token' | 'x-id-token';
@@ -34,6 +35,8 @@ function places(settings: Settings, withoutToken: boolean): Place[] {
       '/auth/login/ott': { headers: ['x-api-key'], fields: 'provider' },
       '/auth/refresh-token': { headers: ['x-api-key', 'x-refresh-token', 'x-id-token'], fields: 'trace' },
       '/users/me': user,
+      // Of the signed-in user alone: new users have no token to send.
+      [`/users/${userUUID.get()}/contact-mediums`]: user,
       '/users/me/accounts': linking,
       '/users/me/identifications': linking,
       '/users/me/ekyc/live-facemaps': scan,

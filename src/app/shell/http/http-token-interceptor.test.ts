@@ -90,6 +90,7 @@ describe('what a request carries', () => {
     ['https://app.test/content/api/account/1', { ...toApp, Authorization: 'Bearer id' }],
     ['https://app.test/back/identity/auth/login', { 'x-api-key': 'key' }],
     ['https://app.test/back/identity/users/me', toUser],
+    ['https://app.test/back/identity/users/u1/contact-mediums/phones', toUser],
     ['https://app.test/back/identity/users/me/accounts/mobile?a=b', { ...toUser, 'x-refresh-token': 'refresh' }],
     [
       'https://app.test/back/identity/auth/refresh-token',

@@ -1,0 +1,59 @@
+import { type ValidatorFn, Validators } from '@angular/forms';
+import { getLengthOnFirstCharCheck, isPhone } from '@core/accounts/phone-numbers';
+import { customEmailValidator } from '@core/format/validators';
+import { listOf } from '@core/format/values';
+import { type CountryCode, countryRules } from '@core/names/countries';
+import type { DigitalIdentity } from '@core/records/identity';
+
+export type ContactKind = 'phone' | 'email';
+
+/** What is added: what the user signs in with, or a further contact of either kind. */
+export type ProfileFlow = ContactKind | 'other';
+
+export function kindOf(flow: ProfileFlow, entry: string): ContactKind {
+  if (flow !== 'other') return flow;
+  return isPhone(entry) ? 'phone' : 'email';
+}
+
+/** One more way to reach the user, as the back end lists it. */
+export interface Contact {
+  kind: ContactKind;
+  /** A phone has its dialling prefix. */
+  value: string;
+  isVerified: boolean;
+}
+
+/** The phones first. */
+export function contactsOf({ contactMedium }: DigitalIdentity): Contact[] {
+  return [
+    ...listOf(contactMedium?.phoneList).map(({ phone, verified }) => contact('phone', phone, verified)),
+    ...listOf(contactMedium?.emailList).map(({ email, verified }) => contact('email', email, verified)),
+  ].filter(({ value }) => value);
+}
+
+const contact = (
+  kind: ContactKind,
+  value: string | null | undefined,
+  verified: boolean | null | undefined,
+): Contact => ({
+  kind,
+  value: value ?? '',
+  isVerified: verified === true,
+});
+
+export function contactValidators(flow: ProfileFlow, country: CountryCode): ValidatorFn[] {
+  const rules = { phone: phoneValidator(country), email: customEmailValidator };
+  return [Validators.required, Validators.minLength(5), (control) => rules[kindOf(flow, control.value)](control)];
+}
+
+/** A whole number as the country's people write it: Paraguayans may begin with their zero. */
+function phoneValidator(country: CountryCode): ValidatorFn {
+  return ({ value }) => {
+    const exact = getLengthOnFirstCharCheck(value);
+    const [min, max] = country === 'PY' ? [exact, exact] : countryRules[country].phoneLength;
+    return isPhone(value) && value.length >= min && value.length <= max ? null : { phone: true };
+  };
+}
+
+/** What a failure says, of whatever step. */
+export const notVerified: Record<ContactKind, string> = { phone: 'PROFILE.PHONE_ERROR', email: 'PROFILE.EMAIL_ERROR' };

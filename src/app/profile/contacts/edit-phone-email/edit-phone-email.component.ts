@@ -1,0 +1,106 @@
+import { Component, inject, viewChild } from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { ActivatedRoute } from '@angular/router';
+import type { ViewWillEnter } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { CountryService } from '@core/accounts/country.service';
+import { PROFILE_JOURNEY } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { RouteNames } from '@core/names/routes';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { OnePress } from '@shared/forms/one-press';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { type CodeDestination, ProfileChangesService } from '../../profile-changes.service';
+import { ProfileEditService } from '../../profile-edit.service';
+import { type ContactKind, type ProfileFlow, contactValidators, kindOf, notVerified } from '../contact-rules';
+import { contactVerificationHandOver } from '../hand-overs';
+
+const words = {
+  phone: { title: 'PROFILE.MOBILE', label: 'PROFILE.PHONE', event: 'Add Phone Button Clicked' },
+  email: { title: 'PROFILE.EMAIL', label: 'PROFILE.EMAIL_LABLE', event: 'Add Email Button Clicked' },
+  other: {
+    title: 'PROFILE.OTHER_ADD_TITLE',
+    label: 'PROFILE.OTHER_ADD_LABLE',
+    event: 'Additional Method Submitted',
+  },
+} as const satisfies Record<ProfileFlow, object>;
+
+/** A phone or e-mail address of the user. The next page proves by a code that it is theirs. */
+@Component({
+  selector: 'kelda-edit-phone-email',
+  imports: [IonButton, PageFrameComponent, ReactiveFormsModule, TranslatePipe],
+  templateUrl: './edit-phone-email.component.html',
+})
+export class EditPhoneEmailComponent implements ViewWillEnter {
+  private readonly changes = inject(ProfileChangesService);
+  private readonly country = inject(CountryService);
+  private readonly edit = inject(ProfileEditService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly frame = viewChild.required(PageFrameComponent);
+
+  protected readonly flow: ProfileFlow = inject(ActivatedRoute).snapshot.data['flow'];
+  protected readonly words = words[this.flow];
+  protected readonly editPhoneEmailForm = new FormGroup({
+    phoneOrEmail: new FormControl('', {
+      nonNullable: true,
+      validators: contactValidators(this.flow, this.country.countryCode),
+    }),
+  });
+  protected readonly press = new OnePress();
+  protected readonly onBackPress = () => this.edit.toProfile();
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.profile);
+  }
+
+  protected onSubmitEditPhoneEmailForm(): void {
+    if (this.editPhoneEmailForm.valid) void this.press.run(() => this.save());
+  }
+
+  private async save(): Promise<void> {
+    const { phoneOrEmail } = this.editPhoneEmailForm.getRawValue();
+    const kind = kindOf(this.flow, phoneOrEmail);
+    const value = kind === 'phone' ? this.country.getCurrentPhoneNumber(phoneOrEmail) : phoneOrEmail;
+    this.frame().hideAlert();
+    if (this.changes.isVerified(kind, value)) return this.signInWith(kind, value);
+
+    this.tracking.segmentTrack(this.words.event, PROFILE_JOURNEY);
+    try {
+      if (!(await this.edit.run('edit-phone-email', () => this.changes.addContact(kind, value)))) return;
+    } catch (failure) {
+      this.edit.reportFailure(failure);
+      return this.frame().show('error', this.translate.instant(notVerified[kind]));
+    }
+    try {
+      if (await this.edit.run('edit-phone-email-1', () => this.changes.sendCode(kind, value)))
+        await this.verify(kind, value);
+    } catch {
+      await this.edit.fail(notVerified[kind]);
+    }
+  }
+
+  /** The user has proved already that it is theirs. */
+  private async signInWith(kind: ContactKind, value: string): Promise<void> {
+    try {
+      const request = () => this.changes.requestSignInName(kind, value);
+      const destination = await this.edit.run('edit-phone-email-2', request);
+      if (destination) await this.verify(kind, value, destination);
+    } catch (failure) {
+      this.edit.reportFailure(failure);
+      await this.edit.fail(notVerified[kind]);
+    }
+  }
+
+  private async verify(kind: ContactKind, value: string, destination?: CodeDestination): Promise<void> {
+    const page = kind === 'phone' ? RouteNames.verifyPhone : RouteNames.verifyEmail;
+    const isOtherFlow = this.flow === 'other';
+    const contact = contactVerificationHandOver.of({ kind, value, isOtherFlow, destination });
+    await this.navigator.forward(`/${RouteNames.profile}/${page}`, contact);
+  }
+}

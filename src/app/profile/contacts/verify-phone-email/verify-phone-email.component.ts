@@ -1,0 +1,153 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import type { ViewWillEnter } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { profileErrorSegment } from '@core/analytics/failure-fields';
+import { PROFILE_JOURNEY } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { RouteNames } from '@core/names/routes';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
+import { OnePress } from '@shared/forms/one-press';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { ProfileChangesService } from '../../profile-changes.service';
+import { ProfileEditService } from '../../profile-edit.service';
+import { notVerified } from '../contact-rules';
+import { contactVerificationHandOver, contactsHandOver } from '../hand-overs';
+
+const words = {
+  phone: {
+    sent: 'PROFILE.SEGURIDAD_PHONE_DETAIL',
+    done: 'PROFILE.PHONE_SUCCES',
+    submitted: 'Phone Verification Submitted',
+    verification: 'Additional Phone Verification',
+    added: 'Added Phone',
+  },
+  email: {
+    sent: 'PROFILE.SEGURIDAD_EMAIL_DETAIL',
+    done: 'PROFILE.EMAIL_SUCCES',
+    submitted: 'Mail Verification Code Submitted',
+    verification: 'Additional Mail Verification',
+    added: 'Added Email',
+  },
+};
+
+/**
+ * Proves a phone or e-mail address by the code that was sent there. One that the user will sign in with takes a second
+ * code, sent to where they are known already.
+ */
+@Component({
+  selector: 'kelda-verify-phone-email',
+  imports: [IonButton, KeldaOnlyNumberDirective, PageFrameComponent, ReactiveFormsModule, TranslatePipe],
+  templateUrl: './verify-phone-email.component.html',
+  styleUrl: './verify-phone-email.component.scss',
+})
+export class VerifyPhoneEmailComponent implements ViewWillEnter {
+  private readonly changes = inject(ProfileChangesService);
+  private readonly edit = inject(ProfileEditService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly tracking = inject(TrackingService);
+
+  protected readonly contact = handedOver();
+  /** Where the second code went; nothing while the first is asked for. */
+  private readonly destination = signal(this.contact.destination);
+  protected readonly sentTo = computed(() => {
+    const { kind, value } = this.contact;
+    const { phone, email } = this.destination() ?? { [kind]: value };
+    return [
+      { text: words.phone.sent, address: phone },
+      { text: words.email.sent, address: email },
+    ].filter(({ address }) => address);
+  });
+
+  protected readonly verifyPhoneEmailForm = new FormGroup({
+    otp: new FormControl('', {
+      nonNullable: true,
+      validators: [Validators.required, Validators.pattern(/^\d{6}$/)],
+    }),
+  });
+  /** One code is checked once: a second answer would cover the first. */
+  protected readonly press = new OnePress();
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.profile);
+  }
+
+  protected verifyOtp(): void {
+    const { valid, value } = this.verifyPhoneEmailForm.controls.otp;
+    if (valid) void this.press.run(() => (this.destination() ? this.confirm(value) : this.check(value)));
+  }
+
+  protected reSendOTP(): void {
+    void this.press.run(() => (this.destination() ? this.askForSecondCode() : this.sendAgain()));
+  }
+
+  private async check(code: string): Promise<void> {
+    const { kind, value, isOtherFlow } = this.contact;
+    const { submitted, verification } = words[kind];
+    if (isOtherFlow) this.tracking.segmentTrack(submitted, PROFILE_JOURNEY);
+    try {
+      if (!(await this.edit.run('verify-phone-email-1', () => this.changes.checkCode(kind, value, code)))) return;
+    } catch (failure) {
+      this.tracking.segmentTrack(`${verification} Failed`, profileErrorSegment(failure));
+      return this.edit.fail(notVerified[kind]);
+    }
+    this.tracking.segmentTrack(`${verification} Succeeded`, PROFILE_JOURNEY);
+    if (!isOtherFlow) return this.askForSecondCode();
+    this.edit.reportSuccess();
+    const told = contactsHandOver.of({ message: 'PROFILE.OTHER_DELETE_SUCCES' });
+    await this.navigator.backTo(`/${RouteNames.profile}/${RouteNames.otherPhoneEmail}`, told);
+  }
+
+  private async askForSecondCode(): Promise<void> {
+    const { kind, value } = this.contact;
+    try {
+      const request = () => this.changes.requestSignInName(kind, value);
+      const destination = await this.edit.run('verify-phone-email-2', request);
+      if (!destination) return;
+      this.destination.set(destination);
+      this.verifyPhoneEmailForm.reset();
+    } catch (failure) {
+      await this.failToAdd(failure);
+    }
+  }
+
+  private async confirm(code: string): Promise<void> {
+    const { kind, value } = this.contact;
+    try {
+      const request = () => this.changes.confirmSignInName(kind, value, code);
+      if (!(await this.edit.run('verify-phone-email-3', request))) return;
+    } catch (failure) {
+      return this.failToAdd(failure);
+    }
+    this.tracking.segmentTrack(`${words[kind].added} Succeeded`, PROFILE_JOURNEY);
+    await this.edit.succeed(words[kind].done);
+  }
+
+  private async sendAgain(): Promise<void> {
+    const { kind, value } = this.contact;
+    try {
+      await this.edit.run('verify-phone-email-4', () => this.changes.sendCode(kind, value));
+    } catch {
+      await this.edit.fail(notVerified[kind]);
+    }
+  }
+
+  private async failToAdd(failure: unknown): Promise<void> {
+    const { kind } = this.contact;
+    this.tracking.segmentTrack(`${words[kind].added} Failed`, profileErrorSegment(failure));
+    this.edit.reportFailure(failure);
+    await this.edit.fail(notVerified[kind]);
+  }
+}
+
+/** The route opens the page for none without it. */
+function handedOver() {
+  const contact = inject(NavigatorService).received(contactVerificationHandOver);
+  if (!contact) throw new Error('There is no contact to verify');
+  return contact;
+}

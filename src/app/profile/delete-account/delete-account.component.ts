@@ -1,0 +1,69 @@
+import { Component, afterNextRender, computed, inject, signal, viewChild } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslateService } from '@ngx-translate/core';
+import { DELETE_USER_JOURNEY } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { failureText } from '@core/api/failure-text';
+import { listOf } from '@core/format/values';
+import { LoadingService } from '@core/ui/loading.service';
+import { ModalsService } from '@core/ui/modals.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { OnePress } from '@shared/forms/one-press';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { DeleteConfirmationComponent } from './delete-confirmation.component';
+import { DeletionService, type DeletionTemplate } from './deletion.service';
+
+/** What it means to leave for good, and the way to do it. */
+@Component({
+  selector: 'kelda-delete-account',
+  imports: [IonButton, PageFrameComponent],
+  templateUrl: './delete-account.component.html',
+  styleUrl: './delete-account.component.scss',
+})
+export class DeleteAccountComponent implements ViewWillEnter {
+  private readonly deletion = inject(DeletionService);
+  private readonly loading = inject(LoadingService);
+  private readonly modals = inject(ModalsService);
+  private readonly page = inject(PageService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly frame = viewChild.required(PageFrameComponent);
+
+  protected readonly configData = signal<DeletionTemplate | undefined>(undefined);
+  protected readonly title = computed(() => {
+    const { title } = this.configData() ?? {};
+    return (title?.show && title.value) || '';
+  });
+  protected readonly details = computed(() => listOf(this.configData()?.details).filter(({ show }) => show));
+  protected readonly press = new OnePress();
+
+  constructor() {
+    // A failure needs the banner.
+    afterNextRender(() => void this.getDeleteConfig());
+  }
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.profile);
+  }
+
+  protected onDeleteAccount(config: DeletionTemplate): void {
+    this.tracking.segmentTrack('Delete Clicked', DELETE_USER_JOURNEY);
+    const question = {
+      component: DeleteConfirmationComponent,
+      componentProps: { config },
+      cssClass: 'auto-height',
+      htmlAttributes: { 'aria-label': config.actions?.delete?.label },
+    };
+    void this.press.run(() => this.modals.ask(question));
+  }
+
+  private async getDeleteConfig(): Promise<void> {
+    try {
+      this.configData.set(await this.loading.during('delete-account-1', () => this.deletion.template()));
+    } catch (failure) {
+      this.frame().show('error', this.translate.instant(failureText(failure)));
+    }
+  }
+}

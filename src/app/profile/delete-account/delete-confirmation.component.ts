@@ -1,0 +1,86 @@
+import { Component, computed, inject, input, viewChild } from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { TranslateService } from '@ngx-translate/core';
+import { DELETE_USER_JOURNEY } from '@core/analytics/journeys';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { failureText } from '@core/api/failure-text';
+import { SessionEndService } from '@core/session/session-end.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { OnePress } from '@shared/forms/one-press';
+import { KeldaSrcsetDirective } from '@shared/srcset/srcset.directive';
+import { type Deletion, DeletionService, type DeletionTemplate } from './deletion.service';
+
+/** The last question: who types the right word is deleted, and signed out. */
+@Component({
+  selector: 'kelda-delete-confirmation',
+  imports: [AlertComponent, IonButton, KeldaSrcsetDirective, ReactiveFormsModule],
+  templateUrl: './delete-confirmation.component.html',
+  styleUrl: './delete-confirmation.component.scss',
+})
+export class DeleteConfirmationComponent {
+  private readonly deletion = inject(DeletionService);
+  private readonly loading = inject(LoadingService);
+  private readonly modals = inject(ModalController);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly alert = viewChild.required(AlertComponent);
+
+  readonly config = input.required<DeletionTemplate>();
+
+  protected readonly field = computed(() => this.config().forms?.confirmation);
+  protected readonly finish = computed(() => this.config().actions?.finish);
+  protected readonly deleteAccountForm = new FormGroup({
+    confirmationKey: new FormControl('', { nonNullable: true, validators: Validators.required }),
+  });
+  protected readonly press = new OnePress();
+
+  protected closeModal(): void {
+    this.tracking.segmentTrack('Delete Cancel Clicked', DELETE_USER_JOURNEY);
+    void this.modals.dismiss();
+  }
+
+  protected onInputChange(): void {
+    this.alert().hideAlert();
+  }
+
+  protected deleteUserAccount(): void {
+    if (this.deleteAccountForm.valid) void this.press.run(() => this.delete());
+  }
+
+  private async delete(): Promise<void> {
+    const { confirmationKey } = this.deleteAccountForm.getRawValue();
+    this.tracking.segmentTrack('Delete Confirmation Submitted', DELETE_USER_JOURNEY);
+    try {
+      const answer = await this.loading.during('delete-confirmation-1', () => this.deletion.delete(confirmationKey));
+      if (answer?.result === true) await this.leave();
+      else if (answer) this.refuse(answer);
+    } catch (failure) {
+      const { id, message, type } = (failure as { error?: Record<string, unknown> | null }).error ?? {};
+      const fields = fieldsOf({ error_id: id, error_message: message, error_type: type });
+      this.tracking.segmentTrack('Delete User Failed', [...DELETE_USER_JOURNEY, ...fields]);
+      this.show(failureText(failure));
+    }
+  }
+
+  private refuse({ keywordValid, message }: Deletion): void {
+    this.show(message?.value || failureText(undefined));
+    if (keywordValid !== false) return;
+    const fields = fieldsOf({ error_message: 'Invalid keyword entered', error_type: 'Error' });
+    this.tracking.segmentTrack('Delete User Code Failed', [...DELETE_USER_JOURNEY, ...fields]);
+  }
+
+  /** Also when the question was left meanwhile. */
+  private async leave(): Promise<void> {
+    await this.modals.dismiss().catch(() => undefined);
+    await this.sessionEnd.logout({ userDeleted: true });
+  }
+
+  private show(text: string): void {
+    this.alert().show('error', this.translate.instant(text), { closeButton: false });
+  }
+}

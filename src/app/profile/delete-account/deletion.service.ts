@@ -1,0 +1,63 @@
+import { Injectable, inject } from '@angular/core';
+import { address } from '@core/api/address';
+import { IdentityApiService } from '@core/api/identity-api.service';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { isRefusal } from '@core/api/refused-inside';
+import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from '@core/records/backend';
+import { userUUID } from '@core/storage/stored-keys';
+
+/** All texts of the page and of its question are the back end's. */
+export interface DeletionTemplate {
+  title?: BackendValue<string> | null;
+  subtitle?: BackendValue<string> | null;
+  details?: ListOf<BackendValue<string>>;
+  disclaimer?: { title?: string | null; label?: string | null; show?: boolean | null } | null;
+  actions?: { delete?: BackendAction | null; finish?: BackendAction | null } | null;
+  forms?: { confirmation?: BackendField | null } | null;
+}
+
+export interface Deletion {
+  result?: boolean | null;
+  /** false: the word is another one. */
+  keywordValid?: boolean | null;
+  message?: BackendValue<string> | null;
+}
+
+/** The app back end deletes the user who types the right word. */
+@Injectable({ providedIn: 'root' })
+export class DeletionService {
+  private readonly api = inject(KeldaApiService);
+  private readonly identity = inject(IdentityApiService);
+
+  async template(): Promise<DeletionTemplate | undefined> {
+    const { url, endpointLabel } = this.callOf('deletedetails');
+    const options = { errorEvent: 'Delete Account Config', endpointLabel };
+    const answer = await answerOf(this.api.getData<BackendResponse<unknown, DeletionTemplate>>(url, options));
+    return answer && (answer.config ?? {});
+  }
+
+  /** Nothing when the session ended meanwhile. Who is gone after a failure was deleted all the same. */
+  async delete(confirmationKeyWord: string): Promise<Deletion | undefined> {
+    const { url, endpointLabel } = this.callOf('delete');
+    const options = { errorEvent: 'Delete Account', endpointLabel };
+    try {
+      const answer = await answerOf(this.api.putData<BackendResponse<Deletion>>(url, { confirmationKeyWord }, options));
+      return answer && (answer.data ?? {});
+    } catch (failure) {
+      if (await this.isGone()) return { result: true };
+      throw failure;
+    }
+  }
+
+  private async isGone(): Promise<boolean> {
+    return this.identity.fectchUserDetailsByUDID().then(() => false, isRefusal);
+  }
+
+  private callOf(name: 'deletedetails' | 'delete') {
+    const path = address`/api/v2.0/party/uuid/${userUUID.get() ?? ''}/accounts/${name}`;
+    return {
+      url: this.api.getServerURL(true) + path,
+      endpointLabel: `{hostName}/api/v2.0/party/uuid/{uuid}/accounts/${name}`,
+    };
+  }
+}

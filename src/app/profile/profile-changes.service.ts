@@ -1,0 +1,150 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { CountryService } from '@core/accounts/country.service';
+import { address } from '@core/api/address';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { accepted, isRefusal } from '@core/api/refused-inside';
+import type { ContactMedium, DigitalIdentity, IdentityResponse } from '@core/records/identity';
+import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { UserInfoService } from '@core/session/user-info.service';
+import { SETTINGS } from '@core/settings';
+import { userUUID } from '@core/storage/stored-keys';
+import { type Contact, type ContactKind, contactsOf } from './contacts/contact-rules';
+
+/** Where a code was sent: one of the user's own addresses. */
+export type CodeDestination = Partial<Record<ContactKind, string | null>>;
+
+type Answer<Body = unknown> = Observable<IdentityResponse<Body>>;
+/** Nothing, when the session ended meanwhile. A refusal rejects. */
+type Done = Promise<true | undefined>;
+
+/** What the identity back end is told of the user. */
+@Injectable({ providedIn: 'root' })
+export class ProfileChangesService {
+  private readonly api = inject(KeldaApiService);
+  private readonly country = inject(CountryService);
+  private readonly device = inject(DeviceIdentityService);
+  private readonly settings = inject(SETTINGS);
+  private readonly users = inject(UserInfoService);
+  private readonly meApiUrl = `${this.api.getCognitoServerURL()}/users/me`;
+
+  rename(givenName: string, familyName: string): Done {
+    const { dateOfBirth, gender } = this.user.party ?? {};
+    const party = { givenName, familyName, ...(dateOfBirth && { dateOfBirth }), ...(gender && { gender }) };
+    const request = this.patch({ party, appCountry: this.appCountry }, 'update_user');
+    return this.decided(request, () => {
+      const now = this.user.party;
+      return now?.givenName === givenName && now.familyName === familyName;
+    });
+  }
+
+  addContact(kind: ContactKind, value: string): Done {
+    const contactMedium = entryOf(kind, value, true);
+    const request = this.patch({ contactMedium, appCountry: this.appCountry.toUpperCase() });
+    return this.decided(request, () => this.contact(kind, value) !== undefined);
+  }
+
+  removeContact({ kind, value }: Contact): Done {
+    const contactMedium = entryOf(kind, value, false);
+    const request = this.patch({ contactMedium, appCountry: this.appCountry }, 'update_user');
+    return this.decided(request, () => this.contact(kind, value) === undefined);
+  }
+
+  /** To the new contact: who can read it has the contact. */
+  async sendCode(kind: ContactKind, value: string): Done {
+    const { url, body, options } = this.codeCall(kind, value);
+    const answer = accepted(await answerOf(this.api.postData<IdentityResponse>(url, body, options)));
+    return answer && this.changed(true);
+  }
+
+  checkCode(kind: ContactKind, value: string, code: string): Done {
+    const { url, body, options } = this.codeCall(kind, value, code);
+    const request: Answer = this.api.putData(url, body, options);
+    return this.decided(request, () => this.isVerified(kind, value));
+  }
+
+  /** Asks for a second code, which goes where the back end decides. */
+  async requestSignInName(kind: ContactKind, value: string): Promise<CodeDestination | undefined> {
+    const answer = accepted(await answerOf(this.changeSignInName({ [kind]: value })));
+    return answer && this.changed(answer.body ?? {});
+  }
+
+  /** From then on the user signs in with it. */
+  confirmSignInName(kind: ContactKind, value: string, code: string): Done {
+    const request = this.changeSignInName({ [kind]: value, code });
+    return this.decided(request, () => this.user[kind] === this.listed(kind, value));
+  }
+
+  /** Half-way through, too, the user has one contact more, or a proved one. */
+  private changed<T>(answer: T): T {
+    void this.users.fetchUserInfo();
+    return answer;
+  }
+
+  isVerified(kind: ContactKind, value: string): boolean {
+    return this.contact(kind, value)?.isVerified === true;
+  }
+
+  private contact(kind: ContactKind, value: string): Contact | undefined {
+    const listed = this.listed(kind, value);
+    return contactsOf(this.user).find((contact) => contact.value === listed);
+  }
+
+  /** The back end gets phones as people write them, and lists them with their dialling prefix. */
+  private listed(kind: ContactKind, value: string): string {
+    return kind === 'phone' ? this.country.prependCountryCode(value) : value;
+  }
+
+  private changeSignInName(alternateUsername: Record<string, string>): Answer<CodeDestination> {
+    return this.patch({ alternateUsername, appCountry: this.appCountry.toUpperCase() });
+  }
+
+  private patch<Body>(change: object, errorEvent?: string): Answer<Body> {
+    const { trace } = this;
+    const options = { errorEvent, endpointLabel: '{IDENTITY_SERVER_URL}/users/me', mayBeEmpty: true };
+    return this.api.patchData(this.meApiUrl, { ...change, trace }, options);
+  }
+
+  private codeCall(kind: ContactKind, value: string, code?: string) {
+    const { trace } = this;
+    const list = `${kind}s`;
+    return {
+      url: this.api.getCognitoServerURL() + address`/users/${userUUID.get() ?? ''}/contact-mediums/${list}`,
+      body: { country: this.appCountry.toUpperCase(), trace, ...(code && { code }), [kind]: value },
+      options: { endpointLabel: `{IDENTITY_SERVER_URL}/users/{uuid}/contact-mediums/${list}`, mayBeEmpty: true },
+    };
+  }
+
+  /** Without an answer, or after one that tells nothing, the user is read again: they show whether it was made. */
+  private async decided(request: Answer, isMade: () => boolean): Done {
+    try {
+      return accepted(await answerOf(request)) && true;
+    } catch (failure) {
+      if (isRefusal(failure)) throw failure;
+      const isKnown = await this.users.fetchUserInfo();
+      if (isKnown === undefined) return undefined;
+      if (isKnown && isMade()) return true;
+      throw failure;
+    }
+  }
+
+  private get user(): DigitalIdentity {
+    return this.users.userInfo()?.digitalIdentity ?? {};
+  }
+
+  private get appCountry(): string {
+    return this.user.appCountry || this.settings.countryCode;
+  }
+
+  private get trace(): object {
+    const { creationChannel, creationChannelType } = this.user.trace ?? {};
+    if (!creationChannel || !creationChannelType) return this.device.getTraceObject(this.meApiUrl);
+    return { creationChannel, creationChannelType };
+  }
+}
+
+/** One entry a request. */
+function entryOf(kind: ContactKind, value: string, isActive: boolean): ContactMedium {
+  const lifecycle = { isActive };
+  return kind === 'phone' ? { phoneList: [{ phone: value, lifecycle }] } : { emailList: [{ email: value, lifecycle }] };
+}

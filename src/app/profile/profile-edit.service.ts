@@ -1,0 +1,59 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { getErrorSegmentObject } from '@core/analytics/failure-fields';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { RouteNames } from '@core/names/routes';
+import { UserInfoService } from '@core/session/user-info.service';
+import { profileHandOver } from '@core/ui/hand-overs';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+
+/** How the pages that change the user send a change, and end. */
+@Injectable({ providedIn: 'root' })
+export class ProfileEditService {
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly router = inject(Router);
+  private readonly tracking = inject(TrackingService);
+  private readonly users = inject(UserInfoService);
+
+  /** Works for the open page. Nothing comes back when it was left meanwhile: then the user is just read again. */
+  async run<T>(tag: string, work: () => Promise<T | undefined>): Promise<T | undefined> {
+    const page = this.router.url;
+    const isLeft = () => page !== this.router.url;
+    try {
+      const answer = await this.loading.during(tag, work);
+      if (!isLeft()) return answer;
+    } catch (failure) {
+      if (!isLeft()) throw failure;
+    }
+    await this.users.fetchUserInfo();
+    return undefined;
+  }
+
+  /** The text is a key, for the banner of the profile, which shows the user as they are then. */
+  async succeed(text: string): Promise<void> {
+    this.reportSuccess();
+    await this.toProfile('success', text);
+  }
+
+  async fail(text: string): Promise<void> {
+    await this.toProfile('error', text);
+  }
+
+  reportSuccess(): void {
+    const fields = this.tracking.getSegmentObjectForProfile();
+    this.tracking.segmentTrack('Profile Update Succeeded', fields, false, true);
+  }
+
+  reportFailure(failure: unknown): void {
+    const fields = [...getErrorSegmentObject(failure), getJourneyForSegmentTrack('user profile')];
+    this.tracking.segmentTrack('Profile Update Failed', fields);
+  }
+
+  async toProfile(type?: 'success' | 'error', text = ''): Promise<void> {
+    const told = type && profileHandOver.of({ alert: { type, text } });
+    await this.navigator.backTo(`/${RouteNames.profile}`, told);
+  }
+}
