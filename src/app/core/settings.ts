@@ -56,6 +56,10 @@ export interface Settings {
   enableSocialLogin: Switch;
   /** The app's web client at Google. */
   googleWebClientId: string;
+  /** Its iOS client there. */
+  googleIosClientId: string;
+  facebookAppId: string;
+  facebookClientToken: string;
   /** A page of each provider, by which a device sees whether the user's plan reaches it. */
   googleSiteUrl: string;
   facebookSiteUrl: string;
@@ -147,6 +151,12 @@ const addresses = [
 /** Where the Auth0 tenant stands; the empty text in countries without one. */
 export function auth0Address({ AUTH0_DOMAIN }: Settings): string {
   return !AUTH0_DOMAIN || AUTH0_DOMAIN.includes('://') ? AUTH0_DOMAIN : `https://${AUTH0_DOMAIN}`;
+}
+
+/** With which Auth0's pages call the app back on devices. No link of the app has this scheme. */
+export function auth0ReturnAddress({ AUTH0_DOMAIN, PACKAGE_ID, auth0CallbackPath }: Settings): string {
+  const app = PACKAGE_ID.toLowerCase();
+  return `${app}://${AUTH0_DOMAIN}/${auth0CallbackPath}/${app}/callback`;
 }
 
 /** Lets one file serve any host and port: "/backend/unara" becomes an address of the page's own origin. */

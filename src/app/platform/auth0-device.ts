@@ -4,7 +4,17 @@ export interface DeviceSignIn {
   refreshToken?: string;
 }
 
+export interface Auth0Request {
+  domain: string;
+  clientId: string;
+  /** With which its page calls the app back. */
+  returnAddress: string;
+  scope: string;
+  /** The page to begin with, such as "signup". */
+  screen_hint?: string;
+}
+
 /** Signs in through the Auth0 page in the system browser. Rejects with an error whose message is "user canceled" when the user leaves it. */
 export abstract class Auth0Device {
-  abstract authorize(options: { scope: string; screen_hint?: string }): Promise<DeviceSignIn>;
+  abstract authorize(request: Auth0Request): Promise<DeviceSignIn>;
 }

@@ -1,4 +1,4 @@
-/** The device plugins of the outside services. Each call does nothing where the plugin is absent. */
+/** The kits of the outside services. Each call does nothing where the kit is absent. */
 
 export interface AnalyticsMessage {
   _sMessage: string;
@@ -7,6 +7,8 @@ export interface AnalyticsMessage {
 }
 
 export abstract class SegmentNative {
+  /** Without the device's own kit its web package reports, also on devices. */
+  abstract readonly available: boolean;
   abstract track(message: AnalyticsMessage): void;
   abstract page(message: AnalyticsMessage): void;
   abstract identify(message: AnalyticsMessage): void;

@@ -18,6 +18,8 @@ import { BarcodeScanner, ContactsPicker, PermissionRefused, PickedContact } from
 import { SecureStore } from './secure-store';
 import { SocialAccount, SocialAccounts } from './social-accounts';
 import { SpeedCheckerPlugin, SpeedCheckerResult, speedCheckerTests } from './speed-checker';
+import { StoreReview } from './store-review';
+import { TrackingPermission } from './tracking-permission';
 
 /**
  * A device to script from a test or the browser's console (`keldaDevice`), so that every device flow can be
@@ -189,6 +191,7 @@ export function simulatedPlatform(device = (window.keldaDevice ??= new Simulated
     },
   };
   const segment: SegmentNative = {
+    available: true,
     track: log('segment', 'track'),
     page: log('segment', 'page'),
     identify: log('segment', 'identify'),
@@ -244,6 +247,14 @@ export function simulatedPlatform(device = (window.keldaDevice ??= new Simulated
     },
     { provide: BiometricPrompt, useValue: biometrics },
     { provide: SocialAccounts, useValue: socialAccounts },
+    {
+      provide: StoreReview,
+      useValue: { available: true, request: async () => device.note('store', 'review') } satisfies StoreReview,
+    },
+    {
+      provide: TrackingPermission,
+      useValue: { request: async () => device.note('tracking', 'request') } satisfies TrackingPermission,
+    },
     { provide: DeviceSettings, useValue: settingsPages },
     { provide: ContactsPicker, useValue: contacts },
     { provide: BarcodeScanner, useValue: scanner },

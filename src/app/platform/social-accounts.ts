@@ -9,8 +9,9 @@ export interface SocialAccount {
 export interface SocialRequest {
   /** What the app wants to know of the user, as the provider names it. */
   permissions: readonly string[];
-  /** The app's web client at Google. */
-  webClientId?: string;
+  /** How the app is known to each. */
+  google: { webClientId: string; iOSClientId: string };
+  facebook: { appId: string; clientToken: string };
 }
 
 /** The sign-in of Google and Facebook on the device, which keeps a session of its own. */

@@ -17,6 +17,8 @@ import { PhotoAlbum } from './photo-album';
 import { BarcodeScanner, ContactsPicker, PickedContact } from './pickers';
 import { SecureStore } from './secure-store';
 import { SocialAccount, SocialAccounts } from './social-accounts';
+import { StoreReview } from './store-review';
+import { TrackingPermission } from './tracking-permission';
 
 /** What a browser can do of a device's work. What it can't is refused or does nothing, as each interface says. */
 
@@ -135,6 +137,7 @@ class NoNetworkTests implements NetworkTests {
 
 @Injectable()
 class NoSegmentPlugin implements SegmentNative {
+  readonly available = false;
   track = () => undefined;
   page = () => undefined;
   identify = () => undefined;
@@ -171,6 +174,17 @@ class NoAuth0Device implements Auth0Device {
 }
 
 @Injectable()
+class NoStoreReview implements StoreReview {
+  readonly available = false;
+  request = async () => undefined;
+}
+
+@Injectable()
+class NoTrackingPermission implements TrackingPermission {
+  request = async () => undefined;
+}
+
+@Injectable()
 class NoDeviceSettings implements DeviceSettings {
   open = async () => false;
 }
@@ -204,4 +218,6 @@ export const webPlatform: Provider[] = [
   { provide: Auth0Device, useClass: NoAuth0Device },
   { provide: DeviceSettings, useClass: NoDeviceSettings },
   { provide: SocialAccounts, useClass: NoSocialAccounts },
+  { provide: StoreReview, useClass: NoStoreReview },
+  { provide: TrackingPermission, useClass: NoTrackingPermission },
 ];

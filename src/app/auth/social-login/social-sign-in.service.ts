@@ -16,7 +16,7 @@ import { signUpHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { NativeHttp, type NativeHttpResponse } from '@platform/native-http';
-import { type SocialAccount, SocialAccounts, type SocialProvider } from '@platform/social-accounts';
+import { type SocialAccount, SocialAccounts, type SocialProvider, type SocialRequest } from '@platform/social-accounts';
 import { from, timeout } from 'rxjs';
 
 const providers = {
@@ -94,9 +94,13 @@ export class SocialSignInService {
     const page = this.router.url;
     if (!(await this.checkSocialMedia(provider))) return;
 
-    const { permissions } = providers[provider];
-    const client = provider === 'google' ? { webClientId: this.settings.googleWebClientId } : {};
-    const account = await this.accounts.signIn(provider, { permissions, ...client }).catch(() => undefined);
+    const { googleWebClientId, googleIosClientId, facebookAppId, facebookClientToken } = this.settings;
+    const request: SocialRequest = {
+      permissions: providers[provider].permissions,
+      google: { webClientId: googleWebClientId, iOSClientId: googleIosClientId },
+      facebook: { appId: facebookAppId, clientToken: facebookClientToken },
+    };
+    const account = await this.accounts.signIn(provider, request).catch(() => undefined);
     // A provider may keep silent, and answer when the user has long gone on in another way.
     if (attempt !== this.attempts || page !== this.router.url) return;
 

@@ -6,6 +6,7 @@ import type { Properties } from './track-records';
 @Injectable({ providedIn: 'root' })
 export class SegmentNativeService {
   private readonly plugin = inject(SegmentNative);
+  readonly available = this.plugin.available;
 
   track(event: string, properties: Properties, utm: object | null = null): void {
     this.plugin.track({ _sMessage: event, data: properties, utm });

@@ -32,9 +32,9 @@ export class SegmentService {
   /** A part of the identify trait `segment_source_name`. */
   readonly userAgent = this.layout.getPlatform();
 
-  /** Loads the library of the web build. Called once the first screen can be used. */
+  /** Loads the web library, unless the device has a kit. Called once the first screen can be used. */
   start(): Promise<void> {
-    return this.isPlatformBrowser() ? this.web.start() : Promise.resolve();
+    return this.native.available ? Promise.resolve() : this.web.start();
   }
 
   isPlatformBrowser(): boolean {
@@ -56,16 +56,17 @@ export class SegmentService {
       ...oneTimeTokenFields(),
       ...present({ creationChannel: creationChannel.get(), creationChannelType: creationChannelType.get() }),
     });
-    if (!this.isPlatformBrowser()) return this.native.identify(userId, known);
-    const all = { ...known, ...this.deviceProperties() };
+    if (this.native.available) return this.native.identify(userId, known);
+    const all = { ...known, ...(this.isPlatformBrowser() ? this.deviceProperties() : {}) };
     this.web.call((library, waited) => library.identify(userId, all, waited));
   }
 
   setTracking({ event, properties }: TrackRecord): void {
     const known = withoutOneTimeValues({ ...withReportableFailure(properties), ...oneTimeTokenFields() });
     const campaign = this.campaign.getUtmParams();
-    if (!this.isPlatformBrowser()) return this.native.track(event, known, campaign);
-    const all = { ...known, ...this.deviceProperties(), device_type: this.getDeviceType() };
+    if (this.native.available) return this.native.track(event, known, campaign);
+    const ofBrowser = { ...this.deviceProperties(), device_type: this.getDeviceType() };
+    const all = { ...known, ...(this.isPlatformBrowser() ? ofBrowser : {}) };
     this.web.call((library, waited) => library.track(event, all, { ...campaign, ...waited }));
   }
 
@@ -77,14 +78,14 @@ export class SegmentService {
       device_type: this.getDeviceType(),
     });
     const campaign = this.campaign.getUtmParams();
-    if (!this.isPlatformBrowser()) return this.native.page(page.name, page, campaign);
+    if (this.native.available) return this.native.page(page.name, page, campaign);
     this.web.call((library, waited) => library.page(page.name, page, { ...campaign, ...waited }));
   }
 
   /** Forgets the user. */
   clearIdentify(): void {
-    if (this.isPlatformBrowser()) this.web.reset();
-    else this.native.reset();
+    if (this.native.available) this.native.reset();
+    else this.web.reset();
     segmentAnonymousId.remove();
   }
 
@@ -96,7 +97,7 @@ export class SegmentService {
   }
 
   async configureAnonymousid(): Promise<void> {
-    if (!this.isPlatformBrowser()) return keepAnonymousId(await this.native.anonymousId());
+    if (this.native.available) return keepAnonymousId(await this.native.anonymousId());
     this.web.anonymousId(keepAnonymousId, segmentAnonymousId.get());
   }
 

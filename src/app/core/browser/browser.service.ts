@@ -3,7 +3,7 @@ import { InAppBrowser, SystemBrowserSheet } from '@platform/browsers';
 import { filter, firstValueFrom } from 'rxjs';
 import { EventsService } from '../events/events.service';
 import { countryRules } from '../names/countries';
-import { SETTINGS, auth0Address } from '../settings';
+import { SETTINGS, auth0Address, auth0ReturnAddress } from '../settings';
 import { AlertsService } from '../ui/alerts.service';
 import { LayoutService } from '../ui/layout.service';
 import { LoadingService } from '../ui/loading.service';
@@ -121,10 +121,8 @@ export class BrowserService {
 
   /** The page that ends the Auth0 session of a device. */
   getRedirectUrl(): string {
-    const { AUTH0_DOMAIN: domain, AUTH0_CLIENT_ID: client, PACKAGE_ID, auth0CallbackPath } = this.settings;
-    const app = PACKAGE_ID.toLowerCase();
-    const returnTo = `${app}://${domain}/${auth0CallbackPath}/${app}/callback`;
-    return `${auth0Address(this.settings)}/v2/logout?client_id=${client}&returnTo=${returnTo}`;
+    const [tenant, returnTo] = [auth0Address(this.settings), auth0ReturnAddress(this.settings)];
+    return `${tenant}/v2/logout?client_id=${this.settings.AUTH0_CLIENT_ID}&returnTo=${returnTo}`;
   }
 
   /** Loads a page in the system's browser sheet and takes the sheet away. A sign-out goes on when that fails. */

@@ -16,7 +16,7 @@ beforeEach(() => {
   journal = new Journal();
   TestBed.configureTestingModule({
     providers: [
-      testSession({ auth0Enabled: 'true', isBrowserBuild: 'false' }, new MemoryStore(), journal),
+      testSession({ auth0Enabled: 'true', isBrowserBuild: 'false', PACKAGE_ID: 'App' }, new MemoryStore(), journal),
       { provide: EngagementService, useValue: { initializeAppboy: () => undefined } },
     ],
   });

@@ -5,7 +5,7 @@ import { EngagementService } from '../analytics/engagement.service';
 import { DataEventsService } from '../events/data-events.service';
 import { RouteNames, SignInPages } from '../names/routes';
 import type { SessionTokens } from '../records/identity';
-import { SETTINGS } from '../settings';
+import { SETTINGS, auth0ReturnAddress } from '../settings';
 import { auth0DeviceErrorToTriggerLogout } from '../storage/stored-keys';
 import { AUTH0_SCOPE, Auth0Client } from './auth0-client';
 import { SessionWriter } from './session-writer.service';
@@ -21,7 +21,8 @@ export class Auth0SignInService {
   private readonly navigation = inject(NavController);
   private readonly record = inject(SignInRecordService);
   private readonly writer = inject(SessionWriter);
-  private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
+  private readonly settings = inject(SETTINGS);
+  private readonly onWeb = this.settings.isBrowserBuild === 'true';
 
   /** `screenHint` chooses the page to begin with, such as "signup" or "he". */
   auth0Login(screenHint?: string): Promise<void> {
@@ -31,6 +32,9 @@ export class Auth0SignInService {
   async loginSignupFromAuth0Device(screenHint?: string): Promise<void> {
     try {
       const answer = await this.device.authorize({
+        domain: this.settings.AUTH0_DOMAIN,
+        clientId: this.settings.AUTH0_CLIENT_ID,
+        returnAddress: auth0ReturnAddress(this.settings),
         scope: AUTH0_SCOPE,
         ...(screenHint ? { screen_hint: screenHint } : {}),
       });

@@ -3,12 +3,14 @@ import { TestBed } from '@angular/core/testing';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { type HandOver, NavigatorService } from '@core/ui/navigator.service';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { AppReviewService } from './app-review.service';
 import { LeftPaymentService } from './left-payment.service';
 import { SummaryService } from './summary.service';
 
 const forward = vi.fn<(path: string, parcel: ReturnType<HandOver<object>['of']>) => Promise<boolean>>();
 const backTo = vi.fn(async () => true);
 const tell = vi.fn();
+const reviewApp = vi.fn();
 const payment = { paymentFlowName: 'recargas', selectedAccountNumber: '1' } as const;
 
 beforeEach(() => {
@@ -19,6 +21,7 @@ beforeEach(() => {
   };
   TestBed.configureTestingModule({
     providers: [
+      { provide: AppReviewService, useValue: { reviewApp } },
       { provide: ErrorHandler, useValue: { handleError: () => undefined } },
       { provide: LeftPaymentService, useValue: { tell } },
       { provide: NavigatorService, useValue: { forward, backTo } },

@@ -8,6 +8,7 @@ import type { FollowedPayment, Payment } from '@core/purchases/payment';
 import type { Outcome } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { HandOver, NavigatorService } from '@core/ui/navigator.service';
+import { AppReviewService } from './app-review.service';
 import { LeftPaymentService } from './left-payment.service';
 import type { ReportedPayment } from './order-reports.service';
 
@@ -66,6 +67,7 @@ export class SummaryService {
   private readonly errors = inject(ErrorHandler);
   private readonly leftPayment = inject(LeftPaymentService);
   private readonly navigator = inject(NavigatorService);
+  private readonly review = inject(AppReviewService);
   private readonly routes = inject(PaymentRoutesService);
 
   /** Whether it opened. */
@@ -75,6 +77,7 @@ export class SummaryService {
       createPaymentToken: 'createPaymentToken' in card ? card.createPaymentToken : undefined,
     };
     const { payment, orderStatus } = summary;
+    if (orderStatus === 'success') void this.review.reviewApp();
     return this.open('summary', summaryHandOver.of({ ...summary, selectedCard }), payment, orderStatus);
   }
 

@@ -30,11 +30,20 @@ export const inAppBrowser: InAppBrowser = {
 
 export const browserSheet: SystemBrowserSheet = {
   available: async () => true,
+  /** Until its page has loaded, or the user has closed it before. */
   async open(url) {
-    await new Promise<void>((loaded) => {
-      void Browser.addListener('browserPageLoaded', loaded).then(() => Browser.open({ url }));
-    });
-    await Browser.removeAllListeners();
+    let end: () => void = () => undefined;
+    const ended = new Promise<void>((resolve) => (end = resolve));
+    const listeners = await Promise.all([
+      Browser.addListener('browserPageLoaded', () => end()),
+      Browser.addListener('browserFinished', () => end()),
+    ]);
+    try {
+      await Browser.open({ url });
+      await ended;
+    } finally {
+      listeners.forEach((listener) => void listener.remove());
+    }
   },
   hide: () => Browser.close(),
 };

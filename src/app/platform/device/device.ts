@@ -1,27 +1,43 @@
 import { Provider } from '@angular/core';
+import { Auth0Device } from '../auth0-device';
 import { BiometricPrompt } from '../biometric-prompt';
 import { InAppBrowser, SystemBrowserSheet } from '../browsers';
 import { DeviceInfo, LocationPermission, NetworkInfo } from '../device-info';
+import { DeviceSettings } from '../device-settings';
 import { DeviceShell } from '../device-shell';
 import { FileStore } from '../file-store';
+import { LinkSharing } from '../link-sharing';
 import { NativeHttp } from '../native-http';
 import { NetworkTests } from '../network-tests';
+import { SegmentNative, SurveyKit } from '../outside-kits';
 import { PhotoAlbum } from '../photo-album';
+import { BarcodeScanner, ContactsPicker } from '../pickers';
 import { SecureStore } from '../secure-store';
+import { SocialAccounts } from '../social-accounts';
 import { speedCheckerTests } from '../speed-checker';
+import { StoreReview } from '../store-review';
+import { TrackingPermission } from '../tracking-permission';
 import { webPlatform } from '../web';
+import { segmentNative } from './analytics';
+import { auth0Device } from './auth0';
 import { biometrics } from './biometrics';
 import { browserSheet, inAppBrowser } from './browsers';
 import { describeDevice, followNetwork, locationPermission } from './device-info';
-import { fileStore, photoAlbum } from './files';
+import { fileStore } from './files';
+import { linkSharing } from './link-sharing';
 import { nativeHttp } from './native-http';
+import { storeReview, trackingPermission } from './permissions';
+import { photoAlbum } from './photo-album';
+import { barcodeScanner, contactsPicker } from './pickers';
 import { secureStore } from './secure-store';
+import { settingsPages } from './settings-pages';
 import { deviceShell } from './shell';
+import { socialAccounts } from './social-accounts';
+import { surveyKit } from './survey';
 
 /**
- * The device build. Facilities whose kits a deployment adds (analytics, engagement, survey, contacts, scanner,
- * link sharing, Auth0, Google and Facebook, settings pages) can do what a browser can until their plugin is
- * registered here. iOS keeps the photo album to plugins: until then images are among the app's files there.
+ * The device build. Kits that no registry has (survey, speed test, analytics) are added by a deployment, and found by
+ * the name under which it registers them. Without one the app does what a browser can.
  */
 export async function devicePlatform(): Promise<Provider[]> {
   const [description, networkInfo] = await Promise.all([describeDevice(), followNetwork()]);
@@ -38,6 +54,16 @@ export async function devicePlatform(): Promise<Provider[]> {
     { provide: PhotoAlbum, useValue: photoAlbum },
     { provide: BiometricPrompt, useValue: biometrics },
     { provide: DeviceShell, useValue: deviceShell },
+    { provide: LinkSharing, useValue: linkSharing },
+    { provide: ContactsPicker, useValue: contactsPicker },
+    { provide: BarcodeScanner, useValue: barcodeScanner },
+    { provide: DeviceSettings, useValue: settingsPages },
+    { provide: SocialAccounts, useValue: socialAccounts },
+    { provide: Auth0Device, useValue: auth0Device },
+    { provide: StoreReview, useValue: storeReview },
+    { provide: TrackingPermission, useValue: trackingPermission },
+    { provide: SegmentNative, useFactory: segmentNative },
+    { provide: SurveyKit, useFactory: surveyKit },
     ...speedTests(description.platform),
   ];
 }

@@ -1,37 +1,30 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { BrowserService } from '@core/browser/browser.service';
+import { AppStoreService } from '@core/browser/app-store.service';
 import type { AppConfiguration, VersionRules } from '@core/records/app-configuration';
 import { SETTINGS } from '@core/settings';
 import { lastUpdate, skipUpdate } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
-import { LayoutService } from '@core/ui/layout.service';
 import { digitsOf, updateNotice } from './update-notices';
 
 /** On devices: a newer version of the app in its store, and newer remote components. The web build is always new. */
 @Injectable({ providedIn: 'root' })
 export class DeviceNoticesService {
   private readonly alerts = inject(AlertsService);
-  private readonly browser = inject(BrowserService);
-  private readonly layout = inject(LayoutService);
   private readonly settings = inject(SETTINGS);
+  private readonly store = inject(AppStoreService);
   private readonly translate = inject(TranslateService);
 
   async show(configuration: AppConfiguration): Promise<void> {
-    await this.showUpdate(this.rulesOf(configuration));
+    await this.showUpdate(this.store.rulesOf(configuration));
     await this.showNewComponents(configuration.wc_refresh);
-  }
-
-  private rulesOf({ version, ios_version: ios }: AppConfiguration): VersionRules | null | undefined {
-    return this.layout.isIOS() && ios && typeof ios === 'object' ? ios : version;
   }
 
   private async showUpdate(rules: VersionRules | null | undefined): Promise<void> {
     const notice = updateNotice(rules, this.settings.appVersion, skipUpdate.get());
     if (!rules || !notice) return;
     skipUpdate.remove();
-    const store = (this.layout.isIOS() ? rules.ios_url : rules.android_url) ?? '';
-    const openStore = () => void this.browser.openBrowser(store, '', '_system');
+    const openStore = () => void this.store.openPage(rules);
     if (notice === 'mandatory') {
       // Nothing closes it.
       const update = { text: 'ACTUALIZAR', handler: () => (openStore(), false) };

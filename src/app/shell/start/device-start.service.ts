@@ -1,13 +1,18 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, Injector, effect, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { DeviceShell } from '@platform/device-shell';
+import { TrackingPermission } from '@platform/tracking-permission';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { NetworkConsentService } from '@core/network/network-consent.service';
 import { NetworkTestsService } from '@core/network/network-tests.service';
 import { idToken } from '@core/storage/stored-keys';
+import { LayoutService } from '@core/ui/layout.service';
 import { AppCheckService } from './app-check.service';
 import { DeviceNoticesService } from './device-notices.service';
 import type { PlatformStart, StartFacts } from './platform-start';
+
+/** Of the screen that stands in place of the app meanwhile. */
+const MAINTENANCE_COLOUR = '#1b2f5b';
 
 /** Above every other use of the back button. */
 const FIRST = 200;
@@ -15,16 +20,25 @@ const FIRST = 200;
 @Injectable({ providedIn: 'root' })
 export class DeviceStart implements PlatformStart {
   private readonly appCheck = inject(AppCheckService);
+  private readonly injector = inject(Injector);
+  private readonly layout = inject(LayoutService);
   private readonly networkConsent = inject(NetworkConsentService);
   private readonly networkTests = inject(NetworkTestsService);
   private readonly notices = inject(DeviceNoticesService);
   private readonly platform = inject(Platform);
   private readonly shell = inject(DeviceShell);
+  private readonly trackingPermission = inject(TrackingPermission);
   private readonly tracking = inject(TrackingService);
 
   async begin({ configuration }: StartFacts): Promise<void> {
     this.shell.useLightStatusBar();
     this.shell.hideSplash();
+    if (this.layout.isIOS()) {
+      void this.trackingPermission.request().catch((failure) => console.warn('The tracking question failed', failure));
+      effect(() => this.appCheck.maintenance() !== undefined && this.shell.separateStatusBar(MAINTENANCE_COLOUR), {
+        injector: this.injector,
+      });
+    }
     this.platform.backButton.subscribeWithPriority(FIRST, (next) => {
       if (this.appCheck.maintenance() === undefined) next();
       else this.shell.exitApp();

@@ -1,0 +1,139 @@
+import type { Page } from '@playwright/test';
+
+type Answer = unknown;
+
+/**
+ * The native side of a phone, as the plugins' own code finds it in the page: it answers their calls, lists them, and
+ * tells events. An answer with `reject` refuses, "silent" never comes.
+ */
+export interface DeviceBridge {
+  answers: Record<string, Answer>;
+  calls: [call: string, options: unknown][];
+  tell(event: string, data?: unknown): void;
+}
+
+declare global {
+  interface Window {
+    deviceBridge?: DeviceBridge;
+  }
+}
+
+/** Every plugin of the device build, with what it answers unless a test says otherwise. */
+const phone = {
+  'Device.getInfo': { model: 'K1', manufacturer: 'Norvo', osVersion: '15', platform: 'android' },
+  'Network.getStatus': { connected: true, connectionType: 'wifi' },
+  'App.getLaunchUrl': null,
+  'App.exitApp': null,
+  'App.minimizeApp': null,
+  'App.toggleBackButtonHandler': null,
+  'Browser.open': null,
+  'Browser.close': null,
+  'StatusBar.setStyle': null,
+  'StatusBar.setOverlaysWebView': null,
+  'StatusBar.setBackgroundColor': null,
+  'SplashScreen.hide': null,
+  'BiometricAuthNative.checkBiometry': {
+    isAvailable: false,
+    biometryType: 0,
+    biometryTypes: [],
+    code: 'biometryNotAvailable',
+  },
+  'BiometricAuthNative.internalAuthenticate': null,
+  'SecureStorage.internalGetItem': { data: null },
+  'SecureStorage.internalSetItem': null,
+  'SecureStorage.internalRemoveItem': { success: true },
+  'SecureStorage.setSynchronizeKeychain': null,
+  'CapacitorHttp.request': { status: 200, data: '{}', headers: {}, url: '' },
+  'Geolocation.checkPermissions': { location: 'granted' },
+  'Contacts.requestPermissions': { contacts: 'granted' },
+  'Contacts.pickContact': { contact: { name: { display: 'Bruno' }, phones: [{ number: '+507 6500 0201' }] } },
+  'CapacitorBarcodeScanner.scanBarcode': { ScanResult: '12345678', format: 5 },
+  'Camera.requestPermissions': { camera: 'granted' },
+  'Share.share': {},
+  'Filesystem.writeFile': { uri: 'file:///cache/file' },
+  'FileViewer.openDocumentFromLocalPath': null,
+  'Media.getAlbumsPath': { path: '/media' },
+  'Media.createAlbum': null,
+  'Media.savePhoto': {},
+  'NativeSettings.open': { status: true },
+  'IntentLauncher.startActivityAsync': { resultCode: -1 },
+  'AppLauncher.openUrl': { completed: true },
+  'InAppReview.requestReview': null,
+  'AppTrackingTransparency.getStatus': { status: 'notDetermined' },
+  'AppTrackingTransparency.requestPermission': { status: 'denied' },
+  'SocialLogin.initialize': null,
+  'SocialLogin.login': { result: { responseType: 'online', profile: { email: 'ana@kelda.test' }, idToken: 'token' } },
+  'SocialLogin.logout': null,
+  'Keyboard.setResizeMode': null,
+  'Keyboard.getResizeMode': { mode: 'native' },
+};
+
+export type NativeCall = keyof typeof phone;
+
+/** Before the page opens. */
+export async function connectPhone(
+  page: Page,
+  platform: 'android' | 'ios' = 'android',
+  answers: Partial<Record<NativeCall, Answer>> = {},
+): Promise<void> {
+  await page.addInitScript(
+    ({ platform, answers }) => {
+      const listeners: { event: string; callback: (data: unknown) => void }[] = [];
+      const bridge: DeviceBridge = {
+        answers,
+        calls: [],
+        tell: (event, data) => listeners.filter((one) => one.event === event).forEach(({ callback }) => callback(data)),
+      };
+      const names = Object.keys(answers).map((call) => call.split('.'));
+      const headers = [...new Set(names.map(([plugin]) => plugin))].map((name) => ({
+        name,
+        methods: [
+          ...names.filter(([plugin]) => plugin === name).map(([, method]) => ({ name: method, rtype: 'promise' })),
+          { name: 'addListener' },
+          { name: 'removeListener' },
+        ],
+      }));
+      const nativePromise = async (plugin: string, method: string, options: unknown) => {
+        const call = `${plugin}.${method}`;
+        bridge.calls.push([call, options]);
+        // Kept as a device keeps them, so that a reload finds them.
+        const { prefixedKey: key = '', data = '' } = (options ?? {}) as { prefixedKey?: string; data?: string };
+        if (call === 'SecureStorage.internalGetItem') return { data: sessionStorage.getItem(key) };
+        if (call === 'SecureStorage.internalSetItem') return sessionStorage.setItem(key, data);
+        if (call === 'SecureStorage.internalRemoveItem') sessionStorage.removeItem(key);
+        const answer = bridge.answers[call] as { reject?: object } | string | undefined;
+        if (answer === 'silent') return new Promise(() => undefined);
+        if (typeof answer === 'object' && answer?.reject) throw Object.assign(new Error('refused'), answer.reject);
+        return answer;
+      };
+      const nativeCallback = (
+        plugin: string,
+        method: string,
+        options: { eventName: string },
+        callback: (data: unknown) => void,
+      ) => {
+        if (method === 'addListener') listeners.push({ event: `${plugin}.${options.eventName}`, callback });
+        return String(listeners.length);
+      };
+      Object.assign(window, {
+        deviceBridge: bridge,
+        Capacitor: { PluginHeaders: headers, nativePromise, nativeCallback },
+        ...(platform === 'android' ? { androidBridge: {} } : { webkit: { messageHandlers: { bridge: {} } } }),
+      });
+    },
+    { platform, answers: { ...phone, ...answers } as Record<string, Answer> },
+  );
+}
+
+export const nativeCalls = (page: Page, call: NativeCall): Promise<unknown[]> =>
+  page.evaluate(
+    (name) => (window.deviceBridge?.calls ?? []).filter(([one]) => one === name).map(([, options]) => options),
+    call,
+  );
+
+/** What the phone answers from now on. */
+export const answerWith = (page: Page, answers: Partial<Record<NativeCall, Answer>>): Promise<void> =>
+  page.evaluate((given) => void Object.assign(window.deviceBridge?.answers ?? {}, given), answers as object);
+
+export const tellApp = (page: Page, event: string, data?: unknown): Promise<void> =>
+  page.evaluate(([name, given]) => window.deviceBridge?.tell(name as string, given), [event, data]);

@@ -1,0 +1,68 @@
+import { App } from '@capacitor/app';
+import { Browser } from '@capacitor/browser';
+import type { ICache } from '@auth0/auth0-spa-js';
+import { Auth0Device } from '../auth0-device';
+
+/** Milliseconds. Android closes the browser just before it hands over the address with which the page came back. */
+const RETURN_TIME = 1500;
+
+export const auth0Device: Auth0Device = {
+  async authorize({ domain, clientId, returnAddress, scope, screen_hint }) {
+    const { Auth0Client } = await import('@auth0/auth0-spa-js');
+    // In memory: the app itself keeps the session's tokens.
+    const kept = new Map<string, unknown>();
+    const cache: ICache = {
+      get: <T>(key: string) => kept.get(key) as T | undefined,
+      set: (key, entry) => void kept.set(key, entry),
+      remove: (key) => void kept.delete(key),
+      allKeys: () => [...kept.keys()],
+    };
+    const client = new Auth0Client({
+      domain,
+      clientId,
+      cache,
+      useRefreshTokens: true,
+      authorizationParams: { redirect_uri: returnAddress, scope },
+    });
+    let answer: Promise<string> | undefined;
+    await client.loginWithRedirect({
+      authorizationParams: screen_hint ? { screen_hint } : {},
+      openUrl: async (url) => {
+        answer = visit(url, returnAddress);
+      },
+    });
+    if (!answer) throw new Error('The sign-in page did not open');
+    await client.handleRedirectCallback(await answer);
+    const accessToken = (await client.getTokenSilently()) ?? '';
+    // The library hands out all but this one.
+    const entries = [...kept.values()] as { body?: { refresh_token?: string } }[];
+    const refreshToken = entries.map(({ body }) => body?.refresh_token).find(Boolean);
+    return { accessToken, idToken: (await client.getIdTokenClaims())?.__raw, refreshToken };
+  },
+};
+
+/** Shows the page until it calls the app back, and gives the address with which it did. */
+async function visit(url: string, returnAddress: string): Promise<string> {
+  const state = new URL(url).searchParams.get('state');
+  // Anybody can open the app with such an address: only the answer to this very question counts.
+  const isAnswer = (address: string) =>
+    address.startsWith(returnAddress) && new URLSearchParams(address.split(/[?#]/)[1]).get('state') === state;
+
+  let came: (address: string) => void = () => undefined;
+  let left: () => void = () => undefined;
+  const answer = new Promise<string>((resolve, reject) => {
+    came = resolve;
+    left = () => setTimeout(() => reject(new Error('user canceled')), RETURN_TIME);
+  });
+  const listeners = await Promise.all([
+    App.addListener('appUrlOpen', ({ url: address }) => isAnswer(address) && came(address)),
+    Browser.addListener('browserFinished', () => left()),
+  ]);
+  try {
+    await Browser.open({ url });
+    return await answer;
+  } finally {
+    listeners.forEach((listener) => void listener.remove());
+    await Browser.close().catch(() => undefined);
+  }
+}

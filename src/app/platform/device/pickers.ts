@@ -1,0 +1,31 @@
+import { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } from '@capacitor/barcode-scanner';
+import { Contacts } from '@capacitor-community/contacts';
+import { BarcodeScanner, ContactsPicker, PermissionRefused } from '../pickers';
+
+export const contactsPicker: ContactsPicker = {
+  /** Left without a choice, the system's list gives no answer: the call stays open, and the next one begins anew. */
+  async pick() {
+    const { contacts } = await Contacts.requestPermissions();
+    if (contacts === 'denied') throw new PermissionRefused();
+    const { contact } = await Contacts.pickContact({ projection: { name: true, phones: true } });
+    const numbers = contact.phones?.map(({ number }) => number) ?? [];
+    return {
+      displayName: contact.name?.display ?? undefined,
+      phoneNumbers: numbers.flatMap((value) => (value ? [{ value }] : [])),
+    };
+  },
+};
+
+const CANCELLED = 'OS-PLUG-BARC-0006';
+
+export const barcodeScanner: BarcodeScanner = {
+  async scan() {
+    try {
+      const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.ALL });
+      return ScanResult;
+    } catch (failure) {
+      if ((failure as { code?: string }).code === CANCELLED) return undefined;
+      throw new PermissionRefused();
+    }
+  },
+};
