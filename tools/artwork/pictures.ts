@@ -20,10 +20,12 @@ const framed = (glyph: Glyph, width: number, height: number, viewBox: string): P
 });
 
 /** What left the phone: an arrow beside a smaller drawing. */
-const outgoing = (glyph: Glyph): Picture => ({
+const outgoing = (glyph: Glyph): Picture => marked(glyph, 'arrowOut');
+
+const marked = (glyph: Glyph, sign: Glyph): Picture => ({
   width: 24,
   height: 24,
-  body: `<g transform="translate(0 5) scale(.78)">${stroked(glyph, ink.brand, 2)}</g>${stroked('arrowOut', ink.accent, 1.75)}`,
+  body: `<g transform="translate(0 5) scale(.78)">${stroked(glyph, ink.brand, 2)}</g>${stroked(sign, ink.accent, 1.75)}`,
 });
 
 /** A line drawing on a tinted disc, for the pictures that lead a page or a row. */
@@ -265,6 +267,10 @@ export const pictures: Record<string, Picture> = {
   'assets/icon/icon-barcode.png': line('barcode'),
   'assets/icon/icon-autopayments.svg': line('cycle', ink.accent),
   'assets/imgs/contact.png': line('contact'),
+  'assets/imgs/blue-phone.png': line('call', ink.accent),
+  'assets/imgs/blue-pencil.png': line('pencil', ink.accent),
+  'assets/imgs/call-timer.png': marked('call', 'smallClock'),
+  'assets/imgs/double-recharge.png': line('bolts', ink.accent),
   'assets/imgs/down.png': line('chevronDown'),
   'assets/imgs/down-arrow.png': line('chevronDown'),
   'assets/imgs/up-arrow.png': line('chevronUp'),
