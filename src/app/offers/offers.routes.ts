@@ -1,8 +1,22 @@
+import { inject } from '@angular/core';
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { freeSlotHandOver } from './favorites/free-slot';
 
 /** Pages that open below a tab or the purchases page. */
 export const OffersRoutes: Routes = [
+  {
+    path: RouteNames.favoriteNumber,
+    loadComponent: () =>
+      import('./favorites/favorite-number-page.component').then((m) => m.FavoriteNumberPageComponent),
+  },
+  // One address asks for the number of another line, whatever it is for.
+  {
+    path: RouteNames.thirdParty,
+    canMatch: [() => inject(NavigatorService).received(freeSlotHandOver) !== undefined],
+    loadComponent: () => import('./favorites/add-favorite.component').then((m) => m.AddFavoriteComponent),
+  },
   {
     path: RouteNames.thirdParty,
     loadComponent: () =>

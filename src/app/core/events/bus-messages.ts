@@ -25,6 +25,8 @@ export interface BusMessages {
   // Offers, top-ups and widgets
   reset_form: void;
   reload_recarga: 'reload_recarga' | void;
+  /** A line has one more favourite number. */
+  favorite_added: void;
 
   // Payments
   CANCEL_CLICKED: unknown;

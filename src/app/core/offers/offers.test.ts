@@ -1,12 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom } from 'rxjs';
 import { describe, expect, test } from 'vitest';
 import { homeAccount, testApi } from '../api/testing/test-api';
-import type { CountryCode } from '../names/countries';
 import { DataService } from '../session/data.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
 import { AvailableOffersService } from './available-offers.service';
-import { FavoriteNumberService } from './favorite-number.service';
 
 const offersOf = (label: string) => ({ data: { sections: [{ class: 'internet', label }] } });
 
@@ -64,16 +61,4 @@ describe('available offers', () => {
     });
     expect(purchase.availableOffersData()).toEqual(offersOf('kept'));
   });
-});
-
-test.each<[CountryCode, string]>([
-  ['CO', 'https://cms'],
-  ['GT', 'https://legacy'],
-  ['BO', 'https://unara'],
-])('%s reads the favourite numbers from %s, and a failure is a value', async (countryCode, base) => {
-  const { http } = testApi({ countryCode });
-  const numbers = firstValueFrom(TestBed.inject(FavoriteNumberService).getFavoriteNumber());
-  const url = `${base}/api/v2.0/mobile/favorites/subscribers/50588001122/plans?_format=json`;
-  http.expectOne(url).flush({ message: 'no' }, { status: 500, statusText: 'Error' });
-  expect(await numbers).toMatchObject({ error: { message: 'no' } });
 });

@@ -100,7 +100,7 @@ export type ThirdPartyPackage = BackendResponse<
 >;
 
 /** Here the back end writes the lengths in lower case. */
-interface NumberField extends Omit<BackendField, 'validations'> {
+export interface NumberField extends Omit<BackendField, 'validations'> {
   validations?: { minlength?: number | string | null; maxlength?: number | string | null } | null;
 }
 

@@ -1,10 +1,8 @@
 import { Component, afterNextRender, computed, inject, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { FormControl } from '@angular/forms';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -21,14 +19,14 @@ import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
-import { leaveField } from '@shared/forms/leave-field';
-import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.component';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { NumberFormComponent } from './number-form.component';
 import { OtherNumberService } from './other-number.service';
 
 /** Asks for the number of another line, which is to get a top-up or a package. */
 @Component({
   selector: 'kelda-third-party-recharge',
-  imports: [IonButton, IonContent, OtherNumberFieldComponent, TranslatePipe],
+  imports: [IonButton, IonContent, NavigateWebBackComponent, NumberFormComponent, TranslatePipe],
   templateUrl: './third-party-recharge.component.html',
   styleUrl: './third-party-recharge.component.scss',
 })
@@ -45,33 +43,14 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   private readonly purchase = inject(PurchaseStateService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly tracking = inject(TrackingService);
-  private readonly translate = inject(TranslateService);
 
   private readonly wish = this.navigator.received(otherNumberHandOver);
   protected readonly title = 'THIRDPARTY.BUY_PACKAGE_PAGE_HEADER';
   protected readonly isDesktop = this.layout.isDesktop;
 
-  protected readonly isLoading = signal(true);
   private readonly form = signal<RecipientForm | undefined>(undefined);
   protected readonly config = computed(() => this.form()?.config);
-  protected readonly field = computed(() => this.config()?.forms?.addRecipient?.fields?.msisdn);
-  private readonly lengths = computed(() => {
-    const { minlength, maxlength } = this.field()?.validations ?? {};
-    return {
-      min: Number(minlength) || this.country.getPhoneNumberMinLength(),
-      max: Number(maxlength) || this.country.getPhoneNumberMaxLength(),
-    };
-  });
-
-  protected readonly phoneNo = new FormControl('', { nonNullable: true });
-  private readonly typed = toSignal(this.phoneNo.valueChanges, { initialValue: '' });
-  private readonly status = toSignal(this.phoneNo.statusChanges);
-  /** Copied numbers often come with their prefix. */
-  private readonly national = computed(() => this.country.getClippedAccountNum(this.typed()));
-  protected readonly canContinue = computed(() => {
-    const { length } = this.national();
-    return length >= this.lengths().min && length <= this.lengths().max && this.status() !== 'INVALID';
-  });
+  protected readonly field = computed(() => fieldOf(this.form()));
   protected readonly loadFailure = signal<string | undefined>(undefined);
 
   private isLeft = false;
@@ -94,22 +73,21 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   }
 
   protected async load(): Promise<void> {
-    this.isLoading.set(true);
     this.loadFailure.set(undefined);
     try {
-      this.form.set(await answerOf(this.offersApi.getThirdPartyRecharge()));
+      const form = await answerOf(this.offersApi.getThirdPartyRecharge());
+      if (form && !fieldOf(form)) throw new Error('The form has no field');
+      this.form.set(form);
     } catch (failure) {
       const endpoint = '/api/v2.0/mobile/upselling/subscribers/{msisdn}/recipients?_format=json';
       this.api.getSegmentObject(failure, 'recipients', endpoint);
       this.loadFailure.set(failureText(failure));
-    } finally {
-      this.isLoading.set(false);
     }
   }
 
-  protected async proceed(): Promise<void> {
-    if (!this.wish || !this.canContinue()) return;
-    const phoneNo = this.country.getCurrentPhoneNumber(this.national());
+  protected readonly proceed = async (typed: string): Promise<string | undefined> => {
+    if (!this.wish) return undefined;
+    const phoneNo = this.country.getCurrentPhoneNumber(typed);
     if (this.wish.selectedPaymentFlowName === 'packetsTopups' || this.purchase.isJourneyThirdPurchases()) {
       const fields = { journey: 'third_purchases', destination_msisdn: this.country.prependCountryCode(phoneNo) };
       this.tracking.segmentTrack('Third Party Purchases Continue Clicked', fieldsOf(fields));
@@ -120,12 +98,12 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
         this.country.getCountry('recargas', 'recharges', 'recharges'),
       );
     }
-    leaveField();
-    const problem = await this.numbers.take(phoneNo, this.wish, () => this.isLeft);
-    if (problem) this.phoneNo.setErrors({ refused: this.translate.instant(problem) });
-  }
+    return this.numbers.take(phoneNo, this.wish, () => this.isLeft);
+  };
 
   protected goBack(): void {
     void this.navigator.backTo(this.wish?.previousRoute ?? this.routes.getStartRoute());
   }
 }
+
+const fieldOf = (form: RecipientForm | undefined) => form?.config?.forms?.addRecipient?.fields?.msisdn;

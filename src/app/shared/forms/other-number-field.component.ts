@@ -29,6 +29,7 @@ import { digitsOf } from './typed-digits';
       display: block;
     }
   `,
+  host: { '(focusin)': 'forgive()' },
 })
 export class OtherNumberFieldComponent {
   private readonly contacts = inject(ContactNumberService);
@@ -44,6 +45,11 @@ export class OtherNumberFieldComponent {
   protected readonly hasContacts = this.contacts.hasContacts;
   protected readonly digitsOf = digitsOf;
   protected readonly description = () => this.field().description ?? undefined;
+
+  /** What was found wrong is told until somebody sets about mending it. */
+  protected forgive(): void {
+    if (this.control().hasError('refused')) this.control().updateValueAndValidity();
+  }
 
   protected async pickContact(): Promise<void> {
     const number = await this.contacts.pick();

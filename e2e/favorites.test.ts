@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './app';
+import { inView } from './purchases';
+
+const openServices = (page: Page): Promise<void> =>
+  page.getByRole('button', { name: 'Servicios', exact: true }).locator('visible=true').click();
+const favorites = (page: Page) => inView(page, 'kelda-favorite-number');
+
+for (const [country, tag, told] of [
+  ['BO', '@phone', 'Ya puedes llamar sin límites'],
+  ['GT', '@desktop', 'Tu número favorito ha sido añadido'],
+] as const) {
+  test.describe(`in ${country}`, () => {
+    test.use({ country });
+
+    test('a free slot gets a number, once, though its answer is lost', { tag }, async ({ page, sandbox }) => {
+      const carla = sandbox.state.customer('carla')?.lines[0];
+      const [ana = '', elena = ''] = ['ana', 'elena'].map(
+        (user) => sandbox.state.customer(user)?.lines[0].account.displayId,
+      );
+      if (carla?.favorites) carla.favorites.slots = 3;
+      await signIn(page, 'carla@kelda.test');
+      await openServices(page);
+
+      await inView(page, '#configureNumber').first().click();
+      await inView(page, '#phoneNo').fill('1'.repeat(ana.length));
+      await inView(page, '#favoritosDataThirdPartyContinueBtn').click();
+      await expect(inView(page, '#msisdnDesc')).not.toBeEmpty();
+      await inView(page, '#phoneNo').fill(ana);
+      await inView(page, '#favoritosDataThirdPartyContinueBtn').dblclick();
+      await expect(page.getByText(told)).toBeVisible();
+      await expect(favorites(page)).toContainText(ana);
+
+      await inView(page, '#configureNumber').click();
+      await inView(page, '#phoneNo').fill(elena);
+      sandbox.faults.add({ path: '/favorites/', method: 'POST', drop: 'answer' });
+      await inView(page, '#phoneNo').press('Enter');
+      await expect(page.getByText('Tu número favorito ha sido añadido')).toBeVisible();
+      await expect(favorites(page)).toContainText(elena);
+      await expect(inView(page, '#configureNumber')).toHaveCount(0);
+      expect(carla?.favorites?.numbers.slice(1)).toEqual([ana, elena]);
+    });
+  });
+}
+
+for (const [country, tag] of [
+  ['PA', '@desktop'],
+  ['CO', '@phone'],
+] as const) {
+  test.describe(`in ${country}`, () => {
+    test.use({ country });
+
+    test('favourites can be read, and bought by who has none', { tag }, async ({ page, sandbox }) => {
+      await signIn(page, 'carla@kelda.test');
+      await openServices(page);
+      await expect(favorites(page)).toContainText(sandbox.state.customer('bruno')?.lines[0].account.displayId ?? '');
+      await expect(inView(page, '#configureNumber')).toHaveCount(0);
+      await page.context().clearCookies();
+      await page.evaluate(() => localStorage.clear());
+
+      await signIn(page, 'bruno@kelda.test');
+      await openServices(page);
+      await inView(page, 'kelda-activation-card').getByRole('button').click();
+      await expect(inView(page, 'kelda-recharge-type')).toContainText('100 minutos');
+    });
+  });
+}

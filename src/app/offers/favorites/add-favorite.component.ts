@@ -1,0 +1,110 @@
+import { Component, inject } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { CountryService } from '@core/accounts/country.service';
+import { failureText } from '@core/api/failure-text';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { EventsService } from '@core/events/events.service';
+import { HeaderService } from '@core/events/header.service';
+import { getLabel } from '@core/format/values';
+import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { NumberFormComponent } from '../other-number/number-form.component';
+import { FavoriteNumberService } from './favorite-number.service';
+import { freeSlotHandOver } from './free-slot';
+
+const FAILED = 'THIRDPARTY.ERROR';
+
+/** Gives a number to a free slot of a favourites plan. */
+@Component({
+  selector: 'kelda-add-favorite',
+  imports: [IonContent, NavigateWebBackComponent, NumberFormComponent, TranslatePipe],
+  template: `
+    <ion-content>
+      <div class="page narrow">
+        @if (isDesktop()) {
+          <kelda-navigate-web-back canDisableBackRedirection (actionOnBackClick)="goBack()" />
+          <h1>{{ title | translate }}</h1>
+        }
+        @if (field; as field) {
+          <kelda-number-form
+            idStart="favoritosDataThirdParty"
+            [description]="description"
+            [field]="field"
+            [actions]="slot?.form?.config?.actions"
+            [send]="register"
+            (cancelled)="goBack()"
+            (focusin)="start($event)"
+          />
+        }
+      </div>
+    </ion-content>
+  `,
+})
+export class AddFavoriteComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly country = inject(CountryService);
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly events = inject(EventsService);
+  private readonly header = inject(HeaderService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly service = inject(FavoriteNumberService);
+  private readonly translate = inject(TranslateService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  protected readonly slot = this.navigator.received(freeSlotHandOver);
+  private readonly form = this.slot?.form.config?.form?.registerFavorite;
+  protected readonly title = 'NUMEROS_FAVORITOS.CONFIG_TITLE';
+  protected readonly description = getLabel(this.form?.description);
+  protected readonly field = this.form?.msisdn;
+  private isStarted = false;
+  private isLeft = false;
+
+  ionViewWillEnter(): void {
+    this.isLeft = false;
+    this.page.setPageTitle(PageTitles.thirdParty);
+    this.header.showPageTitle(this.title, this.slot?.previousRoute);
+  }
+
+  ionViewWillLeave(): void {
+    this.isLeft = true;
+  }
+
+  /** The first time that the field is entered. */
+  protected start({ target }: Event): void {
+    if (this.isStarted || !(target instanceof HTMLInputElement)) return;
+    this.isStarted = true;
+    this.service.report('Favorite Add Configuration Started');
+  }
+
+  protected readonly register = async (phoneNo: string): Promise<string | undefined> => {
+    const { slot } = this;
+    if (!slot) return undefined;
+    try {
+      const text = await this.loading.during('third-party-recharge-1', () => this.service.register(slot, phoneNo));
+      if (text === undefined) return undefined;
+      this.events.publish('favorite_added');
+      if (this.isLeft) return undefined;
+      await this.goBack();
+      this.eventEmit.showAlert(this.inBolivia(text) || this.translate.instant('NUMEROS_FAVORITOS.SUCCESS'), 'success');
+      return undefined;
+    } catch (failure) {
+      return this.inBolivia(failureText(failure, FAILED)) || FAILED;
+    }
+  };
+
+  protected async goBack(): Promise<void> {
+    if (this.slot) await this.navigator.backTo(this.slot.previousRoute);
+  }
+
+  /** Only there the back end's words are for customers. */
+  private inBolivia(text: string): string {
+    return this.country.countryCode === 'BO' ? text : '';
+  }
+}

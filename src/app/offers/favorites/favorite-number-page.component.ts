@@ -1,0 +1,43 @@
+import { Component, inject, viewChild } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular/common';
+import { IonContent } from '@ionic/angular/ion-content';
+import { HeaderService } from '@core/events/header.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { pageAlerts } from '@shared/alert/page-alerts';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { FavoriteNumberComponent } from './favorite-number.component';
+
+/** The favourite numbers on a page of their own. */
+@Component({
+  selector: 'kelda-favorite-number-page',
+  imports: [AlertComponent, FavoriteNumberComponent, IonContent, NavigateWebBackComponent],
+  template: `
+    <ion-content>
+      <kelda-alert />
+      <div class="page narrow">
+        @if (isDesktop()) {
+          <kelda-navigate-web-back />
+        }
+        <kelda-favorite-number />
+      </div>
+    </ion-content>
+  `,
+})
+export class FavoriteNumberPageComponent implements ViewWillEnter {
+  private readonly alert = viewChild.required(AlertComponent);
+  private readonly header = inject(HeaderService);
+  private readonly page = inject(PageService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  constructor() {
+    pageAlerts(this.alert);
+  }
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.favoriteNumber);
+    this.header.showPageTitle('Verifica tu información');
+  }
+}

@@ -1,0 +1,88 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { CountryService } from '@core/accounts/country.service';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { address } from '@core/api/address';
+import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { isRefusal } from '@core/api/refused-inside';
+import { listOf } from '@core/format/values';
+import type { FavoriteForm, FavoriteNumbers, NumberCheck } from '@core/records/offers';
+import type { FreeSlot } from './free-slot';
+
+type Step =
+  | 'Favorite Viewed'
+  | 'Favorites Browse Clicked'
+  | `Favorite Add ${'Attempted' | 'Configuration Started' | 'Completed'}`;
+
+const registration = '{hostName}/api/v2.0/mobile/favorites/subscribers/{msisdn}/plans/{productId}';
+
+/** The favourite numbers of the selected line. */
+@Injectable({ providedIn: 'root' })
+export class FavoriteNumberService {
+  private readonly api = inject(KeldaApiService);
+  private readonly accounts = inject(AccountsService);
+  private readonly country = inject(CountryService);
+  private readonly tracking = inject(TrackingService);
+
+  /** Elsewhere the numbers of a plan can only be read. */
+  readonly canRegister = ['BO', 'GT'].includes(this.country.countryCode);
+
+  getFavoriteNumber(): Promise<FavoriteNumbers | undefined> {
+    return this.read('plans', 'favorite_number');
+  }
+
+  getFavoriteForm(): Promise<FavoriteForm | undefined> {
+    return this.read('favoriteform', 'favorite_number_form');
+  }
+
+  /** Gives what the back end says of it, or nothing when the request was dropped. Rejects when it is no favourite. */
+  async register({ msisdn, plan }: FreeSlot, favoriteNumber: string): Promise<string | undefined> {
+    const url = this.urlOf(msisdn) + address`/plans/${String(plan.favoritePlan?.formatValue ?? '')}`;
+    const options = { errorEvent: 'Favorite Add Failed', endpointLabel: registration };
+    let text = '';
+    try {
+      const body = { favoriteNumber, favoriteClass: 'EXNET' };
+      const answer = await answerOf(this.api.postData<NumberCheck>(url, body, options));
+      if (!answer) return undefined;
+      const { value, message } = answer.data?.result ?? {};
+      text = message ?? '';
+      if (value !== true) throw new HttpErrorResponse({ status: 400, error: { message } });
+    } catch (failure) {
+      // Without an answer the list says whether it was added.
+      if (isRefusal(failure) || !(await this.isFavorite(favoriteNumber))) {
+        this.api.getSegmentObject(failure, 'Favorite Add failed', registration);
+        throw failure;
+      }
+    }
+    this.report('Favorite Add Completed');
+    return text;
+  }
+
+  report(step: Step): void {
+    this.tracking.segmentTrack(step, fieldsOf({ journey: 'favorites' }));
+  }
+
+  private async isFavorite(number: string): Promise<boolean> {
+    const plans = listOf((await this.getFavoriteNumber().catch(() => undefined))?.data?.favoritePlans);
+    const numbers = plans.flatMap(({ favoriteNumbers }) => listOf(favoriteNumbers));
+    return numbers.some(({ value, formatValue }) =>
+      [value, formatValue].some((told) => this.country.getNumberList(String(told ?? '')) === number),
+    );
+  }
+
+  private read<T>(what: string, errorEvent: string): Promise<T | undefined> {
+    return answerOf(
+      this.api.getData<T>(`${this.urlOf(this.accounts.getCurrentAccountNumber())}/${what}?_format=json`, {
+        errorEvent,
+        endpointLabel: `{hostName}/api/v2.0/mobile/favorites/subscribers/{accountNumber}/${what}?_format=json`,
+      }),
+    );
+  }
+
+  private urlOf(msisdn: string): string {
+    const isGuatemala = this.country.countryCode === 'GT';
+    return this.api.getServerURL(isGuatemala) + address`/api/v2.0/mobile/favorites/subscribers/${msisdn}`;
+  }
+}

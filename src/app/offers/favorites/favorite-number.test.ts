@@ -1,0 +1,49 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, test } from 'vitest';
+import { testApi } from '@core/api/testing/test-api';
+import type { CountryCode } from '@core/names/countries';
+import { FavoriteNumberService } from './favorite-number.service';
+
+const subscriber = '/api/v2.0/mobile/favorites/subscribers/50588001122';
+
+test.each<[CountryCode, string]>([
+  ['CO', 'https://cms'],
+  ['GT', 'https://legacy'],
+  ['BO', 'https://unara'],
+])('%s reads the favourite numbers from %s', async (countryCode, base) => {
+  const { http } = testApi({ countryCode });
+  const numbers = TestBed.inject(FavoriteNumberService).getFavoriteNumber();
+  http.expectOne(`${base}${subscriber}/plans?_format=json`).flush({ data: { message: 'none' } });
+  expect(await numbers).toEqual({ data: { message: 'none' } });
+});
+
+const settle = () => new Promise((done) => setTimeout(done));
+const listWith = (formatValue: string) => ({ data: { favoritePlans: [{ favoriteNumbers: [{ formatValue }, null] }] } });
+const done = 'Added';
+
+test.each([
+  ['that was taken', { data: { result: { value: true, message: done } } }, undefined, done],
+  ['refused inside a success', { data: { result: { value: false, message: 'No' } } }, undefined, undefined],
+  ['refused', 409, undefined, undefined],
+  ['without an answer, which the list has', 'lost', listWith('+591 7000 0002'), ''],
+  ['without an answer, which the list doesn’t have', 'lost', listWith('70000003'), undefined],
+  ['without an answer, as the list is', 'lost', 'lost', undefined],
+])('a registration %s', async (_, answer, list, text) => {
+  const { http } = testApi({ countryCode: 'BO' });
+  const slot = { msisdn: '50588001122', plan: { favoritePlan: { formatValue: 'F/1' } }, form: {}, previousRoute: '/' };
+  const end = TestBed.inject(FavoriteNumberService)
+    .register(slot, '70000002')
+    .catch(() => undefined);
+  const respond = async (url: string, told: object | number | string) => {
+    const call = http.expectOne(`https://unara${subscriber}${url}`);
+    if (typeof told === 'object') call.flush(told);
+    else if (typeof told === 'number') call.flush({}, { status: told, statusText: 'any' });
+    else call.error(new ProgressEvent('error'));
+    await settle();
+    return call.request.body;
+  };
+  expect(await respond('/plans/F%2F1', answer)).toEqual({ favoriteNumber: '70000002', favoriteClass: 'EXNET' });
+  if (list) await respond('/plans?_format=json', list);
+  http.verify();
+  expect(await end).toBe(text);
+});

@@ -1,0 +1,71 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { CountryService } from '@core/accounts/country.service';
+import type { BackendAction } from '@core/records/backend';
+import type { NumberField } from '@core/records/offers';
+import { leaveField } from '@shared/forms/leave-field';
+import { OnePress } from '@shared/forms/one-press';
+import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.component';
+
+/** The card in which the number of another line is typed and sent. */
+@Component({
+  selector: 'kelda-number-form',
+  imports: [IonButton, OtherNumberFieldComponent, TranslatePipe],
+  template: `
+    <form class="card" (submit)="$event.preventDefault(); proceed()">
+      <h2>{{ description() }}</h2>
+      <kelda-other-number-field fieldId="phoneNo" messageId="msisdnDesc" [field]="field()" [control]="phoneNo" />
+      <div class="button-row">
+        @if (actions()?.cancel?.show !== false) {
+          <ion-button [id]="idStart() + 'CancelBtn'" fill="outline" (click)="cancelled.emit()">
+            {{ actions()?.cancel?.label || 'CANCEL' | translate }}
+          </ion-button>
+        }
+        @if (actions()?.continue?.show !== false) {
+          <ion-button [id]="idStart() + 'ContinueBtn'" type="submit" [disabled]="!canContinue()">
+            {{ actions()?.continue?.label || 'GENERIC.CONTINUE' | translate }}
+          </ion-button>
+        }
+      </div>
+    </form>
+  `,
+})
+export class NumberFormComponent {
+  private readonly country = inject(CountryService);
+  private readonly translate = inject(TranslateService);
+  private readonly press = new OnePress();
+
+  readonly description = input<string | null>();
+  readonly field = input.required<NumberField>();
+  readonly actions = input<{ cancel?: BackendAction | null; continue?: BackendAction | null } | null>();
+  /** With it the ids of the buttons begin. */
+  readonly idStart = input.required<string>();
+  /** Takes the number without its dialling prefix, and gives the text or key that says why it was not taken. */
+  readonly send = input.required<(phoneNo: string) => Promise<string | undefined>>();
+  readonly cancelled = output<void>();
+
+  protected readonly phoneNo = new FormControl('', { nonNullable: true });
+  private readonly typed = toSignal(this.phoneNo.valueChanges, { initialValue: '' });
+  private readonly status = toSignal(this.phoneNo.statusChanges);
+  /** Copied numbers often come with their prefix. */
+  private readonly national = computed(() => this.country.getClippedAccountNum(this.typed()));
+  protected readonly canContinue = computed(() => {
+    const { minlength, maxlength } = this.field().validations ?? {};
+    const { length } = this.national();
+    const min = Number(minlength) || this.country.getPhoneNumberMinLength();
+    const max = Number(maxlength) || this.country.getPhoneNumberMaxLength();
+    return length >= min && length <= max && this.status() !== 'INVALID';
+  });
+
+  protected proceed(): Promise<void> {
+    return this.press.run(async () => {
+      if (!this.canContinue()) return;
+      leaveField();
+      const problem = await this.send()(this.national());
+      if (problem) this.phoneNo.setErrors({ refused: this.translate.instant(problem) });
+    });
+  }
+}
