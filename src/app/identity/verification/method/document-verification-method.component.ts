@@ -15,6 +15,7 @@ import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { DocumentVerificationApiService } from '../../document-verification-api.service';
 import { pageEntry } from '../page-entry';
+import { askedQuestions } from '../questions/security-questions';
 import { preparationHandOver, questionsHandOver } from '../hand-overs';
 
 const page = `/${RouteNames.profile}/${RouteNames.viewDocument}/${RouteNames.document_verification_method}`;
@@ -106,11 +107,13 @@ export class DocumentVerificationMethodComponent {
         const answer = await this.loading.during('document-verification-1', () => this.api.getQuestions(document));
         if (!answer || !this.entry.isInView()) return;
         const { result } = answer.data ?? {};
-        if (result?.value || !answer.config?.forms)
+        const questions = answer.config ?? {};
+        if (result?.value || !askedQuestions(questions).length) {
           return this.showError({ error: { message: result?.formattedValue } });
+        }
         await this.navigator.forward(
           `${page}/${RouteNames.document_verification_security_question}`,
-          questionsHandOver.of({ document, questions: answer.config }),
+          questionsHandOver.of({ document, questions }),
         );
         this.track('Safety Questions Menu Loaded');
       } catch (failure) {
