@@ -2,20 +2,16 @@ import type { Page } from '@playwright/test';
 import type { SimulatedDevice } from '@platform/simulated-device';
 import type { Sandbox } from '../sandbox/server';
 import { expect, signIn, test } from './app';
-import { inView, openTab } from './purchases';
 
 const unverifiedOf = (sandbox: Sandbox) =>
   sandbox.state.customer('oscar')?.documents.find((one) => !one.documentVerified);
 
-/** A remote component has the user prove a document of theirs. */
-async function beginVerification(page: Page, sandbox: Sandbox, more: object = {}): Promise<void> {
+async function beginVerification(page: Page): Promise<void> {
   await signIn(page, 'oscar@kelda.test');
-  await openTab(page, 'Consumos');
-  const detail = { data: { ...unverifiedOf(sandbox), documentCountry: 'PA', journey: 'tips', ...more } };
-  await inView(page, 'wc-tips').evaluate(
-    (component, given) => component.dispatchEvent(new CustomEvent('wcVerifyDocument', { detail: given })),
-    detail,
-  );
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  await press(page, 'Modificar perfil');
+  await seen(page, 'PASAPORTE').click();
+  await press(page, 'VERIFICAR');
 }
 const seen = (page: Page, text: string) => page.getByText(text).locator('visible=true');
 const press = (page: Page, name: string) =>
@@ -29,7 +25,7 @@ async function answer(page: Page, invoice: string): Promise<void> {
 }
 
 test('a document is verified by questions, also when the answer is lost', async ({ page, sandbox }) => {
-  await beginVerification(page, sandbox);
+  await beginVerification(page);
   await seen(page, 'Con preguntas').click();
   await answer(page, '1');
   await expect(seen(page, 'Tus respuestas no coinciden')).toBeVisible();
@@ -47,7 +43,7 @@ test('a document is verified by questions, also when the answer is lost', async 
 test('a document is verified by a scan that was closed half-way before', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/scan-kit.js', status: 503, times: 1 });
   sandbox.faults.add({ path: '/session-tokens', drop: true, times: 1 });
-  await beginVerification(page, sandbox);
+  await beginVerification(page);
   await seen(page, 'Con una foto').click();
   await expect(seen(page, 'No pudimos abrir el escáner')).toBeVisible();
   await press(page, 'Comenzar');
@@ -69,8 +65,8 @@ test('a document is verified by a scan that was closed half-way before', async (
   await expect(seen(page, 'No verificado')).toHaveCount(0);
 });
 
-test('after a scan that is refused the profile says so', async ({ page, sandbox }) => {
-  await beginVerification(page, sandbox);
+test('after a scan that is refused the profile says so', async ({ page }) => {
+  await beginVerification(page);
   await seen(page, 'Con una foto').click();
   await press(page, 'Comenzar');
   await press(page, 'Otra persona');
@@ -82,8 +78,8 @@ test('after a scan that is refused the profile says so', async ({ page, sandbox 
 test.describe('on a device @phone', () => {
   test.use({ device: 'android' });
 
-  test('the scan waits for the camera', async ({ page, sandbox }) => {
-    await beginVerification(page, sandbox);
+  test('the scan waits for the camera', async ({ page }) => {
+    await beginVerification(page);
     await seen(page, 'Con una foto').click();
     const script = (facts: Partial<SimulatedDevice>) =>
       page.evaluate((given) => void Object.assign(window.keldaDevice ?? {}, given), facts);

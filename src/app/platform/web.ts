@@ -144,12 +144,7 @@ class NoSegmentPlugin implements SegmentNative {
   reset = () => undefined;
   anonymousId = async () => undefined;
   coolMethod = () => undefined;
-  /** Whoever may use it is asked by the browser, and on devices by the system. */
-  async camera(): Promise<string> {
-    const pictures = await navigator.mediaDevices?.getUserMedia({ video: true }).catch(() => undefined);
-    for (const track of pictures?.getTracks() ?? []) track.stop();
-    return `CAMERA PERMISSION ${pictures ? 'GRANTED' : 'DENIED'}`;
-  }
+  camera = async () => 'CAMERA PERMISSION DENIED';
 }
 
 @Injectable()
