@@ -14,7 +14,7 @@ export function configurationRoutes({ cms, openApp, world }: BackEnds): void {
     app_review: { enable: false },
     version: { enable: true, minimum: '1.0.0', latest: '1.0.0', android_url: `${origin}/backend/pages/tienda` },
     wc_refresh: { lastUpdate: 1 },
-    notification_center: { enable: false },
+    notification_center: { enable: true },
   }));
 
   openApp.get('/api/login/configuration', () => loginTemplate);

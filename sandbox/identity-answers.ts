@@ -1,6 +1,8 @@
 import type { IdentityResponse } from '@core/records/identity';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
+import type { CustomerCall } from './back-ends';
 import { refuse, Refusal, type Call } from './endpoints';
+import type { Tokens } from './tokens';
 
 export const success = <Body>(body: Body): IdentityResponse<Body> => ({ success: true, status: [], body });
 
@@ -25,4 +27,10 @@ export function requireTrace({ body }: Call): void {
 export function requireWord({ body }: Call, name: string, ...words: string[]): void {
   const word = String(body[name]);
   if (!words.includes(word)) throw refuse(400, `"${name}" can't be "${word}"`);
+}
+
+/** Changes of what opens a session also want the session's access token, in the clear. */
+export function requireAccessToken({ body, customer }: CustomerCall, tokens: Tokens): void {
+  const claims = tokens.read(String(body['cognitoAccessToken']), 'access');
+  if (claims?.['custom:UUID'] !== customer.uuid) throw refuse(400, 'The field "cognitoAccessToken" is none of theirs');
 }

@@ -2,7 +2,7 @@ import type { IdentityResponse, SessionTokens, UserBody } from '@core/records/id
 import type { CountryCode } from '@core/names/countries';
 import type { BackEnds } from './back-ends';
 import type { Contact, Customer } from './customers';
-import { refusal, requireTrace, success } from './identity-answers';
+import { refusal, requireAccessToken, requireTrace, success } from './identity-answers';
 
 /** The signed-in user and their session. */
 export function identityRoutes({ identity, openIdentity, world }: BackEnds): void {
@@ -19,6 +19,13 @@ export function identityRoutes({ identity, openIdentity, world }: BackEnds): voi
   });
 
   identity.get('/users/me', ({ customer }) => success(userBody(customer, world.country)));
+
+  // Tokens that were given out hold until their end.
+  identity.delete('/users/me/auth/logout', (call): IdentityResponse => {
+    requireAccessToken(call, tokens);
+    tokens.forgetSessions(call.customer.uuid);
+    return success({});
+  });
 
   // Reads the linked accounts anew; the token that comes back knows them.
   identity.patch('/users/me/accounts', (call): IdentityResponse<SessionTokens> => {

@@ -1,9 +1,10 @@
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';
 import type { BackEnds, CustomerCall } from './back-ends';
 import type { Customer } from './customers';
-import { refusal, requireTrace, requireWord, step, success } from './identity-answers';
+import { refuse } from './endpoints';
+import { refusal, requireAccessToken, requireTrace, requireWord, step, success } from './identity-answers';
 
-/** Passwords that were forgotten, and first ones of customers who came in by their line. */
+/** Passwords that were forgotten or are changed, and first ones of customers who came in by their line. */
 export function passwordRoutes({ identity, openIdentity, world }: BackEnds): void {
   const { country, messages, tokens } = world;
 
@@ -41,6 +42,20 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
     if (!address) throw refusal(404, 'FORGOT-PASSWORD:ERR1', 'No encontramos una cuenta con este usuario');
     return address;
   }
+
+  identity.post('/users/me/change-password', (call): IdentityResponse => {
+    const { customer } = call;
+    const { username, oldPassword, newPassword } = call.fields('username', 'oldPassword', 'newPassword', 'country');
+    requireTrace(call);
+    requireWord(call, 'country', country);
+    requireAccessToken(call, tokens);
+    if (world.customer(username) !== customer) throw refuse(403, 'The user is another one');
+    if (!customer.password || oldPassword !== customer.password)
+      throw refusal(400, 'CHANGE-PASSWORD:ERR1', 'La contraseña anterior no es correcta');
+    requireStrong(newPassword, 'CHANGE-PASSWORD:ERR2');
+    customer.password = newPassword;
+    return success({});
+  });
 
   identity.post('/users/me/auth/set-password-flow', (call): IdentityResponse => {
     call.within('mfa').fields('deviceId');

@@ -83,14 +83,14 @@ export class Tokens {
   }
 
   /** The claims of an id token that was signed here, also when it has expired. */
-  read(token: string): Claims | undefined {
+  read(token: string, use: Claims['use'] = 'id'): Claims | undefined {
     const [header, payload, signature, ...rest] = token.split('.');
     if (!header || !payload || !signature || rest.length) return undefined;
     const given = Buffer.from(signature, 'base64url');
     const right = this.signature(`${header}.${payload}`);
     if (given.length !== right.length || !timingSafeEqual(given, right)) return undefined;
     const claims = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Claims;
-    return claims.use === 'id' ? claims : undefined;
+    return claims.use === use ? claims : undefined;
   }
 
   isExpired(claims: Claims): boolean {
@@ -102,9 +102,11 @@ export class Tokens {
     this.expired = this.serial;
   }
 
-  /** From now on no open session can be renewed. */
-  forgetSessions(): void {
-    this.sessions.clear();
+  /** From now on no open session can be renewed, or none of one customer. */
+  forgetSessions(uuid?: string): void {
+    for (const [token, session] of this.sessions) {
+      if (!uuid || session.uuid === uuid) this.sessions.delete(token);
+    }
   }
 
   private sign(customer: Customer, signIn: SignIn, use: Claims['use']): string {
