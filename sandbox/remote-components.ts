@@ -14,6 +14,7 @@ export function remoteComponentRoutes({ outside }: BackEnds): void {
     'code.js': () => code,
     'premium.js': () => premium,
     'documents.js': () => documentAssociation,
+    'notifications.js': () => notifications,
     'shaky.js': () => {
       const answers = !isShaky;
       isShaky = false;
@@ -32,6 +33,7 @@ export const remoteComponentSettings = (origin: string) => ({
   webComponentScriptOrigins: [origin],
   premiumWebComponentScriptUrl: `${origin}${scripts}/premium.js`,
   documentWebComponentScriptUrl: `${origin}${scripts}/documents.js`,
+  notificationsWebComponentScriptUrl: `${origin}${scripts}/notifications.js`,
 });
 
 const item = (data: Record<string, string>): TemplateItem => ({
@@ -121,21 +123,69 @@ customElements.define('identity-validation-otp', class extends HTMLElement {
 
 const premium = `(() => {${base}
 const names = ['baseUrl', 'id', 'idType', 'businessUnit', 'routeBase', 'route', 'refresh'];
-customElements.define('wc-premium-portfolio', class extends Buttons {
+class Premium extends Buttons {
   needs = names;
-  heading = 'Servicios premium';
   frame = '';
   given() { return JSON.parse(this.data ?? '{}'); }
   text({ id }) { return 'De la cuenta ' + id; }
   connectedCallback() {
-    const loading = (stateLoading) => raise(this, 'eventCustom', { eventType: 'loading', eventId: 'card_porfolio', data: { stateLoading } });
+    const loading = (stateLoading) => this.custom('loading', { stateLoading }, 'card_porfolio')();
+    loading(true);
+    super.connectedCallback();
+    setTimeout(() => loading(false), 300);
+  }
+  custom(eventType, data, eventId = '') { return () => raise(this, 'eventCustom', { eventType, eventId, data }); }
+  notice = this.custom('message', { message: 'Un aviso premium' }, 'success');
+}
+customElements.define('wc-premium-portfolio', class extends Premium {
+  heading = 'Servicios premium';
+  actions() {
+    return {
+      Avisar: this.notice,
+      'Ver todos': this.custom('route_redirect', {}),
+      'Cine en casa': this.custom('route_redirect_details2', { productId: 7001 }),
+    };
+  }
+});
+customElements.define('wc-premium-list', class extends Premium {
+  heading = 'Elige un servicio';
+  actions() {
+    const open = (productId) => this.custom('route_redirect_details', { productId });
+    return { Avisar: this.notice, 'Cine en casa': open(7001), 'Música sin límite': open(7002) };
+  }
+});
+customElements.define('wc-premium-detail', class extends Premium {
+  needs = [...names, 'offerId'];
+  heading = 'Servicio activo';
+  text({ offerId, id }) { return 'El servicio ' + offerId + ' de la cuenta ' + id; }
+  connectedCallback() {
+    super.connectedCallback();
+    this.custom('title_page', { title: this.given().offerId === '7001' ? 'Cine en casa' : 'Música sin límite' })();
+  }
+  actions() { return { Avisar: this.notice }; }
+});
+})();`;
+
+const notifications = `(() => {${base}
+customElements.define('wc-kelda-notifications', class extends Buttons {
+  static observedAttributes = ['refresh-wc'];
+  attributeChangedCallback() { this.querySelector('h2').textContent = 'Tienes mensajes nuevos'; }
+  needs = ['urlBase', 'apiKey', 'userUUID', 'countryCode'];
+  frame = '';
+  heading = 'Tus mensajes';
+  given() { return this.wcData; }
+  text({ userUUID }) { return 'Para el usuario ' + userUUID; }
+  connectedCallback() {
+    const loading = (stateLoading) => raise(this, 'wcLoading', { eventId: 'loading_element', data: { stateLoading } });
     loading(true);
     super.connectedCallback();
     setTimeout(() => loading(false), 300);
   }
   actions() {
-    const custom = (eventType, data, eventId = '') => () => raise(this, 'eventCustom', { eventType, eventId, data });
-    return { Avisar: custom('message', { message: 'Un aviso premium' }, 'success') };
+    return {
+      'Ver promoción': () => raise(this, 'wcRedirect', { data: { redirectType: 'blank', url: '/backend/pages/promocion' } }),
+      Guardar: () => raise(this, 'wcSegment', { data: { name: 'Card Saved', properties: { card: 1 } } }),
+    };
   }
 });
 })();`;

@@ -33,6 +33,7 @@ const loans = widget('BalanceCardComponent');
 const plan = widget('MyPlanComponent');
 const wifi = widget('WifiThreesixtyComponent');
 const premium = widget('PremiumServiceComponent');
+const premiumLink = widget('PremiumLinkComponent');
 const survey = widget('MedalliaLinkComponent');
 const cards = widget('ManageCardComponent');
 const subscriptions = widget('ManagePaymentSubscriptionComponent');
@@ -55,6 +56,7 @@ const activeSubscriptions = widget('ActiveSubscriptionComponent');
 const favorites = widget('FavoriteNumberComponent');
 const lineServices = tab('servicios', 'Servicios', 'services', plan, renewals, activeSubscriptions, favorites, premium);
 const more = tab('mas', 'Más', 'more', survey, cards);
+const moreWithPremium = tab('mas', 'Más', 'more', survey, premiumLink, cards);
 /** After five tabs a page is none: it opens by its address alone. */
 const hidden = tab('ofertas', 'Ofertas', 'rewards', packages);
 
@@ -69,7 +71,7 @@ const tabsOf: Record<Plan, TemplateTab[]> = {
     tab('consumos', 'Consumos', 'consumption', internet, packages, calls, messages),
     lineServices,
     purchases,
-    more,
+    moreWithPremium,
     hidden,
   ],
   hybrid: [
@@ -77,7 +79,7 @@ const tabsOf: Record<Plan, TemplateTab[]> = {
     tab('consumos', 'Consumos', 'consumption', balance, internet, packages, calls, messages, loans),
     lineServices,
     purchases,
-    more,
+    moreWithPremium,
     hidden,
   ],
   home: [billing, homeServices, more],

@@ -27,6 +27,7 @@ export const glyphs = {
   arrowLeft: '<path d="M19.5 12h-15M11 5.5L4.5 12l6.5 6.5"/>',
   arrowOut: '<path d="M15.5 8.5l6-6M16.8 2.5h4.7v4.7"/>',
   chevronDown: '<path d="M5.5 9l6.5 6.5L18.5 9"/>',
+  chevronRight: '<path d="M9 5.5l6.5 6.5L9 18.5"/>',
   chevronUp: '<path d="M5.5 15.5L12 9l6.5 6.5"/>',
   close: '<path d="M6 6l12 12M18 6L6 18"/>',
   check: '<path d="M4.5 12.5l5 5 10-10.5"/>',

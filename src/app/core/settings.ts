@@ -107,6 +107,8 @@ export interface Settings {
    * packages have it in them.
    */
   faceTecScriptUrl: string;
+  /** The script of the notification centre. */
+  notificationsWebComponentScriptUrl: string;
   /** Store pages to which the package's update page may send a visitor, each written exactly as it is asked for. */
   allowedStoreLinks: readonly string[];
   segmentWriteKey: string;
@@ -146,6 +148,7 @@ const addresses = [
   'premiumWebComponentScriptUrl',
   'documentWebComponentScriptUrl',
   'faceTecScriptUrl',
+  'notificationsWebComponentScriptUrl',
 ] as const satisfies readonly (keyof Settings)[];
 
 /** Where the Auth0 tenant stands; the empty text in countries without one. */

@@ -1,7 +1,9 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
+import { componentPage } from '@shared/remote-component/remote-components.routes';
 
 const usageDetails = () => import('./usage-details/usage-details.component').then((m) => m.UsageDetailsComponent);
+const premiumPage = () => import('./premium/premium.component').then((m) => m.PremiumComponent);
 
 /** What lies behind the cards; the pages open below a tab. */
 export const DashboardRoutes: Routes = [
@@ -21,4 +23,7 @@ export const DashboardRoutes: Routes = [
     path: RouteNames.offers,
     loadComponent: () => import('./offers-page/offers.component').then((m) => m.OffersComponent),
   },
+  { path: RouteNames.premium, loadComponent: premiumPage },
+  { path: `${RouteNames.premium}/:id`, loadComponent: premiumPage },
+  { path: `${RouteNames.premium}/:id/${RouteNames.masterDetail}`, loadComponent: componentPage },
 ];

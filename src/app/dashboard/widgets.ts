@@ -77,6 +77,10 @@ export const dashboardWidgets: WidgetTable = {
     load: () => import('./survey-link/medallia-link.component').then((m) => m.MedalliaLinkComponent),
     height: 56,
   },
+  PremiumLinkComponent: {
+    load: () => import('./premium/premium-link.component').then((m) => m.PremiumLinkComponent),
+    height: 56,
+  },
   PrepaidLaunchComponent: {
     load: () => import('./prepaid-launch/prepaid-launch.component').then((m) => m.PrepaidLaunchComponent),
     height: 240,

@@ -25,7 +25,7 @@ const FAILED = 'En este momento no podemos obtener tus servicios premium, intent
       <kelda-remote-component
         [class.waiting]="isLoading()"
         [component]="component()"
-        isPremium
+        family="premium"
         (shown)="hasFailed.set(false); isLoading.set(false)"
         (failed)="fail()"
         (news)="hear($event)"

@@ -7,7 +7,7 @@ import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
-import { RouteNames } from '@core/names/routes';
+import { RouteNames, decodedPath } from '@core/names/routes';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
 import type { OfferProduct } from '@core/records/offers';
 import { AccountLinkingService } from '@core/session/account-linking.service';
@@ -21,6 +21,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import {
   CODE_COMPONENT,
+  type ComponentFamily,
   type RemoteComponent,
   type RemoteEvent,
   type RemoteNews,
@@ -31,8 +32,10 @@ const documents = `/${RouteNames.profile}/${RouteNames.viewDocument}`;
 
 type Tell = (news: RemoteNews) => void;
 type Handler = (event: RemoteEvent, component: RemoteComponent, tell: Tell) => void;
+type Handlers = Readonly<Record<string, Handler | undefined>>;
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+const idOf = (value: unknown): string => (typeof value === 'number' ? String(value) : textOf(value));
 const recordOf = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
@@ -62,7 +65,7 @@ export class RemoteComponentEventService {
   private association?: Promise<void>;
 
   /** The events of the account's components, by the names under which their elements raise them. */
-  readonly handlers: Readonly<Record<string, Handler>> = {
+  private readonly accountHandlers: Handlers = {
     wcLoading: ({ eventId = '', data }, _, tell) =>
       tell({ kind: 'loading', isLoading: Boolean(data?.['status']), eventId }),
     wcRefreshToken: () => void this.renewal.callRefreshToken({ asked: true, quiet: true }),
@@ -86,7 +89,7 @@ export class RemoteComponentEventService {
   };
 
   /** Those of the premium services' components, which raise "eventCustom" alone, by its type. */
-  readonly premiumHandlers: Readonly<Record<string, Handler>> = {
+  private readonly premiumHandlers: Handlers = {
     loading: ({ eventId = '', data }, _, tell) =>
       tell({ kind: 'loading', isLoading: Boolean(data?.['stateLoading']), eventId }),
     message: ({ eventId, data }, _, tell) => tellMessage(eventId, data?.['message'], tell),
@@ -94,9 +97,34 @@ export class RemoteComponentEventService {
     click_redirect_blank: ({ data }) =>
       void this.browser.openBrowser(textOf(data?.['url']), textOf(data?.['title']), '_system'),
     click_redirect_self: ({ data }) => void this.browser.openBrowser(textOf(data?.['url']), textOf(data?.['title'])),
+    route_redirect: () => this.openBelow(RouteNames.premium),
+    route_redirect_details: ({ data }) => this.openBelow(idOf(data?.['productId'])),
+    route_redirect_details2: ({ data }) => this.openBelow(RouteNames.premium, idOf(data?.['productId'])),
     route_redirect2: ({ data }) => this.openPage(textOf(data?.['url'])),
     title_page: ({ data }, _, tell) => tell({ kind: 'title', title: textOf(data?.['title']) }),
     route_redirect_web_component: ({ data }) => this.redirectWebComponent(data),
+  };
+
+  private readonly notificationHandlers: Handlers = {
+    wcLoading: ({ eventId = '', data }, _, tell) =>
+      tell({ kind: 'loading', isLoading: Boolean(data?.['stateLoading']), eventId }),
+    wcSegment: ({ data }) => {
+      const [name, properties] = [textOf(data?.['name']), data?.['properties']];
+      if (name && properties) this.tracking.segmentTrackWithAccountDetails(name, fieldsOf(recordOf(properties)));
+    },
+    wcRedirect: ({ data }) => {
+      if (data?.['redirectType'] === 'blank') void this.browser.openBrowser(textOf(data['url']), '', '_system');
+    },
+  };
+
+  /** What is done for each family's events, by their names. */
+  readonly handlers: Readonly<Record<ComponentFamily, Handlers>> = {
+    account: this.accountHandlers,
+    premium: {
+      eventCustom: (event, component, tell) => this.premiumHandlers[event.eventType ?? '']?.(event, component, tell),
+      wcSendMedallia: this.accountHandlers['wcSendMedallia'],
+    },
+    notifications: this.notificationHandlers,
   };
 
   private otpFinishedEvent(data: RemoteEvent['data'], tagHtml: string, tell: Tell): void {
@@ -127,6 +155,11 @@ export class RemoteComponentEventService {
         return void this.browser.openBrowser(url, '', isPdf ? undefined : '_system');
       }
     }
+  }
+
+  /** A page below the one that is shown. */
+  private openBelow(...words: string[]): void {
+    if (words.every(Boolean)) void this.router.navigate([decodedPath(this.router.url), ...words]);
   }
 
   /** Only pages of the app: an address that leaves it is none. */

@@ -7,7 +7,7 @@ import { DataService } from '@core/session/data.service';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { SETTINGS } from '@core/settings';
 import { userUUID } from '@core/storage/stored-keys';
-import { DOCUMENT_COMPONENT, type RemoteComponent } from './remote-component';
+import { type ComponentFamily, DOCUMENT_COMPONENT, type RemoteComponent } from './remote-component';
 
 export type ComponentParams = Readonly<Record<string, unknown>>;
 
@@ -22,15 +22,32 @@ export class RemoteComponentParamsService {
   private readonly router = inject(Router);
   private readonly settings = inject(SETTINGS);
 
+  /** The properties of the element in which a family's components look for it. */
+  propertiesOf(
+    family: ComponentFamily,
+    component: RemoteComponent,
+    added: ComponentParams,
+    mayRenew: boolean,
+  ): ComponentParams {
+    if (family === 'premium') return { data: JSON.stringify(this.getPremiumParams(added)) };
+    if (family === 'notifications') return { wcData: this.getNotificationsParams() };
+    return { wcData: this.getParams(component, added, mayRenew) };
+  }
+
   /** `mayRenew`: the app itself, or the account's template, named this element with its script. */
-  getParams(component: RemoteComponent, added: ComponentParams, mayRenew: boolean): ComponentParams {
+  private getParams(component: RemoteComponent, added: ComponentParams, mayRenew: boolean): ComponentParams {
     const isDocument = component.tagHtml.toLowerCase() === DOCUMENT_COMPONENT;
     const own = isDocument ? this.ofDocument(component, mayRenew) : this.ofAccount();
     return { ...added, tagHtml: component.tagHtml, ...own };
   }
 
-  /** For the components of the premium services. */
-  getPremiumParams(added: ComponentParams): ComponentParams {
+  /** With them the component reaches the engagement service, which keeps the messages. */
+  private getNotificationsParams(): ComponentParams {
+    const { BRAZE_SDK_ENDPOINT, brazeApiKey, countryCode } = this.settings;
+    return { urlBase: BRAZE_SDK_ENDPOINT, apiKey: brazeApiKey, userUUID: userUUID.get(), countryCode };
+  }
+
+  private getPremiumParams(added: ComponentParams): ComponentParams {
     const account = this.data.selectedAccount();
     const businessUnit = this.accounts.selectedAccountType() ?? 'home';
     const isGuatemalanHome = account?.businessUnit === 'home' && this.settings.countryCode === 'GT';

@@ -13,7 +13,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, firstValueFrom, from, map, race, timer } from 'rxjs';
 import { DynamicScriptLoaderService } from '@core/browser/dynamic-script-loader.service';
-import type { RemoteComponent, RemoteEvent, RemoteNews } from './remote-component';
+import type { ComponentFamily, RemoteComponent, RemoteEvent, RemoteNews } from './remote-component';
 import { RemoteComponentEventService } from './remote-component-event.service';
 import { type ComponentParams, RemoteComponentParamsService } from './remote-component-params.service';
 
@@ -47,8 +47,7 @@ export class RemoteComponentComponent {
   readonly component = input.required<RemoteComponent>();
   /** What the component is told beside what the app tells every one. */
   readonly parameters = input<ComponentParams>({});
-  /** The premium services' components have a contract of their own. */
-  readonly isPremium = input(false, { transform: booleanAttribute });
+  readonly family = input<ComponentFamily>('account');
   /** The account's template or the app named the element, not an address. */
   readonly isTrusted = input(false, { transform: booleanAttribute });
 
@@ -88,11 +87,7 @@ export class RemoteComponentComponent {
     if (!isThere) return this.failed.emit();
 
     const element = document.createElement(tagHtml);
-    if (this.isPremium()) {
-      Object.assign(element, { data: JSON.stringify(this.params.getPremiumParams(parameters)) });
-    } else {
-      Object.assign(element, { wcData: this.params.getParams(component, parameters, this.isTrusted()) });
-    }
+    this.tell(element);
     this.listenTo(element, component);
     // Before the element's own news, which may be that it is still loading.
     this.shown.emit();
@@ -103,19 +98,28 @@ export class RemoteComponentComponent {
   private refreshWhenAsked(): void {
     const { tagHtml, force_update: isAsked } = this.router.routerState.snapshot.root.queryParams;
     if (!isAsked || String(tagHtml).toLowerCase() !== this.component().tagHtml.toLowerCase()) return;
-    this.host.firstElementChild?.setAttribute('refresh-wc', String(Date.now()));
+    this.refresh();
+  }
+
+  /** What was pulled down wants fresh figures. */
+  refresh(): void {
+    const element = this.host.firstElementChild;
+    if (!element) return;
+    if (this.family() === 'premium') this.tell(element);
+    else element.setAttribute('refresh-wc', String(Date.now()));
+  }
+
+  private tell(element: Element): void {
+    const given = this.params.propertiesOf(this.family(), this.component(), this.parameters(), this.isTrusted());
+    Object.assign(element, given);
   }
 
   private listenTo(element: HTMLElement, component: RemoteComponent): void {
     this.listening = new AbortController();
     const { signal } = this.listening;
-    const { handlers, premiumHandlers } = this.events;
-    const names = this.isPremium() ? ['eventCustom', 'wcSendMedallia'] : Object.keys(handlers);
-    for (const name of names) {
+    for (const [name, handler] of Object.entries(this.events.handlers[this.family()])) {
       const hear = (event: Event) => {
         const detail = ((event as CustomEvent<RemoteEvent | null>).detail ?? {}) as RemoteEvent;
-        const isPremiumRow = this.isPremium() && name === 'eventCustom';
-        const handler = isPremiumRow ? premiumHandlers[detail.eventType ?? ''] : handlers[name];
         handler?.(detail, component, (news) => this.news.emit(news));
       };
       element.addEventListener(name, hear, { signal });

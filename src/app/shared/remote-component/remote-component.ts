@@ -13,6 +13,9 @@ export interface RemoteComponent {
   isEmptyState?: boolean;
 }
 
+/** Whose component it is decides what it is told, and which of its events are heard. */
+export type ComponentFamily = 'account' | 'premium' | 'notifications';
+
 export const CODE_COMPONENT = 'identity-validation-otp';
 export const DOCUMENT_COMPONENT = 'identity-document-association';
 

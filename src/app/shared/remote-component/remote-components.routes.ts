@@ -3,10 +3,13 @@ import { RouteNames } from '@core/names/routes';
 import { PaymentFlow } from '@core/names/payments';
 import { paymentStepRoute } from '@core/names/payment-steps';
 
-const page = () => import('./master-detail.component').then((m) => m.MasterDetailComponent);
+export const componentPage = () => import('./master-detail.component').then((m) => m.MasterDetailComponent);
 
 /** Below a tab, and below the check of a purchase that needs a code. */
 export const RemoteComponentRoutes: Routes = [
-  { path: RouteNames.masterDetail, loadComponent: page },
-  { path: `${paymentStepRoute(PaymentFlow.Compras, 'verifyDetail')}/${RouteNames.masterDetail}`, loadComponent: page },
+  { path: RouteNames.masterDetail, loadComponent: componentPage },
+  {
+    path: `${paymentStepRoute(PaymentFlow.Compras, 'verifyDetail')}/${RouteNames.masterDetail}`,
+    loadComponent: componentPage,
+  },
 ];

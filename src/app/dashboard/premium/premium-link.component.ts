@@ -1,0 +1,29 @@
+import { Component, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { RouteNames } from '@core/names/routes';
+import { TabsService } from '@core/tabs/tabs.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { MenuRowComponent } from '../menu-row/menu-row.component';
+
+/** Among the more options: leads to the list of premium services, below the tab that shows them. */
+@Component({
+  selector: 'kelda-premium-link',
+  imports: [MenuRowComponent, TranslatePipe],
+  template: `
+    <kelda-menu-row
+      buttonId="navigateToPremium"
+      icon="assets/imgs/tv.png"
+      [text]="'MORE_MENU.PREMIUM_LINK' | translate"
+      (chosen)="navigateToPremium()"
+    />
+  `,
+})
+export class PremiumLinkComponent {
+  private readonly navigator = inject(NavigatorService);
+  private readonly tabs = inject(TabsService);
+
+  protected navigateToPremium(): void {
+    const tab = this.tabs.getPathForComponentNamePage('PremiumServiceComponent');
+    if (tab) void this.navigator.forward(`${tab}/${RouteNames.premium}`);
+  }
+}

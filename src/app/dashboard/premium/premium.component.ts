@@ -1,0 +1,99 @@
+import { Component, inject, signal, viewChild } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import type { ViewDidLeave, ViewWillEnter } from '@ionic/angular/common';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { SETTINGS } from '@core/settings';
+import { TabsService } from '@core/tabs/tabs.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { pageAlerts } from '@shared/alert/page-alerts';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { LoadedComponentComponent } from '@shared/remote-component/loaded-component.component';
+import type { RemoteComponent, RemoteNews } from '@shared/remote-component/remote-component';
+import { detailPage } from '../detail-page';
+
+/** The premium services of the account, or one of them, as the operator's components show them. */
+@Component({
+  selector: 'kelda-premium',
+  imports: [
+    AlertComponent,
+    IonContent,
+    IonRefresher,
+    IonRefresherContent,
+    LoadedComponentComponent,
+    NavigateWebBackComponent,
+  ],
+  template: `
+    <ion-content>
+      <ion-refresher #refresher slot="fixed" (ionRefresh)="refreshPage(refresher)">
+        <ion-refresher-content />
+      </ion-refresher>
+      <kelda-alert />
+      <div class="page">
+        @if (isDesktop()) {
+          <kelda-navigate-web-back [previousRoute]="previousRoute()" />
+          <h1>{{ titlePage() }}</h1>
+        }
+        <section class="card">
+          @if (isOpen()) {
+            <kelda-loaded-component
+              family="premium"
+              [component]="component"
+              [parameters]="parameters"
+              (news)="hear($event)"
+            />
+          }
+        </section>
+      </div>
+    </ion-content>
+  `,
+})
+export class PremiumComponent implements ViewWillEnter, ViewDidLeave {
+  private readonly alert = viewChild.required(AlertComponent);
+  private readonly remote = viewChild(LoadedComponentComponent);
+  private readonly tabs = inject(TabsService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly offerId: string | undefined = inject(ActivatedRoute).snapshot.params['id'];
+  protected readonly titlePage = signal(this.offerId ? 'Detalles del servicio' : 'Servicios Premium');
+  protected readonly component: RemoteComponent = {
+    tagHtml: this.offerId ? 'wc-premium-detail' : 'wc-premium-list',
+    slug: 'premium',
+    scriptUrl: inject(SETTINGS).premiumWebComponentScriptUrl,
+  };
+  protected readonly parameters = this.offerId ? { offerId: this.offerId } : {};
+  /** Each visit finds the services as they are then. */
+  protected readonly isOpen = signal(false);
+
+  constructor() {
+    pageAlerts(this.alert);
+    detailPage(PageTitles.homeTab2, this.titlePage, () => this.previousRoute());
+  }
+
+  ionViewWillEnter(): void {
+    this.isOpen.set(true);
+  }
+
+  ionViewDidLeave(): void {
+    this.isOpen.set(false);
+  }
+
+  /** The list belongs to a tab; one service may have been opened from the list or from a card. */
+  protected previousRoute(): string | undefined {
+    return this.offerId ? undefined : this.tabs.pathUnderTab();
+  }
+
+  protected refreshPage(refresher: IonRefresher): void {
+    this.alert().hideAlert();
+    this.remote()?.refresh();
+    void refresher.complete();
+  }
+
+  protected hear(news: RemoteNews): void {
+    if (news.kind === 'message') this.alert().show(news.type, news.text);
+    if (news.kind === 'title') this.titlePage.set(news.title);
+  }
+}

@@ -1,0 +1,72 @@
+import { Component, input, linkedSignal, output, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { ComponentFamily, RemoteComponent, RemoteNews } from './remote-component';
+import type { ComponentParams } from './remote-component-params.service';
+import { RemoteComponentComponent } from './remote-component.component';
+
+/** A remote component, and what stands in its place until it is there, and when it doesn't come. */
+@Component({
+  selector: 'kelda-loaded-component',
+  imports: [RemoteComponentComponent, TranslatePipe],
+  template: `
+    @if (isLoading()) {
+      <img class="spinner" src="assets/imgs/spinner.gif" alt="Cargando" />
+    }
+    @if (hasFailed()) {
+      <div class="missing">
+        <p role="alert">{{ 'ERROR_MESSAGES.DEFAULT_ERROR_MSG' | translate }}</p>
+        <button type="button" id="loadComponentAgain" class="link-button" (click)="tryAgain()">
+          {{ 'OFFLINE_SCREEN.BUTTON' | translate }}
+        </button>
+      </div>
+    }
+    <kelda-remote-component
+      [class.waiting]="isLoading()"
+      [component]="asked()"
+      [family]="family()"
+      [parameters]="parameters()"
+      (shown)="isLoading.set(false)"
+      (failed)="isLoading.set(false); hasFailed.set(true)"
+      (news)="hear($event)"
+    />
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    .missing {
+      text-align: center;
+    }
+
+    .waiting {
+      display: none;
+    }
+  `,
+})
+export class LoadedComponentComponent {
+  readonly component = input.required<RemoteComponent>();
+  readonly family = input.required<ComponentFamily>();
+  readonly parameters = input<ComponentParams>({});
+  readonly news = output<RemoteNews>();
+
+  private readonly remote = viewChild.required(RemoteComponentComponent);
+  /** A new record is another try. */
+  protected readonly asked = linkedSignal(() => this.component());
+  protected readonly isLoading = linkedSignal({ source: this.asked, computation: () => true });
+  protected readonly hasFailed = linkedSignal({ source: this.asked, computation: () => false });
+
+  refresh(): void {
+    if (this.hasFailed()) this.tryAgain();
+    else this.remote().refresh();
+  }
+
+  protected tryAgain(): void {
+    this.asked.set({ ...this.component() });
+  }
+
+  protected hear(news: RemoteNews): void {
+    if (news.kind === 'loading') this.isLoading.set(news.isLoading);
+    else this.news.emit(news);
+  }
+}
