@@ -61,8 +61,9 @@ export class RemoteComponentComponent {
   constructor() {
     effect(() => {
       const component = this.component();
-      const parameters = this.parameters();
-      untracked(() => void this.load(component, parameters));
+      // Told another thing, an element starts anew.
+      this.parameters();
+      untracked(() => void this.load(component));
     });
     this.router.events
       .pipe(
@@ -73,7 +74,7 @@ export class RemoteComponentComponent {
     inject(DestroyRef).onDestroy(() => this.clear());
   }
 
-  private async load(component: RemoteComponent, parameters: ComponentParams): Promise<void> {
+  private async load(component: RemoteComponent): Promise<void> {
     this.clear();
     const { turn } = this;
     const { tagHtml, slug, scriptUrl } = component;
