@@ -7,9 +7,9 @@ export function networkMeasurementRoutes({ app, world }: BackEnds): void {
   const permission = '/api/v2.0/app/user/permission?_format=json';
   const kinds = ['network_privacy', 'network_measurement'];
 
-  app.get('/api/v2.0/app/configuration/network/privacy?_format=json', ({ customer }) => ({
-    config: { form: { terms: { value: world.measuredUsers.has(customer.uuid) } } },
-  }));
+  app.get('/api/v2.0/app/configuration/network/privacy?_format=json', ({ customer, origin }) =>
+    privacy(world.measuredUsers.has(customer.uuid), origin),
+  );
 
   app.get('/api/v2.0/app/configuration/network/measurement?_format=json', ({ customer, origin }) =>
     measurement(world.measuredUsers.has(customer.uuid), origin),
@@ -34,6 +34,14 @@ export function networkMeasurementRoutes({ app, world }: BackEnds): void {
 }
 
 const label = (text: string) => ({ show: true, label: text });
+
+const privacy = (isAccepted: boolean, origin: string): MeasurementConfiguration => ({
+  config: {
+    title: { show: true, value: 'Calidad de tu red' },
+    description: { show: true, value: 'Acepto que se mida la calidad de la red móvil en mi dispositivo.' },
+    form: { terms: { value: isAccepted, link: { ...label('Conoce más'), url: `${origin}/backend/pages/medicion` } } },
+  },
+});
 
 const measurement = (isAccepted: boolean, origin: string): MeasurementConfiguration => ({
   config: {

@@ -3,6 +3,7 @@ import { type CanActivateFn, Router, type Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 import { UserInfoService } from '@core/session/user-info.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { componentPage } from '@shared/remote-component/remote-components.routes';
 import type { ContactKind, ProfileFlow } from './contacts/contact-rules';
 import { contactVerificationHandOver } from './contacts/hand-overs';
 
@@ -68,4 +69,5 @@ export const ProfileRoutes: Routes = [
     path: delete_account,
     loadComponent: () => import('./delete-account/delete-account.component').then((m) => m.DeleteAccountComponent),
   },
+  { path: RouteNames.masterDetail, loadComponent: componentPage },
 ];

@@ -4,6 +4,8 @@ import { AccountsRoutes } from '../accounts/accounts.routes';
 import { AuthRoutes, SessionAuthRoutes } from '../auth/auth.routes';
 import { IdentityRoutes, SignUpDocumentRoutes } from '../identity/identity.routes';
 import { ProfileRoutes } from '../profile/profile.routes';
+import { NotificationsRoutes } from '../profile/notifications/notifications.routes';
+import { PasswordRoutes, SecurityRoutes } from '../profile/security/security.routes';
 import { LoggedInGuard } from './guards/logged-in.guard';
 import { LoginRouteGuard } from './guards/login-route.guard';
 import { ProfileAccessGuard } from './guards/profile-access.guard';
@@ -20,6 +22,8 @@ export const TopLevelRoutes: Routes = [
     canActivate: [LoggedInGuard, ProfileAccessGuard],
     children: [...ProfileRoutes, ...IdentityRoutes],
   },
+  ...[...SecurityRoutes, ...NotificationsRoutes].map((page) => ({ canActivate: [LoggedInGuard], ...page })),
+  ...PasswordRoutes.map((page) => ({ canActivate: [LoggedInGuard, ProfileAccessGuard], ...page })),
   // After all others: an empty path is tried for every address.
   {
     path: '',

@@ -49,7 +49,6 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
 
   /** Ends when the page is left: what the device answers later changes nothing. */
   private resumed?: Subscription;
-  private popup?: Promise<HTMLIonAlertElement | undefined>;
   private isPrompting = false;
 
   constructor() {
@@ -93,16 +92,9 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
   private async checkBiometrics(): Promise<boolean> {
     const found = await this.findKind();
     if (this.resumed?.closed) return false;
-    this.popup = this.renewPopup(this.popup, found === 'notSetUp');
-    await this.popup;
+    await this.deviceSettings.renewPopup(found === 'notSetUp', this.redirectUrl);
     if (!found) await this.goOn();
     return found !== undefined && found !== 'notSetUp';
-  }
-
-  /** One after the other: the user may come back while the last one is still opening. */
-  private async renewPopup(last: typeof this.popup, isNeeded: boolean): Promise<HTMLIonAlertElement | undefined> {
-    await (await last)?.dismiss();
-    return isNeeded ? this.deviceSettings.showConfirmationPopup(this.redirectUrl) : undefined;
   }
 
   private async findKind(): ReturnType<BiometricsService['isAvailable']> {

@@ -78,11 +78,17 @@ export class NetworkConsentService {
 
   /** What the user agreed to, here or elsewhere; nothing when the back end doesn't tell. */
   async privacyOnRecord(loader: string): Promise<{ isAccepted: unknown } | undefined> {
-    const request = this.api.getData<MeasurementConfiguration>(this.api.getServerURL(true) + PRIVACY, {
-      endpointLabel: `{serverURL}${PRIVACY}`,
-    });
-    const answer = await this.loading.during(loader, () => answerOf(request).catch(() => undefined));
+    const answer = await this.loading.during(loader, () => this.getPrivacyDetails().catch(() => undefined));
     return answer && { isAccepted: answer.config?.form?.terms?.value };
+  }
+
+  /** What the page of the consent shows. */
+  getPrivacyDetails(): Promise<MeasurementConfiguration | undefined> {
+    return answerOf(
+      this.api.getData<MeasurementConfiguration>(this.api.getServerURL(true) + PRIVACY, {
+        endpointLabel: `{serverURL}${PRIVACY}`,
+      }),
+    );
   }
 
   /** All that the measurement's card and its speed test show, with the consent on record. */

@@ -16,6 +16,23 @@ export class BiometricSettingsService {
   private readonly settings = inject(SETTINGS);
   private readonly translate = inject(TranslateService);
 
+  private popup?: Promise<HTMLIonAlertElement | undefined>;
+
+  /** One popup at a time: the user may come back from the settings while the last one is still opening. */
+  renewPopup(isNeeded: boolean, redirectUrl?: string): Promise<HTMLIonAlertElement | undefined> {
+    this.popup = this.replacePopup(this.popup, isNeeded, redirectUrl);
+    return this.popup;
+  }
+
+  private async replacePopup(
+    last: typeof this.popup,
+    isNeeded: boolean,
+    redirectUrl?: string,
+  ): Promise<HTMLIonAlertElement | undefined> {
+    await (await last)?.dismiss();
+    return isNeeded ? this.showConfirmationPopup(redirectUrl) : undefined;
+  }
+
   /** Who skips it goes on to `redirectUrl`, which replaces the page; without one they stay. */
   showConfirmationPopup(redirectUrl?: string): Promise<HTMLIonAlertElement> {
     const skip = () => {

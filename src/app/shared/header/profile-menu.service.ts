@@ -1,5 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import { filter, take, takeUntil, timer } from 'rxjs';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
@@ -8,12 +10,17 @@ import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.
 import { SETTINGS } from '@core/settings';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { TabsService } from '@core/tabs/tabs.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { PageService } from '@core/ui/page.service';
 
 /** The side menu as the headers know it. The menu itself is drawn when it is first wanted, and follows `isOpen`. */
 @Injectable({ providedIn: 'root' })
 export class ProfileMenuService {
   private readonly configuration = inject(AppConfigurationService).configApiData;
+  private readonly isDesktop = inject(LayoutService).isDesktop;
+  private readonly page = inject(PageService);
   private readonly refreshTokens = inject(RefreshTokenHandlerService);
+  private readonly router = inject(Router);
   private readonly segment = inject(SegmentService);
   private readonly settings = inject(SETTINGS);
   private readonly tabs = inject(TabsService);
@@ -22,6 +29,17 @@ export class ProfileMenuService {
   private readonly isDisabled = toSignal(inject(DataEventsService).getDataEvent('disable_header'));
 
   readonly isOpen = signal(false);
+
+  /** The way back of a page that was opened from the menu: on phones it leads there, above the page before. */
+  readonly backToMenu = (): void => {
+    if (!this.isDesktop()) {
+      // Every change of page closes the menu.
+      const left = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
+      left.pipe(take(1), takeUntil(timer(1000))).subscribe(() => this.isOpen.set(true));
+    }
+    this.page.navigateBack();
+  };
+
   /** To signed-in users, while the app can be used. */
   readonly isOffered = computed(
     () => this.token() !== '' && !this.isDisabled() && !this.configuration()?.maintenance?.enable,

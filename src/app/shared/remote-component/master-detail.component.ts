@@ -5,14 +5,18 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { HeaderService } from '@core/events/header.service';
+import { RouteNames } from '@core/names/routes';
 import { DataService } from '@core/session/data.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { tabsOf } from '@core/tabs/template-tabs';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { PageService } from '@core/ui/page.service';
+import { TabheaderComponent } from '../account-header/tabheader.component';
 import { AlertComponent } from '../alert/alert.component';
 import { pageAlerts } from '../alert/page-alerts';
 import { NavigateWebBackComponent } from '../navigate-web-back/navigate-web-back.component';
+import { TitleBarComponent } from '../page-frame/title-bar.component';
 import { CODE_COMPONENT, type RemoteComponent, type RemoteNews, remoteComponentOf } from './remote-component';
 import { RemoteComponentComponent } from './remote-component.component';
 
@@ -26,7 +30,15 @@ const booleans = ['showContactList', 'showScreenConfirm'];
  */
 @Component({
   selector: 'kelda-master-detail',
-  imports: [AlertComponent, IonContent, NavigateWebBackComponent, RemoteComponentComponent, TranslatePipe],
+  imports: [
+    AlertComponent,
+    IonContent,
+    NavigateWebBackComponent,
+    RemoteComponentComponent,
+    TabheaderComponent,
+    TitleBarComponent,
+    TranslatePipe,
+  ],
   templateUrl: './master-detail.component.html',
   styleUrl: './master-detail.component.scss',
 })
@@ -36,17 +48,28 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly navigator = inject(NavigatorService);
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
+  protected readonly page = inject(PageService);
   private readonly alert = viewChild.required(AlertComponent);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
   private readonly parent = inject(Router)
     .url.split('?')[0]
     .replace(/\/[^/]*$/, '');
 
+  /** There, no frame around the page has a header. */
+  protected readonly isProfilePage = this.parent === `/${RouteNames.profile}`;
+
   private readonly route = inject(ActivatedRoute);
   private readonly query = toSignal(this.route.queryParams, { initialValue: this.route.snapshot.queryParams });
-  private readonly givenScript = this.dataService.scriptUrl();
-  /** Of the button that opened the page: in memory alone, and gone after a reload. */
-  private readonly buttonScript = computed(() => (this.query()['isFromBtn'] === 'true' ? this.givenScript : undefined));
+  private readonly givenScripts = {
+    isFromBtn: this.dataService.scriptUrl(),
+    isForProfile: this.dataService.verifyDocumentParams()?.script,
+  };
+  /** Of the button, or of the verification, that opened the page: in memory alone, and gone after a reload. */
+  private readonly givenScript = computed(() => {
+    const { isFromBtn, isForProfile } = this.query();
+    if (isForProfile === 'true') return this.givenScripts.isForProfile;
+    return isFromBtn === 'true' ? this.givenScripts.isFromBtn : undefined;
+  });
 
   private readonly listed = computed(() => {
     const { slug } = this.query();
@@ -56,7 +79,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly component = computed<RemoteComponent | undefined>(
     () => {
       const { tagHtml, slug, title } = this.query();
-      const scriptUrl = this.buttonScript() || this.listed()?.scriptUrl;
+      const scriptUrl = this.givenScript() || this.listed()?.scriptUrl;
       return remoteComponentOf({ ...this.listed(), tagHtml, slug, scriptUrl, title });
     },
     // The next template brings the same again.
@@ -74,7 +97,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
     { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
   );
   protected readonly title = computed(() => {
-    const listed = this.buttonScript() ? undefined : this.listed()?.title;
+    const listed = this.givenScript() ? undefined : this.listed()?.title;
     return listed || this.query()['title'] || '';
   });
 
@@ -89,7 +112,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
     pageAlerts(this.alert);
     effect(() => {
       // Nothing in the template, and no button: an address that somebody typed, or a page that was reloaded.
-      const isUnknown = !this.component() && this.tabs.templateApiData();
+      const isUnknown = !this.component() && (this.isProfilePage || this.tabs.templateApiData());
       if (isUnknown && this.isInFront()) untracked(() => void this.leave());
     });
   }

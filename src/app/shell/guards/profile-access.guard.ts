@@ -9,8 +9,12 @@ const ALERT_DELAY = 5000;
 
 /** Whoever signed in without a password changes no profile. */
 export const ProfileAccessGuard: CanActivateFn = () => {
-  if (!inject(TokensService).isHEOTPUserLoggedIn()) return true;
+  const tokens = inject(TokensService);
+  if (!tokens.isHEOTPUserLoggedIn()) return true;
   const sessionEnd = injectLater(async () => (await import('@core/session/session-end.service')).SessionEndService);
-  setTimeout(async () => (await sessionEnd()).restrictModifyProfileFeature(), ALERT_DELAY);
+  setTimeout(async () => {
+    // Whoever has signed out meanwhile is asked nothing.
+    if (tokens.isHEOTPUserLoggedIn()) await (await sessionEnd()).restrictModifyProfileFeature();
+  }, ALERT_DELAY);
   return inject(Router).createUrlTree([RouteNames.dashboard]);
 };

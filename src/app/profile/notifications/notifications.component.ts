@@ -1,0 +1,52 @@
+import { Component, inject, signal, viewChild } from '@angular/core';
+import type { ViewDidLeave, ViewWillEnter } from '@ionic/angular/common';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { SETTINGS } from '@core/settings';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { LoadedComponentComponent } from '@shared/remote-component/loaded-component.component';
+import type { RemoteComponent } from '@shared/remote-component/remote-component';
+
+/** The operator's messages to the user, which a component of theirs shows. */
+@Component({
+  selector: 'kelda-notifications',
+  imports: [IonRefresher, IonRefresherContent, LoadedComponentComponent, PageFrameComponent],
+  template: `
+    <kelda-page-frame title="Notificaciones">
+      @if (isOpen()) {
+        <kelda-loaded-component family="notifications" [component]="component" />
+      }
+      <ion-refresher #refresher below slot="fixed" (ionRefresh)="refreshPage(refresher)">
+        <ion-refresher-content />
+      </ion-refresher>
+    </kelda-page-frame>
+  `,
+})
+export class NotificationsComponent implements ViewWillEnter, ViewDidLeave {
+  private readonly page = inject(PageService);
+  private readonly remote = viewChild(LoadedComponentComponent);
+
+  protected readonly component: RemoteComponent = {
+    tagHtml: 'wc-kelda-notifications',
+    slug: 'notifications',
+    scriptUrl: inject(SETTINGS).notificationsWebComponentScriptUrl,
+  };
+  /** Each visit is the present user's: nothing stays of what another one was shown. */
+  protected readonly isOpen = signal(false);
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.notificaciones);
+    this.isOpen.set(true);
+  }
+
+  ionViewDidLeave(): void {
+    this.isOpen.set(false);
+  }
+
+  protected refreshPage(refresher: IonRefresher): void {
+    this.remote()?.refresh();
+    void refresher.complete();
+  }
+}

@@ -1,0 +1,113 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { Platform } from '@ionic/angular/platform';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Subscription } from 'rxjs';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { BiometricSettingsService } from '@core/session/biometric-settings.service';
+import { BiometricsService } from '@core/session/biometrics.service';
+import { isBiometricsEnabled } from '@core/storage/stored-keys';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import type { BiometricKind } from '@platform/biometric-prompt';
+import { SwitchComponent } from './switch.component';
+
+const journey = [getJourneyForSegmentTrack('User Profile')];
+const texts: Record<BiometricKind, { title: string; description: string }> = {
+  face: {
+    title: 'Reconocimiento facial',
+    description: 'Utiliza reconocimiento facial para ingresar en Norvo',
+  },
+  finger: { title: 'Huella dactilar', description: 'Utiliza tu huella dactilar para ingresar en Norvo' },
+  biometric: {
+    title: 'Opciones',
+    description: 'Utiliza datos biométricos (iris, voz u otros) para ingresar en Norvo',
+  },
+};
+
+/** Whether this device asks who holds it before the session goes on. */
+@Component({
+  selector: 'kelda-biometrics-security',
+  imports: [PageFrameComponent, SwitchComponent, TranslatePipe],
+  template: `
+    <kelda-page-frame [title]="look().title">
+      <h2>{{ 'BIOMETRICS.CONFIGURATION_TITLE' | translate }}</h2>
+      <kelda-switch
+        inputId="biometricsToggle"
+        [isOn]="biometricStatus()"
+        [isBusy]="isAsking()"
+        (turned)="toggleActivation($event)"
+      >
+        {{ 'BIOMETRICS.CONFIGURATION_TOGGLE' | translate }}
+      </kelda-switch>
+      <p class="muted">{{ look().description }}</p>
+    </kelda-page-frame>
+  `,
+})
+export class BiometricsSecurityComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly biometrics = inject(BiometricsService);
+  private readonly deviceSettings = inject(BiometricSettingsService);
+  private readonly platform = inject(Platform);
+  private readonly tracking = inject(TrackingService);
+
+  private readonly kind = signal<BiometricKind>('biometric');
+  protected readonly look = computed(() => texts[this.kind()]);
+  /** What the app goes by, whatever the device can do by now. */
+  protected readonly biometricStatus = signal(isBiometricsEnabled.get() === 'true');
+  protected readonly isAsking = signal(false);
+  private resumed?: Subscription;
+
+  ionViewWillEnter(): void {
+    // The user may come back from the device's settings.
+    this.resumed = this.platform.resume.subscribe(() => void this.checkBiometrics());
+    void this.checkBiometrics();
+  }
+
+  ionViewWillLeave(): void {
+    this.resumed?.unsubscribe();
+    void this.deviceSettings.renewPopup(false);
+  }
+
+  protected async toggleActivation(isOn: boolean): Promise<void> {
+    this.biometricStatus.set(isOn);
+    if (!isOn) {
+      isBiometricsEnabled.set('false');
+      this.track('Biometrics Recognition Deactivate Attempted');
+      this.track('Biometrics Recognition Deativate Succeeded');
+      return;
+    }
+    this.isAsking.set(true);
+    const isConfirmed = await this.isConfirmed();
+    if (isConfirmed) isBiometricsEnabled.set('true');
+    this.biometricStatus.set(isConfirmed);
+    this.isAsking.set(false);
+  }
+
+  private async isConfirmed(): Promise<boolean> {
+    const found = await this.checkBiometrics();
+    if (!found) return false;
+    this.track('Biometrics Recognition Activate Attempted');
+    if (found === 'notSetUp') return false;
+    try {
+      await this.biometrics.showBiometric();
+    } catch {
+      this.track('Biometrics Recognition Activate Failed');
+      return false;
+    }
+    this.track('Biometrics Recognition Activate Succeeded');
+    return true;
+  }
+
+  /** Who has not set them up is shown where to. */
+  private async checkBiometrics(): ReturnType<BiometricsService['isAvailable']> {
+    const found = await this.biometrics.isAvailable().catch(() => undefined);
+    this.kind.set(!found || found === 'notSetUp' ? 'biometric' : found);
+    if (this.resumed?.closed) return undefined;
+    await this.deviceSettings.renewPopup(found === 'notSetUp');
+    return found;
+  }
+
+  private track(event: string): void {
+    this.tracking.segmentTrackWithAccountDetails(event, journey);
+  }
+}

@@ -1,0 +1,89 @@
+import { Component, computed, inject, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslateService } from '@ngx-translate/core';
+import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { isRefusal } from '@core/api/refused-inside';
+import { passwordValidator } from '@core/format/validators';
+import { SessionEndService } from '@core/session/session-end.service';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { FooterComponent } from '@shared/footer/footer.component';
+import { OnePress } from '@shared/forms/one-press';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { PasswordComponent } from '@shared/password/password.component';
+import { SessionSecurityService } from './session-security.service';
+
+const journey = [getJourneyForSegmentTrack('user profile')];
+const field = (...validators: ValidatorFn[]) => new FormControl('', { nonNullable: true, validators });
+
+/** Replaces the password, with which the user then signs in anew. */
+@Component({
+  selector: 'kelda-change-password',
+  imports: [FooterComponent, IonButton, PageFrameComponent, PasswordComponent],
+  templateUrl: './change-password.component.html',
+  styleUrl: './change-password.component.scss',
+})
+export class ChangePasswordComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly alerts = inject(AlertsService);
+  private readonly loading = inject(LoadingService);
+  private readonly page = inject(PageService);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly sessions = inject(SessionSecurityService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly frame = viewChild.required(PageFrameComponent);
+
+  protected readonly form = new FormGroup({
+    oldPassword: field(Validators.required),
+    newPassword: field(Validators.required, passwordValidator),
+  });
+  private readonly change = toSignal(this.form.events);
+  protected readonly press = new OnePress();
+  protected readonly isValid = computed(() => {
+    this.change();
+    return this.form.valid;
+  });
+  /** Nobody is told off before they have been at the field. */
+  protected readonly breaksRule = computed(() => {
+    this.change();
+    const { invalid, touched, dirty } = this.form.controls.newPassword;
+    return invalid && (touched || dirty);
+  });
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.changePassword);
+  }
+
+  ionViewWillLeave(): void {
+    this.form.reset();
+    this.frame().hideAlert();
+  }
+
+  protected onSavePassword(): void {
+    if (this.form.valid) void this.press.run(() => this.save());
+  }
+
+  private async save(): Promise<void> {
+    const { oldPassword, newPassword } = this.form.getRawValue();
+    this.tracking.segmentTrack('Password Change Clicked', journey);
+    this.frame().hideAlert();
+    try {
+      const change = () => this.sessions.changePassword(oldPassword, newPassword);
+      if (!(await this.loading.during('change-password-1', change))) return;
+    } catch (failure) {
+      // Without an answer nobody knows which password is the right one now.
+      const text = isRefusal(failure) ? 'CHANGE_PASSWORD.ERROR_MESSAGE' : 'ERROR_MESSAGES.DEFAULT_ERROR_MSG';
+      return this.frame().show('error', this.translate.instant(text));
+    }
+    this.tracking.segmentTrack('Password New Updated', journey);
+    await this.alerts.presentCustomAlert('Tu contraseña ha sido cambiada', '', [
+      { text: 'OK', handler: () => void this.sessionEnd.clearSession() },
+    ]);
+  }
+}

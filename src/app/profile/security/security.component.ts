@@ -1,0 +1,76 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular/common';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { RouteNames } from '@core/names/routes';
+import { BiometricsService } from '@core/session/biometrics.service';
+import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
+import { isBiometricsEnabled } from '@core/storage/stored-keys';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { ProfileMenuService } from '@shared/header/profile-menu.service';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+
+type Found = Awaited<ReturnType<BiometricsService['isAvailable']>>;
+
+const biometricLabels: Partial<Record<NonNullable<Found>, string>> = {
+  face: 'Opciones de reconocimiento facial',
+  finger: 'Opciones de huella dactilar',
+};
+
+/** Leads to what protects the user's sessions. */
+@Component({
+  selector: 'kelda-security',
+  imports: [PageFrameComponent, TranslatePipe],
+  templateUrl: './security.component.html',
+  styleUrl: './security.component.scss',
+})
+export class SecurityComponent implements ViewWillEnter {
+  private readonly biometrics = inject(BiometricsService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly tracking = inject(TrackingService);
+  private readonly isAuth0Country = inject(TokensService).validateAuth0UnaraCountries();
+  private readonly isOnDevice = inject(SETTINGS).isBrowserBuild !== 'true';
+  protected readonly menu = inject(ProfileMenuService);
+
+  private readonly found = signal<Found>(undefined);
+  private readonly isInUse = signal(false);
+  /** Who is asked for biometrics must find the way to end that, also where the device has none any more. */
+  protected readonly hasBiometrics = computed(
+    () => this.isOnDevice && !this.isAuth0Country && (this.found() !== undefined || this.isInUse()),
+  );
+  protected readonly biometricsLabel = computed(
+    () => biometricLabels[this.found() ?? 'biometric'] ?? 'Habilitar acceso por biométricos',
+  );
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.seguridad);
+    this.isInUse.set(isBiometricsEnabled.get() === 'true');
+    void this.lookForBiometrics();
+  }
+
+  protected onChangePassword(): void {
+    this.tracking.segmentTrack('Password Change Clicked');
+    // Auth0 sends a mail with which the password is changed.
+    const page = this.isAuth0Country
+      ? RouteNames.resetPassword
+      : `${RouteNames.seguridad}/${RouteNames.changePassword}`;
+    void this.navigator.forward(`/${page}`);
+  }
+
+  protected onGlobalLogout(): void {
+    void this.navigator.forward(`/${RouteNames.seguridad}/${RouteNames.globalLogout}`);
+  }
+
+  protected onBiometricsChange(): void {
+    void this.navigator.forward(`/${RouteNames.seguridad}/${RouteNames.biometricSecurity}`);
+  }
+
+  private async lookForBiometrics(): Promise<void> {
+    // A device that can't tell may still have them.
+    this.found.set(await this.biometrics.isAvailable().catch((): Found => 'notSetUp'));
+  }
+}

@@ -1,0 +1,28 @@
+import type { Routes } from '@angular/router';
+import { RouteNames } from '@core/names/routes';
+
+const changePasswordPage = () => import('./change-password.component').then((m) => m.ChangePasswordComponent);
+
+/** The way to a new password is for who has one: the caller guards it apart from the others. */
+export const PasswordRoutes: Routes = [
+  { path: `${RouteNames.seguridad}/${RouteNames.changePassword}`, loadComponent: changePasswordPage },
+];
+
+export const SecurityRoutes: Routes = [
+  {
+    path: RouteNames.seguridad,
+    loadComponent: () => import('./security.component').then((m) => m.SecurityComponent),
+  },
+  {
+    path: `${RouteNames.seguridad}/${RouteNames.globalLogout}`,
+    loadComponent: () => import('./global-logout.component').then((m) => m.GlobalLogoutComponent),
+  },
+  {
+    path: `${RouteNames.seguridad}/${RouteNames.biometricSecurity}`,
+    loadComponent: () => import('./biometrics-security.component').then((m) => m.BiometricsSecurityComponent),
+  },
+  {
+    path: RouteNames.privacidad,
+    loadComponent: () => import('./privacy.component').then((m) => m.PrivacyComponent),
+  },
+];
