@@ -12,7 +12,7 @@ import { Component, input, output } from '@angular/core';
         role="switch"
         [id]="inputId()"
         [checked]="isOn()"
-        (click)="isBusy() && $event.preventDefault()"
+        (click)="press($event)"
         (change)="turn(input)"
       />
     </label>
@@ -63,6 +63,10 @@ export class SwitchComponent {
   /** A press is under way: another does nothing. */
   readonly isBusy = input(false);
   readonly turned = output<boolean>();
+
+  protected press(click: Event): void {
+    if (this.isBusy()) click.preventDefault();
+  }
 
   protected turn(input: HTMLInputElement): void {
     this.turned.emit(input.checked);
