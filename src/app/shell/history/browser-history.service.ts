@@ -98,7 +98,9 @@ export class BrowserHistoryService {
       const path = decodedPath(page.url);
       const [, pageRoot] = path.split('/');
       if (page === past.at(-1) || !Object.hasOwn(tabPages, pageRoot)) return true;
-      return pageRoot === root && (isOverTabs(path) || this.tabs.isTabPathExists(path));
+      // After a reload outside the tabs they aren't known yet, but the account is the same.
+      const isOpen = !this.tabs.templateApiData() || isOverTabs(path) || this.tabs.isTabPathExists(path);
+      return pageRoot === root && isOpen;
     });
   }
 
