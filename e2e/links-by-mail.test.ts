@@ -1,5 +1,12 @@
-import { expect, test } from './app';
+import type { Page } from '@playwright/test';
+import { expect, openSession, signIn, test } from './app';
 import { inView } from './purchases';
+
+/** Whatever the page has written down, or shows in its address. */
+const written = (page: Page) =>
+  page.evaluate(() => JSON.stringify([location.href, history.state, { ...localStorage }, { ...sessionStorage }]));
+const header = (page: Page) => inView(page, 'kelda-tabheader');
+const usedUp = 'El enlace con el que ingresaste ya no es válido.';
 
 test('a link that signs in is asked for with the text of a picture', async ({ page, sandbox }) => {
   await page.goto('/ingresar/correo');
@@ -14,4 +21,70 @@ test('a link that signs in is asked for with the text of a picture', async ({ pa
   await send.click();
   await expect(inView(page, '#linkSentTo')).toContainText('ana@kelda.test');
   expect(sandbox.state.messages.sent.at(-1)?.to).toBe('ana@kelda.test');
+});
+
+test('the link signs in once, and its token is written down nowhere', async ({ page, sandbox, browser }) => {
+  const customer = sandbox.state.customer('ana');
+  if (!customer) throw new Error('No customer');
+  const link = sandbox.state.linkTokens.link('/session/platform/web', 'ana@kelda.test', { customer });
+  const [, token = ''] = link.split('ott=');
+  await page.goto(link);
+  await expect(page).toHaveURL('/movil/consumos');
+  expect(await written(page)).not.toContain(token.slice(0, 36));
+
+  // Somebody else finds it in the mailbox.
+  const other = await (await browser.newContext({ baseURL: new URL(page.url()).origin })).newPage();
+  await other.goto(link);
+  await expect(other.getByText(usedUp)).toBeVisible();
+  await expect(other.locator('.kelda-deeplink-overlay')).toHaveCount(0);
+  await signIn(other, 'ana@kelda.test');
+  await expect(other).toHaveURL('/movil/consumos');
+});
+
+test('a link that nobody answers can be opened again, and goes on to its page', async ({ page, sandbox }) => {
+  const customer = sandbox.state.customer('bruno');
+  if (!customer) throw new Error('No customer');
+  const link = sandbox.state.linkTokens.link('/mobile/services', 'bruno@kelda.test', { customer });
+  sandbox.faults.add({ path: '/auth/login/ott', drop: true, times: 1 });
+  await page.goto(link);
+  await expect(inView(page, 'kelda-alert')).toContainText(/\w/);
+  await expect(page.getByText(usedUp)).toHaveCount(0);
+  await page.goto(link);
+  await expect(page).toHaveURL('/movil/servicios');
+});
+
+test('somebody else’s link leaves customers in their own account', async ({ page, sandbox }) => {
+  const customer = sandbox.state.customer('carla');
+  if (!customer) throw new Error('No customer');
+  await signIn(page, 'bruno@kelda.test');
+  await expect(page).toHaveURL(openSession);
+  await page.goto(sandbox.state.linkTokens.link('/mobile/services', 'carla@kelda.test', { customer }));
+  await expect(page).toHaveURL('/movil/servicios');
+  await expect(header(page)).toContainText('201');
+
+  // Unless their session has run out.
+  sandbox.expireTokens({ sessions: true });
+  await page.goto(sandbox.state.linkTokens.link('/mobile/services', 'carla@kelda.test', { customer }));
+  await expect(header(page)).toContainText('301');
+  await expect(page).toHaveURL('/movil/servicios');
+});
+
+test('an agent goes from one customer’s link to the next, and takes nothing along', async ({ page, sandbox }) => {
+  const linkOf = (user: string) => {
+    const customer = sandbox.state.customer(user);
+    if (!customer) throw new Error('No customer');
+    return sandbox.state.linkTokens.link('/mobile/billing', `${user}@kelda.test`, { customer, agentId: 'a7' });
+  };
+  const second = linkOf('carla');
+  await page.goto(linkOf('bruno'));
+  await expect(header(page)).toContainText('201');
+  await page.goto(second);
+  await expect(header(page)).toContainText('301');
+  await expect(page).toHaveURL('/movil/facturacion');
+  expect(await written(page)).not.toMatch(/bruno/i);
+
+  await page.goto(second);
+  await expect(page.getByText('Sigues en la cuenta que tenías abierta.')).toBeVisible();
+  await page.getByRole('button', { name: 'ENTENDIDO' }).click();
+  await expect(header(page)).toContainText('301');
 });

@@ -1,5 +1,6 @@
+import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './app';
-import { chooseCard, check } from './purchases';
+import { chooseCard, check, inView, openTab } from './purchases';
 
 test.describe('in Bolivia, where a prepaid line opens on its balance', () => {
   test.use({ country: 'BO' });
@@ -39,4 +40,65 @@ test('a link to automatic payment opens its card at the account that has a bill'
   await page.goto('/home/billing/autopay');
   await expect(page).toHaveURL('/residencial/facturacion/autopago-inicio');
   await expect(page.locator('.kelda-deeplink-overlay')).toHaveCount(0);
+});
+
+test(
+  'an offer that one customer shares opens for another, for their own line',
+  { tag: '@phone' },
+  async ({ page, sandbox, browser }) => {
+    await signIn(page, 'bruno@kelda.test');
+    await openTab(page, 'Compras');
+    await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+    const catalogue = inView(page, 'kelda-recharge-type');
+    await catalogue.getByRole('button', { name: 'Paquetes semanales y mensuales' }).click();
+    await catalogue
+      .getByRole('button', { name: /Compartir/ })
+      .first()
+      .click();
+    await expect(page.getByText('Copiamos el enlace de la oferta.')).toBeVisible();
+    const link = await page.evaluate(() => navigator.clipboard.readText());
+
+    const other = await (await browser.newContext({ baseURL: new URL(page.url()).origin })).newPage();
+    await other.goto(link);
+    await signIn(other, 'carla@kelda.test');
+    await expect(other).toHaveURL(/paquete-inicio$/);
+    await expect(inView(other, 'kelda-choose-payment-method')).toContainText('301');
+
+    await other.goto(link.replace(/productId=\w+/, 'productId=0'));
+    await expect(other).toHaveURL('/movil/facturacion');
+    expect(sandbox.state.charges).toEqual([]);
+  },
+);
+
+test.describe('on a device', { tag: '@phone' }, () => {
+  test.use({ device: 'android' });
+
+  const openLink = (page: Page, url: string) => page.evaluate((link) => window.keldaDevice?.openLink(link), url);
+
+  test('a link starts the app, waits for the sign-in, and others reach the app while it runs', async ({ page }) => {
+    await page.goto('/mobile/services?utm_source=mail');
+    await expect(page).toHaveURL('/ingresar');
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('UTMParams'))).toContain('mail');
+    // The page itself is opened: another address would start the app anew.
+    await page.locator('#goToLogin').click();
+    await page.locator('#user-text-field').fill('elena@kelda.test');
+    await page.locator('#enterEmailPassButton').click();
+    await page.locator('#password-input-field').fill('Kelda123!');
+    await page.locator('#enterOk').click();
+    await expect(page).toHaveURL('/movil/consumos');
+
+    await openLink(page, 'kelda://home/billing');
+    await expect(page).toHaveURL('/residencial/facturacion');
+    await openLink(page, 'kelda://home/services');
+    await expect(page).toHaveURL('/residencial/servicios');
+    await openLink(page, 'kelda://dashboard');
+    await expect(page).toHaveURL('/mis-servicios');
+    await expect(inView(page, '#openAccounts0')).toBeVisible();
+    await openLink(page, 'kelda://mobile/billing');
+    await expect(page).toHaveURL('/movil/facturacion');
+    await openLink(page, 'com.norvo.kelda://tenant.test/callback?code=1&state=2');
+    await openLink(page, 'kelda://home/voiceDetails');
+    await expect(page).toHaveURL('/mis-servicios');
+    await expect(page.locator('.kelda-deeplink-overlay')).toHaveCount(0);
+  });
 });

@@ -35,6 +35,16 @@ export function controlDoor(sandbox: Sandbox): Hono {
       state.mobileNetworkUser = mobileNetworkUser ? String(mobileNetworkUser) : undefined;
   });
   act('POST', '/reset', () => sandbox.reset());
+  door.get('/agent-link', (context) => {
+    const { user = 'bruno', path = '/dashboard' } = context.req.query();
+    const customer = sandbox.state.customer(user);
+    if (!customer) throw new Error(`Nobody is called "${user}"`);
+    const link = sandbox.state.linkTokens.link(path, customer.email ?? customer.user, {
+      customer,
+      agentId: 'agente-7',
+    });
+    return context.text(`${new URL(context.req.url).origin}${link}\n`);
+  });
   door.get('/charges', (context) => context.json(sandbox.state.charges));
   door.get('/messages', (context) => context.json(sandbox.state.messages.sent));
   door.get('/requests', (context) => context.json(sandbox.requests.all()));

@@ -61,7 +61,7 @@ export function offerRoutes({ app, world }: BackEnds): void {
     call.oneOf('accountType', [isMobile(call.ownLine()) ? 'mobile' : 'home']);
     const { category, productId } = call.fields('category', 'productId', 'type');
     if (!offers.some(({ id }) => id === productId)) throw refuse(404, 'La oferta ya no está disponible.');
-    const link = `${call.origin}/compras?${new URLSearchParams({ category, productId })}`;
+    const link = `${call.origin}/mobile/purchase?category=${encodeURIComponent(category)}&productId=${productId}`;
     return { data: { link, message: shown('Copiamos el enlace de la oferta. Compártelo con quien quieras.') } };
   });
 

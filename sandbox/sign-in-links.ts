@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { IdentityResponse } from '@core/records/identity';
+import type { IdentityResponse, SessionTokens } from '@core/records/identity';
 import type { BackEnds } from './back-ends';
 import { refuse } from './endpoints';
 import { refusal, requireTrace, requireWord, step, success } from './identity-answers';
@@ -37,13 +37,25 @@ export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
     if (!username.includes('@') && username !== customer.phone)
       throw refuse(400, '"username" lacks the dialling prefix');
     const place = link.body['platform'] === 'web' ? 'web' : 'app';
-    const query = new URLSearchParams({ username, ott: randomUUID() });
+    const path = world.linkTokens.link(`/session/platform/${place}`, username, { customer });
     messages.send({
       to: username,
       text: 'Ingresa a Kelda con este enlace',
-      link: `${call.origin}/session/platform/${place}?${query}`,
+      link: call.origin + path,
     });
     return success({});
+  });
+
+  openIdentity.post('/auth/login/ott', (call): IdentityResponse<SessionTokens> => {
+    const { username, ott } = call.fields('username', 'ott', 'country');
+    requireTrace(call);
+    requireWord(call, 'country', country);
+    const type = username.includes('@') ? 'email' : 'phone';
+    requireWord(call.within('trace'), 'creationChannelType', type);
+    if (call.body['device'] !== undefined) call.within('device').fields('id');
+    const session = world.linkTokens.use(ott);
+    if (!session) throw refusal(401, 'LOGIN:ERR9', 'El enlace ya se usó o venció');
+    return success(session);
   });
 }
 

@@ -11,6 +11,8 @@ export interface SignIn {
   at: number;
   /** What the tokens of Auth0 say besides. */
   auth0?: Auth0Claims;
+  /** The agent of the operator who uses it, in the customer's place. */
+  agentId?: string;
 }
 
 export interface Auth0Claims {
@@ -55,6 +57,11 @@ export class Tokens {
 
   open(customer: Customer, connection: string, secure = true, auth0?: Auth0Claims): SessionTokens {
     return this.begin(customer, { connection, secure, at: seconds(), auth0 });
+  }
+
+  /** Ends with its tokens: there is nothing to renew it with. */
+  openForAgent(customer: Customer, agentId: string): SessionTokens {
+    return this.renewed(customer, { connection: 'magic-link-authentication', secure: true, at: seconds(), agentId });
   }
 
   /** As `renewed`, for a refresh token that counts once: the answer brings the next. */
@@ -126,6 +133,7 @@ export class Tokens {
       ct: signIn.connection,
       serial: this.serial,
       use,
+      ...(signIn.agentId && { agentId: signIn.agentId, intRec: customer.email }),
       ...signIn.auth0,
     };
     // Auth0's client takes no other algorithm; the signature itself is checked here alone.

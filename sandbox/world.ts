@@ -5,6 +5,7 @@ import { CardKeys } from './card-keys';
 import { dialled } from './countries';
 import { customersOf, newCustomer, type Customer } from './customers';
 import type { Line } from './lines';
+import { LinkTokens } from './link-tokens';
 import { Messages } from './messages';
 import type { Order } from './orders';
 import type { Charge } from './purchases';
@@ -38,6 +39,7 @@ export class World {
   /** The ids of the customers who agreed to have their network measured. */
   readonly measuredUsers = new Set<string>();
   readonly messages = new Messages();
+  readonly linkTokens: LinkTokens;
   /** Every movement of money, in order. */
   readonly charges: Charge[] = [];
   /** Codes of printed top-up cards; each counts once. */
@@ -54,6 +56,7 @@ export class World {
     readonly tokens = new Tokens(),
     readonly cardKeys = new CardKeys(),
   ) {
+    this.linkTokens = new LinkTokens(tokens);
     this.customers = customersOf(country);
     this.freeHome = startingLine(country, 'home', '2001', false);
   }

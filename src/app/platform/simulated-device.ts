@@ -1,5 +1,5 @@
 import { Provider } from '@angular/core';
-import { Observable, Subject } from 'rxjs';
+import { Observable, ReplaySubject, Subject } from 'rxjs';
 import { Auth0Device, DeviceSignIn } from './auth0-device';
 import { BiometricError, BiometricKind, BiometricPrompt } from './biometric-prompt';
 import { BrowserOptions, InAppBrowser, SystemBrowserSheet } from './browsers';
@@ -7,6 +7,7 @@ import { DeviceDescription, DeviceInfo, LocationPermission, NetworkInfo, locatio
 import { DeviceSettings } from './device-settings';
 import { DeviceShell } from './device-shell';
 import { FileStore } from './file-store';
+import { IncomingLinks } from './incoming-links';
 import { IndexedDbStore } from './indexed-db-store';
 import { KeyValueStore } from './key-value-store';
 import { LinkSharing } from './link-sharing';
@@ -65,6 +66,18 @@ export class SimulatedDevice {
   /** Ends as an in-app page would: by starting to load this address. */
   readonly loadStart = new Subject<string>();
   readonly connectionChanges = new Subject<void>();
+
+  /** With the one that started the app: the address at which the page was opened. */
+  readonly links = new ReplaySubject<string>();
+
+  constructor() {
+    this.openLink(location.href);
+  }
+
+  /** The user taps a link to the app, such as "kelda://mobile/billing", in another one. */
+  openLink(url: string): void {
+    this.links.next(url);
+  }
 
   setConnection(type: string): void {
     this.connectionType = type;
@@ -273,6 +286,7 @@ export function simulatedPlatform(device = (window.keldaDevice ??= new Simulated
         showForm: log('survey', 'showForm'),
       } satisfies SurveyKit,
     },
+    { provide: IncomingLinks, useValue: { opened: device.links } satisfies IncomingLinks },
     {
       provide: DeviceShell,
       useValue: {

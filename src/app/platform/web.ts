@@ -7,6 +7,7 @@ import { DeviceDescription, DeviceInfo, LocationPermission, NetworkInfo, locatio
 import { DeviceSettings } from './device-settings';
 import { DeviceShell } from './device-shell';
 import { FileStore } from './file-store';
+import { IncomingLinks } from './incoming-links';
 import { IndexedDbStore } from './indexed-db-store';
 import { KeyValueStore } from './key-value-store';
 import { LinkSharing } from './link-sharing';
@@ -156,6 +157,11 @@ class NoSurveyKit implements SurveyKit {
 }
 
 @Injectable()
+class NoIncomingLinks implements IncomingLinks {
+  readonly opened = EMPTY;
+}
+
+@Injectable()
 class NoDeviceShell implements DeviceShell {
   hideSplash = () => undefined;
   useLightStatusBar = () => undefined;
@@ -209,6 +215,7 @@ export const webPlatform: Provider[] = [
   { provide: NetworkTests, useClass: NoNetworkTests },
   { provide: SegmentNative, useClass: NoSegmentPlugin },
   { provide: SurveyKit, useClass: NoSurveyKit },
+  { provide: IncomingLinks, useClass: NoIncomingLinks },
   { provide: DeviceShell, useClass: NoDeviceShell },
   { provide: Auth0Device, useClass: NoAuth0Device },
   { provide: DeviceSettings, useClass: NoDeviceSettings },

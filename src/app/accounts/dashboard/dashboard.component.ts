@@ -258,12 +258,12 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     else this.shell.exitApp();
   }
 
-  /** The connection came back for good, or a device's user came back to the app. */
+  /** The connection came back for good, or a device's user came back to the app, perhaps by a link. */
   private reloadOnReturn(): void {
     const network = inject(NetworkInfo);
     const reconnected = network.changes.pipe(switchMap(() => (network.isOnline() ? timer(3000) : EMPTY)));
     const resumed: Observable<unknown> = this.layout.isPlatformBrowser() ? EMPTY : this.platform.resume;
-    merge(reconnected, resumed)
+    merge(reconnected, resumed, this.events.on('link_received'))
       .pipe(
         filter(() => this.isVisited),
         takeUntilDestroyed(),

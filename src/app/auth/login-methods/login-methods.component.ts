@@ -103,7 +103,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
     inject(EventsService)
       .on('ott_login_failure')
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.frame().showAlert('error', 'LOGIN.OTT_ERROR'));
+      .subscribe((text) => this.frame().showAlert('error', text));
     if (this.usesAuth0) this.followAuth0(inject(DataEventsService));
   }
 

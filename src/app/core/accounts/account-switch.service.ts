@@ -22,8 +22,8 @@ import { NavigatorService } from '../ui/navigator.service';
 import { getUpdatedSelectedAccount, isSameAccount } from './account-rules';
 import { AccountsService } from './accounts.service';
 
-/** A tab of the account: by its route word, or by a widget that its template lists there. */
-export type TabWanted = { tab: string } | { component: string };
+/** A tab of the account: by its route word, or by a widget or a remote component that its template lists there. */
+export type TabWanted = { tab: string } | { component: string } | { slug: string };
 
 /** The one place where the selected account changes, for the account list, the header and whoever else asks. */
 @Injectable({ providedIn: 'root' })
@@ -164,5 +164,8 @@ export class AccountSwitchService {
   }
 }
 
-const isWanted = (tab: AccountTab, wanted: TabWanted): boolean =>
-  'tab' in wanted ? tab.pageType === wanted.tab : componentsOf(tab).includes(wanted.component);
+function isWanted(tab: AccountTab, wanted: TabWanted): boolean {
+  if ('tab' in wanted) return tab.pageType === wanted.tab;
+  if ('component' in wanted) return componentsOf(tab).includes(wanted.component);
+  return tab.items.some(({ data }) => data?.slug === wanted.slug);
+}

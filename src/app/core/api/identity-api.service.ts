@@ -38,6 +38,14 @@ export class IdentityApiService {
     });
   }
 
+  /** By the token of a link, which counts once. */
+  loginWithOTT(body: object): Promise<TokenAnswer | undefined> {
+    return this.post('/auth/login/ott', body, {
+      errorEvent: 'user_login_ott',
+      endpointLabel: '{IDENTITY_SERVER_URL}/auth/login/ott',
+    });
+  }
+
   sendOTP(body: { phone: string; country: string }): Promise<IdentityResponse | undefined> {
     return this.post('/auth/login/phone', body, {
       errorEvent: 'send_OTP',

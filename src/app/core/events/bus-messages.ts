@@ -15,6 +15,9 @@ export interface BusMessages {
   load_iframe_event_handler: { url: string; title: string };
   iframe_back_button_click: void;
 
+  /** A link from outside waits, and the list of accounts is open: it is to go on with it. */
+  link_received: void;
+
   // Alerts inside pages
   hide_alert_component: void;
   show_alert_component: BusAlert | 'add_card_error' | 'encryption__error';
@@ -44,7 +47,8 @@ export interface BusMessages {
   };
   social_logout: void;
   social_login_failure: string;
-  ott_login_failure: void;
+  /** A text, or the key of one. */
+  ott_login_failure: string;
 }
 
 export interface AlertButton {

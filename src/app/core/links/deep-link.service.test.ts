@@ -1,13 +1,15 @@
 import { TestBed } from '@angular/core/testing';
+import { TranslateService } from '@ngx-translate/core';
 import { describe, expect, test, vi } from 'vitest';
 import { AccountSwitchService } from '../accounts/account-switch.service';
 import type { UserAccount } from '../records/account';
 import { AppUtilsService } from '../session/app-utils.service';
 import { SessionState } from '../session/session-state';
 import { MemoryStore, testSession } from '../session/testing/test-session';
-import { auth0DeeplinkObject, deeplinkObject, paymentTypeForDeeplink } from '../storage/stored-keys';
+import { auth0DeeplinkObject, deeplinkObject, idToken, paymentTypeForDeeplink } from '../storage/stored-keys';
 import { NavigatorService } from '../ui/navigator.service';
 import { DeepLinkService } from './deep-link.service';
+import { LinkSignInService } from './link-sign-in.service';
 import { PaymentReturnService } from './payment-return.service';
 
 const line: UserAccount = { businessUnit: 'mobile', msisdn: '701', billingType: 'prepaid' };
@@ -20,6 +22,7 @@ function setUp(auth0Enabled: 'true' | 'false' = 'false') {
       ...testSession({ auth0Enabled }, new MemoryStore()),
       { provide: AccountSwitchService, useValue: { open } },
       { provide: NavigatorService, useValue: { forward } },
+      { provide: TranslateService, useValue: {} },
     ],
   });
   return { open, forward, links: TestBed.inject(DeepLinkService), utils: TestBed.inject(AppUtilsService) };
@@ -75,6 +78,90 @@ test.each(['/mobile/billing', '/home/billing', 'https://other.test/mobile/consum
     expect(forward).not.toHaveBeenCalled();
   },
 );
+
+test('a link that meets the end of the session goes on after the next sign-in', async () => {
+  const { links, open } = setUp();
+  links.receive('/mobile/consumptions', true);
+  open.mockImplementationOnce(async () => {
+    localStorage.clear();
+    TestBed.inject(SessionState).end();
+    return undefined;
+  });
+  expect(await links.openKept([line])).toBe(true);
+  expect(await links.openKept([line])).toBe(true);
+  expect(open).toHaveBeenCalledTimes(2);
+  expect(await links.openKept([line])).toBe(false);
+});
+
+test('a link that couldn’t be followed ends when the customer opens something else', async () => {
+  const { links, open } = setUp();
+  links.receive('/mobile/consumptions', false);
+  open.mockRejectedValueOnce({ status: 500 });
+  await expect(links.openKept([line])).rejects.toEqual({ status: 500 });
+  links.forget();
+  expect(await links.openKept([line])).toBe(false);
+});
+
+test('the latest link wins, and the end of an older one changes nothing', async () => {
+  const { links, open, utils } = setUp();
+  links.receive('/mobile/consumptions', true);
+  let end: (isOpen: boolean) => void = () => undefined;
+  open.mockImplementationOnce(() => new Promise((done) => (end = done)));
+  const older = links.openKept([line]);
+  await vi.waitFor(() => expect(open).toHaveBeenCalled());
+  links.receive('/mobile/services?msisdn=701', true);
+  const newer = links.openKept([line]);
+  expect(utils.isDeeplinkInprogress()).toBe(true);
+  end(true);
+  expect(await Promise.all([older, newer])).toEqual([true, true]);
+  expect(open.mock.calls.map(([, wanted]) => wanted)).toEqual([{ tab: 'consumos' }, { tab: 'servicios' }]);
+  expect([utils.isDeeplinkInprogress(), deeplinkObject.get()]).toEqual([false, undefined]);
+});
+
+describe('a link that signs in', () => {
+  const address = '/mobile/consumptions?username=ana&ott=secret+';
+
+  function setUpSignIn(mayOpen: boolean) {
+    const signIn = vi.fn(async (_token: object) => void idToken.set('new'));
+    const tell = vi.fn(async () => undefined);
+    const service = { mayOpen: async () => mayOpen, signIn, tell };
+    TestBed.configureTestingModule({ providers: [{ provide: LinkSignInService, useValue: service }] });
+    return { ...setUp(), signIn, tell };
+  }
+
+  test('does so at once, however often it is opened meanwhile, and then goes on; its token is written down nowhere', async () => {
+    const { links, open, signIn, utils } = setUpSignIn(true);
+    expect(links.receive(address, false)).toBe('/ingresar');
+    links.receive(address, false);
+    expect(utils.isDeeplinkInprogress()).toBe(true);
+    expect(JSON.stringify({ ...localStorage })).not.toContain('secret');
+    await vi.waitFor(() => expect(idToken.get()).toBe('new'));
+    expect(signIn).toHaveBeenCalledExactlyOnceWith({ username: 'ana', ott: 'secret+', isRemembered: false });
+    expect(await links.openKept([line])).toBe(true);
+    expect(open).toHaveBeenCalledOnce();
+    expect(utils.isDeeplinkInprogress()).toBe(false);
+  });
+
+  test('leaves a customer in their own session, unless that turns out to have run out', async () => {
+    idToken.set('own');
+    const { links, signIn } = setUpSignIn(false);
+    links.receive(address, true);
+    await new Promise((done) => setTimeout(done, 20));
+    expect(signIn).not.toHaveBeenCalled();
+    expect(await links.signInAnew()).toBe(true);
+    expect(signIn).toHaveBeenCalledOnce();
+    expect(await links.signInAnew()).toBe(false);
+  });
+
+  test('is told when it can’t, and its page waits for a sign-in', async () => {
+    const { links, signIn, tell, utils } = setUpSignIn(true);
+    signIn.mockRejectedValue({ status: 401 });
+    links.receive(address, false);
+    await vi.waitFor(() => expect(utils.isDeeplinkInprogress()).toBe(false));
+    expect(tell).toHaveBeenCalledExactlyOnceWith({ status: 401 });
+    expect(await links.openKept([line])).toBe(true);
+  });
+});
 
 describe('The way back from a payment’s outside page', () => {
   const back = '/status_nm/mobile/topups/subscribers/701/po/4711';

@@ -4,15 +4,19 @@ import { RouteNames, SignInPages, decodedPath } from '../names/routes';
 import type { UserAccount } from '../records/account';
 import { AppUtilsService } from '../session/app-utils.service';
 import { SessionState } from '../session/session-state';
+import { isTokenExpired } from '../session/token-expiry';
 import { TokensService } from '../session/tokens.service';
+import { SETTINGS } from '../settings';
 import {
   type DeepLinkRequest,
   auth0DeeplinkObject,
   deeplinkObject,
+  idToken,
   paymentTypeForDeeplink,
 } from '../storage/stored-keys';
 import { deepLinkOf } from './deep-links';
 import { linkQueryOf, queryTextOf } from './link-query';
+import type { LinkToken } from './link-sign-in.service';
 import { type PaymentReturn, isPaymentReturn, paymentReturnOf, returnLinkOf } from './payment-returns';
 
 const dashboard = `/${RouteNames.dashboard}`;
@@ -35,6 +39,11 @@ interface Waiting {
 @Injectable({ providedIn: 'root' })
 export class DeepLinkService {
   private readonly targets = injectLater(() => import('./link-targets.service').then((m) => m.LinkTargetsService));
+  private readonly signIns = injectLater(() => import('./link-sign-in.service').then((m) => m.LinkSignInService));
+  private readonly lineSignIn = injectLater(() =>
+    import('../session/he-user-authentication.service').then((m) => m.HeUserAuthenticationService),
+  );
+  private readonly country = inject(SETTINGS).countryCode;
   private readonly utils = inject(AppUtilsService);
   /** Signing in on Auth0's page leaves the app. */
   private readonly kept = inject(TokensService).validateAuth0UnaraCountries() ? auth0DeeplinkObject : deeplinkObject;
@@ -42,10 +51,16 @@ export class DeepLinkService {
   /** The way back to a payment whose end the user doesn't know yet. */
   private followed?: DeepLinkRequest;
   private norvoMoneyCode?: string;
+  /** Not sent yet: the session may have run out without the app knowing it. */
+  private token?: LinkToken;
+  private signingIn?: Promise<void>;
 
   constructor() {
-    // What the user hasn't seen yet waits for the next sign-in.
-    inject(SessionState).onEnd(() => this.kept.set(this.waiting?.request ?? this.followed));
+    inject(SessionState).onEnd(() => {
+      this.token = undefined;
+      // What the user hasn't seen yet waits for the next sign-in.
+      this.kept.set(this.waiting?.request ?? this.followed);
+    });
   }
 
   /** The page to open first for an address; nothing when it is no link. */
@@ -54,12 +69,19 @@ export class DeepLinkService {
     const query = linkQueryOf(address);
     if (isPaymentReturn(path)) {
       const returned = paymentReturnOf(path, query, paymentTypeForDeeplink.get());
+      const isFollowed = returned && returnLinkOf(returned) === this.followed?.path;
+      // That page is open, and asks by itself how the order stands.
+      if (isFollowed && !returned.norvoMoneyCode) return undefined;
       this.norvoMoneyCode = returned?.norvoMoneyCode;
       if (returned) this.keep(returnLinkOf(returned));
       return isSignedIn ? dashboard : SignInPages.methods;
     }
     const link = deepLinkOf(path);
+    const { username, ott, phone } = query;
+    // Any address can ask for the line to be recognised.
+    if (phone === 'true' && !isSignedIn && this.country !== 'CR') void this.signInByLine();
     if (!link) return undefined;
+    if (username && ott) void this.signInBy({ username, ott, isRemembered: link.opens === 'session' });
     if (link.opens === 'signIn') return isSignedIn ? dashboard : link.translatedAppUrl;
     if (link.opens === 'profile' && isSignedIn) return link.translatedAppUrl;
     if (link.opens === 'dashboard') this.forget();
@@ -77,6 +99,10 @@ export class DeepLinkService {
    * Rejects when the account can't be opened: then the next look at the accounts tries again.
    */
   async openKept(accounts: readonly UserAccount[]): Promise<boolean> {
+    const session = idToken.get();
+    await this.signingIn;
+    // These accounts are a former customer's: the link goes on with its owner's.
+    if (idToken.get() !== session) return true;
     const request = this.kept.get();
     if (request) this.waiting = { request };
     const link = this.waiting;
@@ -84,10 +110,23 @@ export class DeepLinkService {
     return (link.run ??= this.carryOut(link, accounts));
   }
 
+  /** In place of a session that has run out, by the token of the link that has met it. False when nobody is signed in. */
+  async signInAnew(): Promise<boolean> {
+    const session = idToken.get();
+    await this.signingIn;
+    const { token } = this;
+    if (token && idToken.get() === session) {
+      this.token = undefined;
+      await this.covered(async () => (await this.signIns()).signIn(token)).catch(() => undefined);
+    }
+    return idToken.get() !== session;
+  }
+
   /** The user has gone elsewhere: a link that is still waiting would take them away from there. */
   forget(): void {
     if (this.waiting?.run) return;
     this.waiting = undefined;
+    this.token = undefined;
     this.kept.remove();
   }
 
@@ -103,6 +142,7 @@ export class DeepLinkService {
         if (isOpen === undefined) this.keepOn(link);
         else {
           this.waiting = undefined;
+          this.token = undefined;
           this.norvoMoneyCode = undefined;
         }
       }
@@ -110,6 +150,41 @@ export class DeepLinkService {
     } catch (failure) {
       if (isLatest()) this.keepOn(link);
       throw failure;
+    } finally {
+      if (!this.waiting?.run) this.utils.isDeeplinkInprogress.set(false);
+    }
+  }
+
+  /** The first page doesn't wait for it. A second press on the same link changes nothing. */
+  private signInBy(token: LinkToken): Promise<void> {
+    if (this.signingIn && this.token?.ott === token.ott) return this.signingIn;
+    this.token = token;
+    const signingIn = this.covered(async () => {
+      const signIns = await this.signIns();
+      if (!(await signIns.mayOpen())) return;
+      try {
+        await signIns.signIn(token);
+      } catch (failure) {
+        // Whoever is still signed in stays where they are.
+        if (!isTokenExpired()) this.forget();
+        await signIns.tell(failure);
+      }
+      if (this.token === token) this.token = undefined;
+    }).finally(() => {
+      if (this.signingIn === signingIn) this.signingIn = undefined;
+    });
+    return (this.signingIn = signingIn);
+  }
+
+  private async signInByLine(): Promise<void> {
+    await (await this.signIns()).firstPage();
+    await (await this.lineSignIn()).followLink();
+  }
+
+  private async covered(work: () => Promise<void>): Promise<void> {
+    this.utils.isDeeplinkInprogress.set(true);
+    try {
+      await work();
     } finally {
       if (!this.waiting?.run) this.utils.isDeeplinkInprogress.set(false);
     }

@@ -4,6 +4,7 @@ import { Router, provideRouter } from '@angular/router';
 import { expect, test, vi } from 'vitest';
 import { AccountSwitchService } from '../accounts/account-switch.service';
 import { type CardLink, DataEventsService } from '../events/data-events.service';
+import { AccountOffersService } from '../offers/account-offers.service';
 import type { UserAccount } from '../records/account';
 import { testSession, MemoryStore } from '../session/testing/test-session';
 import { NavigatorService } from '../ui/navigator.service';
@@ -22,6 +23,7 @@ function setUp(isTabThere?: boolean) {
       ...testSession({}, new MemoryStore()),
       provideRouter([{ path: '**', component: Page }]),
       { provide: AccountSwitchService, useValue: { open } },
+      { provide: AccountOffersService, useValue: {} },
       { provide: NavigatorService, useValue: {} },
       { provide: PaymentReturnService, useValue: {} },
     ],

@@ -1,17 +1,25 @@
 import { Injectable, inject } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 import { filter, take } from 'rxjs';
+import { getCurrentAccountNumber, isSameAccount } from '../accounts/account-rules';
 import { AccountSwitchService, type TabWanted } from '../accounts/account-switch.service';
 import { DataEventsService } from '../events/data-events.service';
 import type { PaymentMethodCode } from '../names/payments';
-import { decodedPath } from '../names/routes';
+import { RouteNames, decodedPath } from '../names/routes';
+import { AccountOffersService } from '../offers/account-offers.service';
+import { offerOf } from '../offers/linked-offer';
 import { paymentMethods } from '../purchases/payment-facts';
+import { PaymentRoutesService } from '../purchases/payment-routes.service';
+import { PaymentStartService } from '../purchases/payment-start.service';
 import type { UserAccount } from '../records/account';
-import type { DeepLinkRequest } from '../storage/stored-keys';
+import { DataService } from '../session/data.service';
+import { PurchaseStateService } from '../session/purchase-state.service';
+import { SETTINGS } from '../settings';
+import { type DeepLinkRequest, isDeeplinkForCompras } from '../storage/stored-keys';
 import { TabsService } from '../tabs/tabs.service';
 import { NavigatorService } from '../ui/navigator.service';
 import { type DeepLink, accountOf, deepLinkOf, isRefused } from './deep-links';
-import { type LinkQuery, linkQueryOf } from './link-query';
+import { type LinkQuery, linkQueryOf, queryTextOf } from './link-query';
 import { PaymentReturnService } from './payment-return.service';
 import { paymentReturnOf } from './payment-returns';
 
@@ -25,10 +33,17 @@ interface Followed<Link = DeepLink> {
 @Injectable({ providedIn: 'root' })
 export class LinkTargetsService {
   private readonly accountSwitch = inject(AccountSwitchService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly data = inject(DataService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly navigator = inject(NavigatorService);
+  private readonly offers = inject(AccountOffersService);
+  private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
+  private readonly payments = inject(PaymentStartService);
+  private readonly purchase = inject(PurchaseStateService);
   private readonly returns = inject(PaymentReturnService);
   private readonly router = inject(Router);
+  private readonly routes = inject(PaymentRoutesService);
   private readonly tabs = inject(TabsService);
 
   /** False when none of the accounts leads there; nothing when the session ended meanwhile. */
@@ -54,9 +69,57 @@ export class LinkTargetsService {
         return this.openAccount(account, { tab: link.tab });
       case 'card':
         return this.openCard({ link, query, account });
+      case 'purchases':
+        return query['productId'] ? this.openOffer(query, account) : this.openPurchases(account, query['category']);
+      case 'topUps':
+        return this.openPurchases(account, this.country === 'CO' ? 'recargas' : 'recharges');
+      case 'webComponent':
+        return this.openWebComponent(query, account);
       default:
         return false;
     }
+  }
+
+  private async openPurchases(account: UserAccount, section: string | undefined): Promise<true | undefined> {
+    if (!(await this.openAccount(account))) return undefined;
+    if (!this.hasPurchases()) return true;
+    // On devices the way back leads to the first tab.
+    if (!this.onWeb) isDeeplinkForCompras.set('true');
+    await this.routes.navigateToComprar(section);
+    return true;
+  }
+
+  /** Of an offer that is gone the account's first tab is left. */
+  private async openOffer({ category, productId, paymentmethod }: LinkQuery, account: UserAccount) {
+    if (!(await this.openAccount(account))) return undefined;
+    await this.offers.whenLoaded();
+    const packageInfo = offerOf(this.purchase.availableOffersData(), category, productId);
+    if (!packageInfo || !this.hasPurchases() || !isSameAccount(account, this.data.selectedAccount())) return true;
+    if (!this.onWeb) isDeeplinkForCompras.set('true');
+    this.routes.enter('compras');
+    const selectedAccountNumber = getCurrentAccountNumber(account);
+    const payment = {
+      paymentFlowName: 'compras',
+      selectedAccountNumber,
+      packageInfo,
+      isRequestFromDeeplink: true,
+    } as const;
+    await this.payments.start(payment, methodOf(paymentmethod));
+    return true;
+  }
+
+  /** The component that a tab of the account lists by that name. */
+  private async openWebComponent(query: LinkQuery, account: UserAccount): Promise<boolean | undefined> {
+    const { slug } = query;
+    if (!slug) return false;
+    const isThere = await this.accountSwitch.open(account, { slug });
+    if (!isThere) return isThere;
+    const parameters = queryTextOf(query, ['slug', 'title', 'tagHtml']);
+    return this.navigator.forward(`${this.tabs.pathUnderTab(RouteNames.masterDetail)}?${parameters}`);
+  }
+
+  private hasPurchases(): boolean {
+    return this.tabs.getTabIndexBasedOnComponentName('RechargeTypeComponent') >= 0;
   }
 
   /** The account's first tab stands in for one that it doesn't have. */

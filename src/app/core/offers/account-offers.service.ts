@@ -12,30 +12,26 @@ export class AccountOffersService {
   private readonly offers = inject(AvailableOffersService);
   private readonly purchase = inject(PurchaseStateService);
   private timer?: ReturnType<typeof setTimeout>;
+  private loading?: Promise<void>;
 
   constructor() {
     inject(SessionState).onEnd(() => clearTimeout(this.timer));
   }
 
   /** Never fails: the catalogue shows the text of a failure. */
-  async getAvailableOffers(): Promise<void> {
-    this.purchase.availableOfferCallStatus.set(true);
-    const subscriber = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
-    try {
-      const offers = await this.offers.initilizeAvailableOffersData(subscriber);
-      if (!offers) return;
-      clearTimeout(this.timer);
-      this.timer = setTimeout(() => this.refresh(), COMPRAS_REFRESH_DELAY);
-    } catch (failure) {
-      clearTimeout(this.timer);
-      const error = failure instanceof OffersFailure ? failure.errorMsg : String(failure);
-      this.purchase.availableOffersData.set({ error });
-    }
+  getAvailableOffers(): Promise<void> {
+    return (this.loading = this.load());
+  }
+
+  /** Resolves when the offers that were asked for last are there, or have failed. */
+  whenLoaded(): Promise<void> {
+    return this.loading ?? this.getAvailableOffers();
   }
 
   /** Another account or line is chosen: the catalogue waits for its offers. */
   reset(): void {
     clearTimeout(this.timer);
+    this.loading = undefined;
     this.purchase.availableOfferCallStatus.set(false);
     this.purchase.availableOffersData.set(undefined);
   }
@@ -57,5 +53,20 @@ export class AccountOffersService {
   refresh(): void {
     clearTimeout(this.timer);
     if (this.accounts.featureAll(['prepaid', 'postpaid', 'hybrid'])) void this.getAvailableOffers();
+  }
+
+  private async load(): Promise<void> {
+    this.purchase.availableOfferCallStatus.set(true);
+    const subscriber = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
+    try {
+      const offers = await this.offers.initilizeAvailableOffersData(subscriber);
+      if (!offers) return;
+      clearTimeout(this.timer);
+      this.timer = setTimeout(() => this.refresh(), COMPRAS_REFRESH_DELAY);
+    } catch (failure) {
+      clearTimeout(this.timer);
+      const error = failure instanceof OffersFailure ? failure.errorMsg : String(failure);
+      this.purchase.availableOffersData.set({ error });
+    }
   }
 }

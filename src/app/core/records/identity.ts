@@ -44,6 +44,8 @@ export interface IdTokenClaims {
   ct?: string;
   /** Somebody at the operator opened the session with the user. */
   agentId?: string;
+  /** To whom the link was sent by which they did. */
+  intRec?: string;
   /** Only in tokens issued before the move to Auth0. */
   'cognito:username'?: string;
 }

@@ -75,6 +75,8 @@ const flows = {
   signup: { isRemembered: true, opens: linkDocument, opensAfterBiometrics: linkDocument },
   setpassword: { isRemembered: true, opens: linkDocument, opensAfterBiometrics: linkDocument },
   'no-redirection': { isRemembered: true, opensAfterBiometrics: linkDocument },
+  /** A link signed them in. */
+  link: { isRemembered: true, opens: dashboard, opensAfterBiometrics: dashboard },
   /** A phone that had to be verified first. */
   verification: { isRemembered: false, opens: linkDocument, opensAfterBiometrics: linkDocument },
 } as const satisfies Record<string, FlowRow>;

@@ -59,15 +59,26 @@ export class HeUserAuthenticationService {
       this.record.trackMethodSelected(undefined, 'norvoId');
       return this.signInByCode();
     }
-    this.record.setAuthenticationProvider('he');
-    this.tracking.segmentTrackWithAccountDetails('Login Attempted', [JOURNEY]);
-    await this.signIn(() => this.checkHeader());
+    await this.signInByHeader();
+  }
+
+  /** A link asked for it. No page of Auth0's own comes first: it is told to recognise the line, or not asked at all. */
+  async followLink(): Promise<void> {
+    if (this.settings.isBrowserBuild !== 'true') return this.signInByHeader();
+    if (!this.tokens.validateAuth0HEEnabledUnaraCountries()) return this.goToPhoneLogin();
+    await this.auth0.auth0Login('he');
   }
 
   /** The host has sent the user back: with a code, if it knows the line. `takeHeReturn` has let the return in. */
   async handleReturn(code?: string): Promise<void> {
     this.record.setAuthenticationProvider('he', 'norvoId', 'newSession');
     await (code ? this.signIn(async () => ({ code })) : this.continueOTPFlow(''));
+  }
+
+  private async signInByHeader(): Promise<void> {
+    this.record.setAuthenticationProvider('he');
+    this.tracking.segmentTrackWithAccountDetails('Login Attempted', [JOURNEY]);
+    await this.signIn(() => this.checkHeader());
   }
 
   private leaveForHost(): void {

@@ -5,6 +5,7 @@ import { AppStorageService } from '../storage/app-storage.service';
 import { EncryptionService } from '../storage/encryption.service';
 import {
   accessToken,
+  agentId,
   audience,
   authTime,
   connectionType,
@@ -13,6 +14,7 @@ import {
   currentUser,
   hasPassword,
   idToken,
+  intRec,
   refreshToken,
   secureLogin,
   tokenExpiry,
@@ -112,6 +114,8 @@ export class SessionWriter {
     if (keepUser) return;
     if (claims.aud) audience.set(claims.aud);
     if (claims.ct) connectionType.set(claims.ct);
+    if (claims.agentId) agentId.set(claims.agentId);
+    if (claims.intRec) intRec.set(claims.intRec);
     this.storeUser(claims, issuer);
   }
 

@@ -93,7 +93,6 @@ export interface DeepLinkRequest {
 /** The link that waits for the user's accounts, and its like where Auth0 signs in. */
 export const deeplinkObject = storedRecord<DeepLinkRequest>('deeplinkObject');
 export const auth0DeeplinkObject = storedRecord<DeepLinkRequest>('auth0DeeplinkObject');
-export const deeplinkOTTForRefreshToken = storedRecord<{ url?: string }>('deeplinkOTTForRefreshToken');
 export const isDeeplinkForCompras = storedText<Flag>('isDeeplinkForCompras');
 /** The page that adds services opens to add one. */
 export const unlink = storedText<Flag>('unlink');

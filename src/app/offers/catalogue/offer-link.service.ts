@@ -6,9 +6,10 @@ import { address } from '@core/api/address';
 import { failureText } from '@core/api/failure-text';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import type { BusAlert } from '@core/events/bus-messages';
+import { productIdOf } from '@core/offers/linked-offer';
 import type { OfferLink, OfferProduct } from '@core/records/offers';
 import { LoadingService } from '@core/ui/loading.service';
-import { OfferReports, productIdOf } from './offer-reports.service';
+import { OfferReports } from './offer-reports.service';
 
 /** Hands an offer on to others, as a link that leads to it. */
 @Injectable({ providedIn: 'root' })

@@ -8,12 +8,12 @@ import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { getCurrentData, getPriceValue } from '@core/format/values';
+import { productIdOf } from '@core/offers/linked-offer';
 import type { OfferProduct } from '@core/records/offers';
 import { DataService } from '@core/session/data.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 
-export const productIdOf = (product: OfferProduct) => getCurrentData(product, 'packageId', 'offerId');
 const productNameOf = (product: OfferProduct) => getCurrentData(product, 'name', 'offerName');
 
 /** What analytics and surveys learn of the offers that a customer chooses or passes on. */

@@ -60,10 +60,13 @@ export class RechargeTypeComponent {
   protected readonly config = computed(() => this.answer()?.config);
   protected readonly sections = computed(() => shownSections(this.answer() ?? {}));
 
-  /** The class of the section that was asked for; of one that isn't there the first section stands in. */
+  /** The section that was asked for, by its class or, in links, its label. The first stands in for one that isn't there. */
   private readonly wanted = signal<string | undefined>(undefined);
   protected readonly section = computed(
-    () => this.sections().find((section) => section.class === this.wanted()) ?? this.sections().at(0),
+    () =>
+      this.sections().find((section) => section.class === this.wanted()) ??
+      this.sections().find((section) => section.label === this.wanted()) ??
+      this.sections().at(0),
   );
   protected readonly showInfoBanner = linkedSignal({ source: this.section, computation: () => true });
   protected readonly isTopUp = computed(() => {

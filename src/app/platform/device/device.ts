@@ -5,6 +5,7 @@ import { InAppBrowser, SystemBrowserSheet } from '../browsers';
 import { DeviceInfo, LocationPermission, NetworkInfo } from '../device-info';
 import { DeviceSettings } from '../device-settings';
 import { DeviceShell } from '../device-shell';
+import { IncomingLinks } from '../incoming-links';
 import { FileStore } from '../file-store';
 import { LinkSharing } from '../link-sharing';
 import { NativeHttp } from '../native-http';
@@ -30,6 +31,7 @@ import { storeReview, trackingPermission } from './permissions';
 import { photoAlbum } from './photo-album';
 import { barcodeScanner, contactsPicker } from './pickers';
 import { secureStore } from './secure-store';
+import { incomingLinks } from './links';
 import { settingsPages } from './settings-pages';
 import { deviceShell } from './shell';
 import { socialAccounts } from './social-accounts';
@@ -53,6 +55,7 @@ export async function devicePlatform(): Promise<Provider[]> {
     { provide: FileStore, useValue: fileStore },
     { provide: PhotoAlbum, useValue: photoAlbum },
     { provide: BiometricPrompt, useValue: biometrics },
+    { provide: IncomingLinks, useValue: incomingLinks },
     { provide: DeviceShell, useValue: deviceShell },
     { provide: LinkSharing, useValue: linkSharing },
     { provide: ContactsPicker, useValue: contactsPicker },

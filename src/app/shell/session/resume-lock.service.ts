@@ -25,7 +25,7 @@ export class ResumeLock {
   private isAway = false;
   /** Since the user last passed. */
   private pauses = 0;
-  private isLocked = false;
+  private locking?: Promise<void>;
 
   begin(): void {
     this.platform.pause.subscribe(() => this.leave());
@@ -41,7 +41,7 @@ export class ResumeLock {
 
   private async comeBack(): Promise<void> {
     this.isAway = false;
-    if (this.isLocked) return;
+    if (this.locking) return;
     // It was the prompt that had paused the app.
     if (isFromBiometrics.get() === 'true') this.pauses = 0;
     isFromBiometrics.set('false');
@@ -52,15 +52,18 @@ export class ResumeLock {
     if (isDue && isBiometricsEnabled.get() === 'true' && !isTokenExpired()) await this.lock();
   }
 
+  /** Resolves when the user may see the app, or is signed out. */
+  async passed(): Promise<void> {
+    if (this.isAway) await firstValueFrom(this.platform.resume);
+    await this.locking;
+  }
+
   private async lock(): Promise<void> {
-    this.isLocked = true;
-    try {
-      await this.biometrics.behindBluredBackground(async () => {
-        while (!(await this.isSettled()));
-      });
-    } finally {
-      this.isLocked = false;
-    }
+    const locking = this.biometrics.behindBluredBackground(async () => {
+      while (!(await this.isSettled()));
+    });
+    this.locking = locking.finally(() => (this.locking = undefined));
+    await this.locking;
   }
 
   /** The user has passed, or is signed out; else they are asked once more. */

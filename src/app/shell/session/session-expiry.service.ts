@@ -1,6 +1,7 @@
 import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { DeepLinkService } from '@core/links/deep-link.service';
 import { LoginPagePaths, decodedPath } from '@core/names/routes';
 import { DataService } from '@core/session/data.service';
 import { DeviceClockService } from '@core/session/device-clock.service';
@@ -23,6 +24,7 @@ export class SessionExpiry {
   private readonly alerts = inject(AlertsService);
   private readonly clock = inject(DeviceClockService);
   private readonly dataService = inject(DataService);
+  private readonly deepLinks = inject(DeepLinkService);
   private readonly loading = inject(LoadingService);
   private readonly location = inject(Location);
   private readonly menu = inject(MenuService);
@@ -37,6 +39,8 @@ export class SessionExpiry {
   async handle(notice: SessionNotice): Promise<void> {
     if (!this.concernsUser()) return;
     this.dataService.clearSessionAlert.set(true);
+    // A link that found the session so may bring the next one.
+    if (await this.deepLinks.signInAnew()) return this.dataService.clearSessionAlert.set(false);
     if (notice.isSignatureExpired) this.clock.setInvalidSignatureTrack();
     // Who came in without a password, but has one, goes on with it.
     if (this.tokens.isHEOTPUserLoggedIn() && hasPassword.get() === true) {

@@ -28,6 +28,7 @@ export class StartUp {
   private readonly campaign = inject(CampaignService);
   private readonly earlyAnswers = inject(EARLY_ANSWERS);
   private readonly engagement = inject(EngagementService);
+  private readonly deviceLinks = injectLater(() => import('./device-links.service').then((m) => m.DeviceLinks));
   private readonly firstNavigation = inject(FirstNavigation);
   private readonly firstScreen = inject(FirstScreen);
   private readonly help = injectLater(() => import('@core/help/zendesk.service').then((m) => m.ZendeskService));
@@ -56,6 +57,7 @@ export class StartUp {
     this.history.start();
     this.sessionWatch.begin();
     void this.firstNavigation.begin();
+    if (this.settings.isBrowserBuild !== 'true') void this.deviceLinks().then((links) => links.begin());
     const configuration = this.appCheck.check();
     void this.firstScreen.usable.then(async () => {
       // Whoever asks from now on wants to hear what holds then.

@@ -1,0 +1,36 @@
+import { randomUUID } from 'node:crypto';
+import type { SessionTokens } from '@core/records/identity';
+import type { Customer } from './customers';
+import type { Tokens } from './tokens';
+
+interface Holder {
+  customer: Customer;
+  /** The agent of the operator who opens the customer's account by it. */
+  agentId?: string;
+}
+
+/** The tokens of links that sign in without a password. Each counts once. */
+export class LinkTokens {
+  private readonly holders = new Map<unknown, Holder>();
+
+  constructor(private readonly tokens: Tokens) {}
+
+  /** The path with what signs the customer in. */
+  link(path: string, username: string, holder: Holder): string {
+    const ott = `${randomUUID()}+=`;
+    this.holders.set(ott, holder);
+    const query = { username, ott };
+    // A plus stays a plus, as in the operator's own links.
+    const text = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
+    return `${path}${path.includes('?') ? '&' : '?'}${text.join('&').replaceAll('%2B', '+')}`;
+  }
+
+  use(ott: unknown): SessionTokens | undefined {
+    const holder = this.holders.get(ott);
+    this.holders.delete(ott);
+    if (!holder) return undefined;
+    const { customer, agentId } = holder;
+    if (!agentId) return this.tokens.open(customer, 'magic-link-authentication');
+    return this.tokens.openForAgent(customer, agentId);
+  }
+}

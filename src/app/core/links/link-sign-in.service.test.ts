@@ -1,0 +1,97 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { expect, test, vi } from 'vitest';
+import { IdentityApiService } from '../api/identity-api.service';
+import { EventsService } from '../events/events.service';
+import { AuthUserService } from '../session/auth-user.service';
+import { RenewalMethods } from '../session/renewal-methods.service';
+import { SessionEndService } from '../session/session-end.service';
+import { MemoryStore, testSession, tokenWith } from '../session/testing/test-session';
+import { type UserType, idToken, tokenExpiry, userType, userUUID } from '../storage/stored-keys';
+import { AlertsService } from '../ui/alerts.service';
+import { NavigatorService } from '../ui/navigator.service';
+import { LinkSignInService } from './link-sign-in.service';
+
+const token = { username: 'ana@kelda.test', ott: 'secret', isRemembered: false };
+const body = { IdToken: tokenWith({ agentId: '7' }) };
+
+function setUp({ canBeRenewed = false, answer = { success: true, body } as object | null } = {}) {
+  const steps: string[] = [];
+  const note = (step: string) => async () => void steps.push(step);
+  const presentCustomAlert = vi.fn(async (_title: string, _text: string) => undefined);
+  TestBed.configureTestingModule({
+    providers: [
+      ...testSession({}, new MemoryStore()),
+      { provide: Router, useValue: { navigated: true } },
+      { provide: TranslateService, useValue: { instant: (key: string) => key } },
+      { provide: AlertsService, useValue: { presentCustomAlert } },
+      { provide: RenewalMethods, useValue: { ofSession: async () => (canBeRenewed ? {} : undefined) } },
+      { provide: IdentityApiService, useValue: { loginWithOTT: async () => answer } },
+      { provide: AuthUserService, useValue: { handleLoginSuccess: note('begin') } },
+      { provide: NavigatorService, useValue: { root: async (path: string) => steps.push(path) } },
+      {
+        provide: SessionEndService,
+        useValue: {
+          clearSession: async () => {
+            steps.push('end');
+            idToken.remove();
+          },
+        },
+      },
+    ],
+  });
+  const told: string[] = [];
+  TestBed.inject(EventsService).subscribe('ott_login_failure', (text) => told.push(text));
+  return { steps, told, presentCustomAlert, signIns: TestBed.inject(LinkSignInService) };
+}
+
+test.each<[string, UserType | undefined, boolean, boolean]>([
+  ['nobody is signed in', undefined, false, true],
+  ['an agent came by a link', 'ott', false, true],
+  ['the customer came by their own link', 'ott', true, false],
+  ['a password that isn’t remembered opened the session', 'EL', false, false],
+])('when %s, a link may open a session: %s, %s, %s', async (_, type, canBeRenewed, mayOpen) => {
+  if (type) idToken.set('id');
+  userType.set(type);
+  expect(await setUp({ canBeRenewed }).signIns.mayOpen()).toBe(mayOpen);
+});
+
+test('the former session ends once the token is accepted, and before the new one begins', async () => {
+  idToken.set('id');
+  const { signIns, steps } = setUp();
+  await signIns.signIn(token);
+  expect(steps).toEqual(['end', '/ingresar', 'begin']);
+});
+
+test.each([{ success: false, body }, { success: true, body: {} }, { success: true }, null])(
+  'an answer without a session (%j) signs nobody out',
+  async (answer) => {
+    idToken.set('id');
+    const { signIns, steps } = setUp({ answer });
+    await expect(signIns.signIn(token)).rejects.toMatchObject({ status: 400 });
+    expect(steps).toEqual([]);
+  },
+);
+
+test.each([
+  ['refused', 401, 'LOGIN.OTT_ERROR'],
+  ['not answered', 0, 'ERROR_MESSAGES.DEFAULT_ERROR_MSG'],
+])('a token that was %s is told on the page where the customer can sign in', async (_, status, text) => {
+  const { signIns, steps, told } = setUp();
+  await signIns.tell(new HttpErrorResponse({ status }));
+  expect([steps, told]).toEqual([['/ingresar'], [text]]);
+});
+
+test.each([
+  ['that goes on is told of it there', 60_000, 1],
+  ['that has run out hears of its own end alone', -60_000, 0],
+])('a session %s', async (_, left, times) => {
+  idToken.set('id');
+  userUUID.set('u1');
+  tokenExpiry.set(String(Date.now() + left));
+  const { signIns, steps, presentCustomAlert } = setUp();
+  await signIns.tell(new HttpErrorResponse({ status: 401 }));
+  expect([presentCustomAlert.mock.calls.length, steps]).toEqual([times, []]);
+});

@@ -1,0 +1,97 @@
+import { Injectable, inject } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { filter, firstValueFrom } from 'rxjs';
+import { failureText } from '../api/failure-text';
+import { IdentityApiService } from '../api/identity-api.service';
+import { RefusedInside, isRefusal } from '../api/refused-inside';
+import { EventsService } from '../events/events.service';
+import { SignInPages } from '../names/routes';
+import { AuthUserService } from '../session/auth-user.service';
+import { DeviceIdentityService } from '../session/device-identity.service';
+import { decodeIdToken } from '../session/id-token';
+import { RenewalMethods } from '../session/renewal-methods.service';
+import { SessionEndService } from '../session/session-end.service';
+import { SignInRecordService } from '../session/sign-in-record.service';
+import { isTokenExpired } from '../session/token-expiry';
+import { SETTINGS } from '../settings';
+import { idToken, userType } from '../storage/stored-keys';
+import { AlertsService } from '../ui/alerts.service';
+import { NavigatorService } from '../ui/navigator.service';
+
+/** What signs the owner of a link in, once. It is in memory alone, and only until it is sent. */
+export interface LinkToken {
+  readonly username: string;
+  readonly ott: string;
+  /** The customer asked for the link themselves, and stays signed in. */
+  readonly isRemembered: boolean;
+}
+
+/** Signing in by what a link brings. */
+@Injectable({ providedIn: 'root' })
+export class LinkSignInService {
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(IdentityApiService);
+  private readonly authUser = inject(AuthUserService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly device = inject(DeviceIdentityService);
+  private readonly events = inject(EventsService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly record = inject(SignInRecordService);
+  private readonly renewals = inject(RenewalMethods);
+  private readonly router = inject(Router);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly translate = inject(TranslateService);
+
+  /**
+   * Whether a link may open a session now. Anybody can write one: nobody is taken out of a session that they opened
+   * themselves. The operator's agents go from one customer's link to the next.
+   */
+  async mayOpen(): Promise<boolean> {
+    return !idToken.get() || (userType.get() === 'ott' && !(await this.renewals.ofSession()));
+  }
+
+  /** An older session ends once the token is accepted, and not before. Rejects when it isn't. */
+  async signIn({ username, ott, isRemembered }: LinkToken): Promise<void> {
+    const answer = await this.api.loginWithOTT({
+      username,
+      country: this.country,
+      ott,
+      trace: this.device.getTraceObject('', username.includes('@') ? 'email' : 'phone'),
+      ...(isRemembered && { device: { id: this.device.getDeviceId(), remember: true } }),
+    });
+    if (answer?.success === false || !decodeIdToken(answer?.body?.IdToken)) throw new RefusedInside(answer ?? {});
+    if (idToken.get()) await this.leaveSession();
+    this.record.setAuthenticationProvider('ott', 'norvoId');
+    await this.authUser.handleLoginSuccess(answer ?? {}, 'ott', 'link');
+  }
+
+  /** Says why nobody was signed in, where the customer can go on. */
+  async tell(failure: unknown): Promise<void> {
+    await this.firstPage();
+    const isUsedUp = isRefusal(failure);
+    if (!idToken.get()) {
+      await this.navigator.root(SignInPages.methods);
+      return this.events.publish('ott_login_failure', isUsedUp ? 'LOGIN.OTT_ERROR' : failureText(failure));
+    }
+    // The end of a session that has run out is told by itself.
+    if (isTokenExpired()) return;
+    const text = isUsedUp
+      ? 'El enlace ya no es válido. Sigues en la cuenta que tenías abierta.'
+      : this.translate.instant(failureText(failure));
+    await this.alerts.presentCustomAlert('', text, [{ text: 'ENTENDIDO' }]);
+  }
+
+  /** Pages that are opened before the first one would be replaced by it. */
+  async firstPage(): Promise<void> {
+    if (this.router.navigated) return;
+    await firstValueFrom(this.router.events.pipe(filter((event) => event instanceof NavigationEnd)));
+  }
+
+  /** Nothing of the former customer is left: neither stored, nor in memory, nor on a page. */
+  private async leaveSession(): Promise<void> {
+    await this.sessionEnd.clearSession({ sessionExpired: true, signsInAnew: true });
+    if (idToken.get()) throw new Error('The former session could not be ended');
+    await this.navigator.root(SignInPages.methods);
+  }
+}

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import type { AvailableOffers } from '../records/offers';
+import { offerOf } from './linked-offer';
+
+const offer = (value: string, formattedValue = value) => ({ offerId: { value, formattedValue } });
+const offers: AvailableOffers = {
+  data: {
+    sections: [
+      { class: 'internet', label: 'Internet y más', categories: 'Sin categorías' },
+      {
+        class: 'roaming',
+        label: 'Roaming',
+        categories: [
+          { products: 'No hay promociones' },
+          { products: [offer('1')] },
+          { subcategories: [{ products: null }, { products: [offer('2', 'N-2')] }] },
+        ],
+      },
+    ],
+  },
+};
+
+test.each([
+  ['roaming', '2', '2'],
+  ['Roaming', 'N-2', '2'],
+  ['Internet y más', '1', undefined],
+  ['roaming', '9', undefined],
+  [undefined, undefined, undefined],
+])('the offer %s %s is %s', (category, id, found) => {
+  expect(offerOf(offers, category, id)?.offerId?.value).toBe(found);
+  expect(offerOf({ error: 'Sin servicio' }, category, id)).toBeUndefined();
+});

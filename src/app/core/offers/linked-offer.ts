@@ -1,0 +1,23 @@
+import { getCurrentData, listOf } from '../format/values';
+import type { AvailableOffers, OfferProduct } from '../records/offers';
+
+/** The id by which offers are shown and shared. */
+export const productIdOf = (product: OfferProduct) => getCurrentData(product, 'packageId', 'offerId');
+
+/** The offer that a link names: as the back end does, or, in links that customers share, as the catalogue shows it. */
+export function offerOf(
+  offers: AvailableOffers | { error: string } | undefined,
+  category: string | undefined,
+  productId: string | undefined,
+): OfferProduct | undefined {
+  const sections = offers && 'data' in offers ? listOf(offers.data?.sections) : [];
+  const section = sections.find(({ class: name, label }) => category && [name, label].includes(category));
+  return listOf(section?.categories)
+    .flatMap(({ products, subcategories }) => [
+      ...listOf(products),
+      ...listOf(subcategories).flatMap((subcategory) => listOf(subcategory.products)),
+    ])
+    .find((product) => idsOf(product).includes(productId ?? ''));
+}
+
+const idsOf = (product: OfferProduct): string[] => [product.offerId?.value, productIdOf(product)].map(String);

@@ -1,0 +1,58 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { CampaignService } from '@core/analytics/campaign.service';
+import { EventsService } from '@core/events/events.service';
+import { DeepLinkService } from '@core/links/deep-link.service';
+import { addressOf } from '@core/links/link-address';
+import { LinkSignInService } from '@core/links/link-sign-in.service';
+import { pageNameOf } from '@core/names/page-name';
+import { RouteNames } from '@core/names/routes';
+import { DataService } from '@core/session/data.service';
+import { idToken } from '@core/storage/stored-keys';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { IncomingLinks } from '@platform/incoming-links';
+import { ResumeLock } from '../session/resume-lock.service';
+
+/** On devices a link finds the app as it was left: on any page, of any account. */
+@Injectable({ providedIn: 'root' })
+export class DeviceLinks {
+  private readonly campaign = inject(CampaignService);
+  private readonly data = inject(DataService);
+  private readonly events = inject(EventsService);
+  private readonly incoming = inject(IncomingLinks);
+  private readonly links = inject(DeepLinkService);
+  private readonly lock = inject(ResumeLock);
+  private readonly navigator = inject(NavigatorService);
+  private readonly router = inject(Router);
+  private readonly signIns = inject(LinkSignInService);
+
+  begin(): void {
+    this.incoming.opened.subscribe((url) => void this.follow(url));
+  }
+
+  private async follow(url: string): Promise<void> {
+    const address = addressOf(url);
+    if (!address) return;
+    await this.signIns.firstPage();
+    // Who doesn't pass is signed out, and the link waits with them.
+    await this.lock.passed();
+    this.campaign.clearUTMParams(address.split('?')[1] ?? '');
+    const page = this.links.receive(address, Boolean(idToken.get()));
+    if (!page || (await this.isOpenedHere())) return;
+    // The list loads the accounts, and goes on with the link.
+    if (page === this.router.url) this.events.publish('link_received');
+    else await this.navigator.root(page);
+  }
+
+  /** Without a look at the accounts, where they are known. */
+  private async isOpenedHere(): Promise<boolean> {
+    const accounts = this.data.accountList();
+    if (!accounts || pageNameOf(this.router.url) === RouteNames.dashboard) return false;
+    try {
+      return await this.links.openKept(accounts);
+    } catch {
+      // The list says why.
+      return false;
+    }
+  }
+}
