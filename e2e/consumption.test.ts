@@ -50,6 +50,7 @@ test('widgets that this version does not know leave all others in place', async 
       'Detalle de internet',
       'Llamadas',
       'Mensajes',
+      'Regala un paquete',
       'Saldo',
     ]);
 });

@@ -3,8 +3,10 @@ import { type Locator, type Page, expect } from '@playwright/test';
 /** Pages that were left stay in the document, out of sight. */
 export const inView = (page: Page, selector: string): Locator => page.locator(`${selector}:visible`);
 
-export const openTab = (page: Page, name: 'Consumos' | 'Compras' | 'Facturación' | 'Más'): Promise<void> =>
-  page.getByRole('button', { name, exact: true }).locator('visible=true').click();
+export const openTab = (
+  page: Page,
+  name: 'Consumos' | 'Compras' | 'Facturación' | 'Servicios' | 'Más',
+): Promise<void> => page.getByRole('button', { name, exact: true }).locator('visible=true').click();
 
 export async function choosePackage(page: Page, name: string): Promise<void> {
   await openTab(page, 'Compras');

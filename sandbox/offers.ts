@@ -8,6 +8,7 @@ import type {
   RecipientForm,
   RecommendedOffer,
   RechargeAmounts,
+  ThirdPartyPackage,
 } from '@core/records/offers';
 import type { BackEnds } from './back-ends';
 import { offers, type Offer } from './catalogue';
@@ -63,6 +64,18 @@ export function offerRoutes({ app, world }: BackEnds): void {
     if (!offers.some(({ id }) => id === productId)) throw refuse(404, 'La oferta ya no está disponible.');
     const link = `${call.origin}/mobile/purchase?category=${encodeURIComponent(category)}&productId=${productId}`;
     return { data: { link, message: shown('Copiamos el enlace de la oferta. Compártelo con quien quieras.') } };
+  });
+
+  app.get(`${subscriber}/thirdpartypurchase?_format=json`, (call): ThirdPartyPackage => {
+    call.ownLine();
+    return {
+      config: {
+        imagePath: { url: `${call.origin}/backend/pictures` },
+        thirdPartyPurchase: { banner: { show: true, url: 'regalo.svg' }, subtitle: shown('Regala un paquete') },
+        description: 'Compra un paquete para otro número Norvo y llega al instante.',
+        actions: { start: button('Elegir número') },
+      },
+    };
   });
 
   app.get(`${subscriber}/recipients?_format=json`, (call): RecipientForm => {

@@ -21,8 +21,8 @@ import {
 import { planOf } from './templates';
 import type { World } from './world';
 
-/** The words of the addresses; balance for another line is no order. */
-export type PurchaseKind = 'packets' | 'autopackets' | 'topups' | 'invoices' | 'transfers';
+/** The words of the addresses; balance for another line and additional packages are no orders. */
+export type PurchaseKind = 'packets' | 'autopackets' | 'topups' | 'invoices' | 'transfers' | 'addons';
 
 export interface Purchase {
   kind: PurchaseKind;

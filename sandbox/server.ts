@@ -8,6 +8,7 @@ import type { Settings } from '@core/settings';
 import type { Hono } from 'hono';
 import { accountLinkRoutes } from './account-links';
 import { accountRoutes } from './accounts';
+import { additionalPackageRoutes } from './additional-packages';
 import { asyncOrderRoutes } from './async-orders';
 import { auth0Routes, auth0Settings } from './auth0';
 import { backEnds, type Routes } from './back-ends';
@@ -78,6 +79,7 @@ const subsystems: readonly Routes[] = [
   offerRoutes,
   doubleTopUpRoutes,
   favoriteRoutes,
+  additionalPackageRoutes,
   orderDetailsRoutes,
   orderRoutes,
   asyncOrderRoutes,

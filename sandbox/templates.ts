@@ -94,6 +94,9 @@ const balanceFirst: TemplateTab[] = [
   more,
 ];
 
+const forAnother = widget('ThirdPartyPackageComponent');
+const additional = widget('InternetPackagesComponent');
+
 const link = (origin: string): TemplateItem => ({
   componentType: 'WebviewsComponent',
   data: { title: 'Tiendas y horarios', url: `${origin}/backend/pages/tiendas`, redirect: 'tiendas' },
@@ -120,8 +123,8 @@ export function templateOf(account: UserAccount, switches: Switches, origin: str
   const isColombia = account.country === 'CO';
   const added: Record<string, TemplateItem[]> = {
     facturacion: isColombia ? [severalBills] : [],
-    consumos: isColombia ? [tips, networkQuality] : [tips],
-    servicios: [tips],
+    consumos: [forAnother, tips, ...(isColombia ? [networkQuality] : [])],
+    servicios: plan !== 'home' && ['CO', 'GT', 'NI'].includes(account.country ?? '') ? [additional, tips] : [tips],
     mas: [tips, link(origin), ...(strangeWidgets ? [shaky, foreign] : [])],
   };
   const others = strangeWidgets ? [...strange, foreign] : [];

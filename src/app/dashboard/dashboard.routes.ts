@@ -19,10 +19,6 @@ export const DashboardRoutes: Routes = [
     loadComponent: () =>
       import('./consumption-details/consumption-details.component').then((m) => m.ConsumptionDetailsComponent),
   },
-  {
-    path: RouteNames.offers,
-    loadComponent: () => import('./offers-page/offers.component').then((m) => m.OffersComponent),
-  },
   { path: RouteNames.premium, loadComponent: premiumPage },
   { path: `${RouteNames.premium}/:id`, loadComponent: premiumPage },
   { path: `${RouteNames.premium}/:id/${RouteNames.masterDetail}`, loadComponent: componentPage },

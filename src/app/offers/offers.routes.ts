@@ -22,4 +22,8 @@ export const OffersRoutes: Routes = [
     loadComponent: () =>
       import('./other-number/third-party-recharge.component').then((m) => m.ThirdPartyRechargeComponent),
   },
+  {
+    path: RouteNames.offers,
+    loadComponent: () => import('./offers-page/offers.component').then((m) => m.OffersComponent),
+  },
 ];

@@ -9,4 +9,12 @@ export const offersWidgets: WidgetTable = {
     load: () => import('./catalogue/recharge-type.component').then((m) => m.RechargeTypeComponent),
     height: 640,
   },
+  InternetPackagesComponent: {
+    load: () => import('./internet-packages/internet-packages.component').then((m) => m.InternetPackagesComponent),
+    height: 320,
+  },
+  ThirdPartyPackageComponent: {
+    load: () => import('./third-party-package/thrid-party-package.component').then((m) => m.ThridPartyPackageComponent),
+    height: 240,
+  },
 };

@@ -1,4 +1,4 @@
-import { provideHttpClient, withInterceptors } from '@angular/common/http';
+import { FetchBackend, provideHttpClient, withInterceptors } from '@angular/common/http';
 import {
   type ApplicationConfig,
   ErrorHandler,
@@ -11,6 +11,7 @@ import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/
 import { SETTINGS, withAbsoluteAddresses } from '@core/settings';
 import { providePlatform } from '@platform/provide-platform';
 import { HttpTokenInterceptor } from './http/http-token-interceptor';
+import { passCaches } from './http/pass-caches';
 import { TopLevelRoutes } from './routes';
 import { ChunkLoadErrorHandler } from './start/chunk-load-error-handler';
 import { COUNTRY_TEXTS, CountryTranslationLoader } from './start/country-translation-loader';
@@ -38,7 +39,8 @@ export async function appConfig({ settings, texts, answers }: StartData): Promis
       // The framework knows a device by itself, but not a simulated one.
       provideIonic({ hardwareBackButton: settings.isBrowserBuild !== 'true' }),
       { provide: EARLY_ANSWERS, useValue: answers },
-      provideHttpClient(withInterceptors([HttpTokenInterceptor, answerEarly])),
+      provideHttpClient(withInterceptors([HttpTokenInterceptor, answerEarly, passCaches])),
+      FetchBackend,
       { provide: COUNTRY_TEXTS, useValue: texts },
       provideTranslateService({
         lang: settings.countryCode.toLowerCase(),

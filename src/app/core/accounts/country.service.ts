@@ -3,6 +3,7 @@ import type { PickedContact } from '@platform/pickers';
 import { getAmountNumber } from '../format/amounts';
 import { listOf } from '../format/values';
 import { type CountryCode, DiallingCode, countryRules } from '../names/countries';
+import type { UserAccount } from '../records/account';
 import type { ListOf } from '../records/backend';
 import type { Price } from '../records/offers';
 import { DataService } from '../session/data.service';
@@ -81,6 +82,12 @@ export class CountryService {
   /** The number, or else the selected account's, with its dialling prefix. */
   getDestinationAccountNumber(number = this.accounts.selectedAccountNumber()): string {
     return this.isHomeAccountId(number) ? number : withDiallingCode(number, this.countryCode);
+  }
+
+  /** How offers name the plan to analytics: a line's number, on the older platforms with its prefix, or the home's. */
+  planIdOf({ msisdn, homeid }: Partial<UserAccount> = {}): string | null | undefined {
+    if (!msisdn) return homeid;
+    return this.checkIfCOGT() ? this.getDestinationAccountNumber(msisdn) : msisdn;
   }
 
   /** Whether a purchase is for the selected line, as analytics name it. */

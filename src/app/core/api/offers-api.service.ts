@@ -46,7 +46,11 @@ export class OffersApiService {
   }
 
   getThirdPartyPackage(): Observable<ThirdPartyPackage> {
-    return this.api.getData(this.ownLine('thirdpartypurchase'), { report: false });
+    return this.api.getData(this.ownLine('thirdpartypurchase'), {
+      errorEvent: 'third_party_purchase',
+      endpointLabel:
+        '{serverURL}/api/v2.0/mobile/upselling/subscribers/{accountNumber}/thirdpartypurchase?_format=json',
+    });
   }
 
   getThirdPartyRecharge(): Observable<RecipientForm> {

@@ -17,7 +17,7 @@ import type { OfferGroup } from './shown-sections';
   selector: 'kelda-floating-tab-card',
   imports: [TranslatePipe],
   templateUrl: './floating-tab-card.component.html',
-  styleUrl: './floating-tab-card.component.scss',
+  styleUrls: ['../offer-list.scss', './floating-tab-card.component.scss'],
 })
 export class FloatingTabCardComponent {
   private readonly accounts = inject(AccountsService);

@@ -38,7 +38,7 @@ export class OfferReports {
       this.tracking.getPurchasesTypeJourneyObject(isRecurrent),
       ...fieldsOf({
         plan_type: account?.planType || account?.billingType,
-        plan_id: this.planIdOf(account?.msisdn) || account?.homeid,
+        plan_id: this.country.planIdOf(account),
         plan_name: account?.name || product.offerName?.formattedValue,
         core_balance: this.balance(),
         product_id: productIdOf(product),
@@ -62,9 +62,5 @@ export class OfferReports {
         product_price: product.formattedValue || getPriceValue(product, 'price'),
       }),
     ]);
-  }
-
-  private planIdOf(msisdn: string | null | undefined): string | null | undefined {
-    return msisdn && this.country.checkIfCOGT() ? this.country.getDestinationAccountNumber(msisdn) : msisdn;
   }
 }

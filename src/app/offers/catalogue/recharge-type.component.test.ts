@@ -169,7 +169,7 @@ test('a package is bought for the line that is shown', async () => {
   await press('Week 2');
   purchase.thirdPartyPaymentNumber.set('50762220002');
   await settle();
-  expect(page.querySelector('.receiver strong')?.textContent).toBe('62220002');
+  expect(page.querySelector('kelda-receiver strong')?.textContent).toBe('62220002');
   await press('Week 2');
   const common = { paymentFlowName: 'compras', selectedAccountNumber: '50761110001', productLabel: 'Week' };
   expect(start.mock.calls).toMatchObject([

@@ -14,6 +14,7 @@ import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { AppStorageService } from '@core/storage/app-storage.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { RecargasComponent } from '../recargas/recargas.component';
 import { FloatingTabCardComponent } from './floating-tab-card.component';
 import { FloatingTabsComponent } from './floating-tabs.component';
@@ -31,6 +32,7 @@ const topUps: ReadonlySet<string> = new Set(['recharges', 'recargas']);
     FloatingTabCardComponent,
     FloatingTabsComponent,
     NotificationPlansComponent,
+    ReceiverComponent,
     RecargasComponent,
     RoamingTabCardComponent,
     TranslatePipe,
@@ -83,9 +85,7 @@ export class RechargeTypeComponent {
   });
 
   /** The other line for which all of this would be bought. */
-  protected readonly otherNumber = computed(() =>
-    this.country.getClippedAccountNum(this.purchase.thirdPartyPaymentNumber()),
-  );
+  protected readonly otherNumber = this.purchase.thirdPartyPaymentNumber;
 
   /** The alert area speaks of the offers that are there: when they change, it begins anew. */
   private readonly message = linkedSignal<unknown, BusAlert | undefined>({

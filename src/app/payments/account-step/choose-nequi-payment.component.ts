@@ -26,6 +26,7 @@ import { emailMessage } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { type AccountPayment, AccountPaymentService } from '../order/account-payment.service';
 import { AsyncOrdersService } from '../order/async-orders.service';
 import { CheckoutService } from '../order/checkout.service';
@@ -50,6 +51,7 @@ import { AccountSubscriptionService } from './account-subscription.service';
     NavigateBackComponent,
     NavigateWebBackComponent,
     PasswordRegistrationHeComponent,
+    ReceiverComponent,
     TranslatePipe,
   ],
   providers: [AccountPaymentService, CheckoutService, OrderPoller],

@@ -23,6 +23,7 @@ import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.compo
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { CodeQuestionService, sentCode } from '@shared/verify-code/code-question.service';
 import { CardTermsService } from '../new-card/card-terms.service';
 import { CheckoutService } from '../order/checkout.service';
@@ -49,6 +50,7 @@ const titles: Partial<Record<PaymentMethodCode, string>> = {
     IonContent,
     NavigateBackComponent,
     NavigateWebBackComponent,
+    ReceiverComponent,
     TranslatePipe,
   ],
   providers: [CheckoutService],

@@ -24,6 +24,7 @@ import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { AutoPaymentQuestionService, canAsk } from '../auto-payment-question/auto-payment-question.service';
 import { DeviceFingerprintComponent } from '../choice/device-fingerprint.component';
 import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.component';
@@ -58,6 +59,7 @@ import { StoredCardsComponent } from './stored-cards.component';
     NavigateWebBackComponent,
     NgTemplateOutlet,
     PasswordRegistrationHeComponent,
+    ReceiverComponent,
     StoredCardsComponent,
     TranslatePipe,
   ],

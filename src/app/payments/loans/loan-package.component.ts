@@ -13,6 +13,7 @@ import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { BeforePayingService } from '../choice/before-paying.service';
 import { handedOver } from '../order/handed-over';
 import { loanOf } from './loan';
@@ -20,7 +21,7 @@ import { loanOf } from './loan';
 /** The loans that a line can take, in place of a balance that is too small or because its owner asked for one. */
 @Component({
   selector: 'kelda-loan-package',
-  imports: [AlertComponent, IonContent, NavigateWebBackComponent, TranslatePipe],
+  imports: [AlertComponent, IonContent, NavigateWebBackComponent, ReceiverComponent, TranslatePipe],
   templateUrl: './loan-package.component.html',
   styleUrl: './loan-package.component.scss',
 })
@@ -34,7 +35,7 @@ export class LoanPackageComponent implements ViewWillEnter {
 
   private readonly alert = viewChild.required(AlertComponent);
 
-  private readonly given = handedOver(loanHandOver);
+  protected readonly given = handedOver(loanHandOver);
   private readonly config = this.given?.loans.config;
   protected readonly offers = listOf(this.given?.loans.data?.products).map((loan) => ({
     loan,

@@ -2,7 +2,7 @@ import { DestroyRef, ErrorHandler, Injectable, inject } from '@angular/core';
 import { Unpaid } from '@core/api/paying-request';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { LeftPaymentService } from './left-payment.service';
+import { LeftPaymentService } from '@core/purchases/left-payment.service';
 import { PayOnceService } from './pay-once.service';
 import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
 

@@ -3,8 +3,8 @@ import { TestBed } from '@angular/core/testing';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { type HandOver, NavigatorService } from '@core/ui/navigator.service';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { LeftPaymentService } from '@core/purchases/left-payment.service';
 import { AppReviewService } from './app-review.service';
-import { LeftPaymentService } from './left-payment.service';
 import { SummaryService } from './summary.service';
 
 const forward = vi.fn<(path: string, parcel: ReturnType<HandOver<object>['of']>) => Promise<boolean>>();

@@ -8,8 +8,8 @@ import type { FollowedPayment, Payment } from '@core/purchases/payment';
 import type { Outcome } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { HandOver, NavigatorService } from '@core/ui/navigator.service';
+import { LeftPaymentService } from '@core/purchases/left-payment.service';
 import { AppReviewService } from './app-review.service';
-import { LeftPaymentService } from './left-payment.service';
 import type { ReportedPayment } from './order-reports.service';
 
 /** What the back end said of the payment: fields to list, and texts and buttons in `config`. */

@@ -21,6 +21,7 @@ import { PageService } from '@core/ui/page.service';
 import { PermissionRefused } from '@platform/pickers';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { CheckoutService } from '../order/checkout.service';
 import { handedOver } from '../order/handed-over';
 import { finalStates, pollOrder } from '../order/order-poll';
@@ -34,7 +35,7 @@ import { QrImageService } from './qr-image.service';
 /** The code of an order, which the user pays with any bank's app. What became of that is asked when they say so. */
 @Component({
   selector: 'kelda-qr-payment',
-  imports: [AlertComponent, IonButton, IonContent, NavigateWebBackComponent],
+  imports: [AlertComponent, IonButton, IonContent, NavigateWebBackComponent, ReceiverComponent],
   providers: [CheckoutService, OrderPoller],
   templateUrl: './qr-payment.component.html',
   styleUrl: './qr-payment.component.scss',

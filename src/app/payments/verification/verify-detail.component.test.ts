@@ -12,7 +12,7 @@ import { webPlatform } from '@platform/web';
 import { type CodeQuestion, CodeQuestionService } from '@shared/verify-code/code-question.service';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
-import { LeftPaymentService } from '../order/left-payment.service';
+import { LeftPaymentService } from '@core/purchases/left-payment.service';
 import { SummaryService } from '../order/summary.service';
 import { OneTimeCodeService } from './one-time-code.service';
 import { VerificationReportsService } from './verification-reports.service';

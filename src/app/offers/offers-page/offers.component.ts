@@ -1,4 +1,4 @@
-import { Component, inject, viewChild } from '@angular/core';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular/common';
 import { IonContent } from '@ionic/angular/ion-content';
 import { AccountsService } from '@core/accounts/accounts.service';
@@ -10,17 +10,21 @@ import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { MasterComponentComponent } from '@shared/widget-host/master-component.component';
+import { InternetPackagesComponent } from '../internet-packages/internet-packages.component';
 
-/** What the account's template lists under "ofertas", which is no tab. */
+/** Additional packages, and what the account's template lists under "ofertas", which is no tab. */
 @Component({
   selector: 'kelda-offers',
-  imports: [AlertComponent, IonContent, MasterComponentComponent, NavigateWebBackComponent],
+  imports: [AlertComponent, InternetPackagesComponent, IonContent, MasterComponentComponent, NavigateWebBackComponent],
   template: `
     <ion-content>
       <kelda-alert />
       <div class="page">
         @if (isDesktop()) {
           <kelda-navigate-web-back />
+        }
+        @for (line of lines(); track line) {
+          <kelda-internet-packages />
         }
         <kelda-master-component [account]="account()" />
       </div>
@@ -32,6 +36,8 @@ export class OffersComponent implements ViewWillEnter {
   private readonly header = inject(HeaderService);
   private readonly page = inject(PageService);
   protected readonly account = inject(AccountsService).selectedAccountNumber;
+  /** The card belongs to the line for which it is made. */
+  protected readonly lines = computed(() => [this.account()].filter(Boolean));
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   constructor() {

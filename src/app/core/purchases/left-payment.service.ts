@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { type Outcome, paymentFlows } from '@core/purchases/payment-facts';
-import type { Payment } from '@core/purchases/payment';
-import { AlertsService } from '@core/ui/alerts.service';
+import { AlertsService } from '../ui/alerts.service';
+import type { Payment } from './payment';
+import { type Outcome, paymentFlows } from './payment-facts';
 
 /** Milliseconds in which two sentences can be read. */
 const READING_TIME = 8000;

@@ -1,0 +1,56 @@
+import { expect, signIn, test } from './app';
+import { inView, openTab } from './purchases';
+
+for (const [country, dollar] of [
+  ['CO', 4000],
+  ['GT', 8],
+] as const) {
+  test.describe(`in ${country}`, () => {
+    test.use({ country });
+
+    test('an additional package is charged once for each time that it is confirmed', async ({ page, sandbox }) => {
+      await signIn(page, 'ana@kelda.test');
+      await expect(page).toHaveURL(/consumos$/);
+      await page.goto('/movil/consumos/ofertas');
+      const offer = inView(page, 'kelda-internet-packages').getByRole('button', { name: /^Internet adicional 1 GB/ });
+      for (const times of [1, 2]) {
+        await offer.dblclick();
+        await expect(page.locator('ion-alert')).toHaveCount(1);
+        await page.locator('#CONTINUARBtn').dblclick();
+        await expect(page.getByText('ya está activo')).toBeVisible();
+        await expect(page.locator('ion-loading')).toHaveCount(0);
+        expect(sandbox.state.charges).toHaveLength(times);
+        await page.getByRole('button', { name: 'Cerrar mensaje' }).click();
+      }
+      const receiver = sandbox.state.customer('ana')?.lines[0].account.msisdn;
+      expect(sandbox.state.charges[0]).toMatchObject({ kind: 'addons', receiver, amount: dollar, paidWith: 'balance' });
+    });
+  });
+}
+
+test.describe('an additional package whose answer is lost', () => {
+  test.use({ country: 'CO' });
+
+  test.beforeEach(async ({ page, sandbox }) => {
+    await signIn(page, 'carla@kelda.test');
+    await openTab(page, 'Consumos');
+    await openTab(page, 'Servicios');
+    await inView(page, 'kelda-internet-packages')
+      .getByRole('button', { name: /adicional 1 GB/ })
+      .click();
+    sandbox.faults.add({ path: '/nol/addons/', delay: 1500, drop: 'answer', times: 1 });
+    await page.locator('#CONTINUARBtn').click();
+    await expect(page.locator('ion-loading')).toBeVisible();
+  });
+
+  test('is under way', { tag: '@phone' }, async ({ page, sandbox }) => {
+    await expect(page.getByText('¡Tu compra está en proceso!')).toBeVisible();
+    expect(sandbox.state.charges).toHaveLength(1);
+  });
+
+  test('is told of where its customer has gone meanwhile', { tag: '@desktop' }, async ({ page, sandbox }) => {
+    await page.goBack();
+    await expect(page.getByText('revisa si ya está activa')).toBeVisible();
+    expect(sandbox.state.charges).toHaveLength(1);
+  });
+});

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import type { CountryCode } from '@core/names/countries';
+import type { InternetPackageGroups, InternetPackageList, InternetPackagePurchase } from '@core/records/offers';
+import { endOf, groupsOf } from './additional-packages';
+
+const item = { packageId: 'A', name: 'Extra', description: 'Extra 1 GB', validity: '1 día', vigency: '2 días' };
+
+test.each<[CountryCode, InternetPackageGroups & InternetPackageList, string[]]>([
+  ['CO', { USD: [{ ...item, cost: '4.000' }, null] }, [' Extra 2 días $ 4.000']],
+  ['GT', { products: [{ nombre: 'Día', paquetes: [{ ...item, recurrentFee: 5 }] }] }, ['Día Extra 1 GB 1 día Q 5.00']],
+  [
+    'GT',
+    { products: { a: null, b: { nombre: 'Nada', paquetes: [] }, c: { paquetes: [{ ...item, recurrentFee: 5 }] } } },
+    [' Extra 1 GB 1 día Q 5.00'],
+  ],
+  ['GT', { products: [{ nombre: 'Sin precio', paquetes: [item] }] }, []],
+  ['NI', { USD: '' }, []],
+  ['PA', {}, []],
+])('in %s %o lists %o', (country, answer, expected) => {
+  const shown = groupsOf(answer, country).flatMap(({ name, packages }) =>
+    packages.map(({ text, validity, price }) => `${name} ${text} ${validity} ${price}`),
+  );
+  expect(shown).toEqual(expected);
+});
+
+test.each<[InternetPackagePurchase, object]>([
+  [
+    { message_type: 'SUCCESS', data: { responseMessage: 'Listo' } },
+    { outcome: 'success', words: 'Listo' },
+  ],
+  [
+    { status: 1, response: 'Activo', data: { responseMessage: '' } },
+    { outcome: 'success', words: 'Activo' },
+  ],
+  [{ status: 1, data: { responseMessage: '' } }, { outcome: 'success' }],
+  [{ status: 0 }, { outcome: 'failed' }],
+  [{ message_type: 'error', status: null }, { outcome: 'failed' }],
+  [{ status: null, data: null }, { outcome: 'warning' }],
+])('the answer %o ends a purchase as %o', (answer, end) => expect(endOf(answer)).toEqual(end));

@@ -1,0 +1,88 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { EMPTY, type ObservableInput } from 'rxjs';
+import { AccountsService } from '@core/accounts/accounts.service';
+import { getErrorSegmentObject } from '@core/analytics/failure-fields';
+import { propertiesOf } from '@core/analytics/track-records';
+import { OffersApiService } from '@core/api/offers-api.service';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { EventsService } from '@core/events/events.service';
+import type { CountryCode } from '@core/names/countries';
+import { LeftPaymentService } from '@core/purchases/left-payment.service';
+import type { InternetPackage, InternetPackageGroups, InternetPackageList } from '@core/records/offers';
+import { SETTINGS } from '@core/settings';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { OnePress } from '@shared/forms/one-press';
+import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { type PackageGroup, groupsOf } from './additional-packages';
+import { InternetPackagePurchaseService, NO_OFFERS } from './internet-package-purchase.service';
+
+const listCountries: readonly CountryCode[] = ['CO', 'NI'];
+
+/** Additional packages of the content back end, which are charged to the line without a choice of the method. */
+@Component({
+  selector: 'kelda-internet-packages',
+  imports: [WidgetCardComponent],
+  templateUrl: './internet-packages.component.html',
+  styleUrls: ['../offer-list.scss', './internet-packages.component.scss'],
+})
+export class InternetPackagesComponent {
+  private readonly accounts = inject(AccountsService);
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(OffersApiService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly eventEmit = inject(EventEmitService);
+  private readonly events = inject(EventsService);
+  private readonly leftPayment = inject(LeftPaymentService);
+  private readonly loading = inject(LoadingService);
+  private readonly purchases = inject(InternetPackagePurchaseService);
+  private readonly router = inject(Router);
+  private readonly press = new OnePress();
+
+  protected readonly isList = listCountries.includes(this.country);
+  protected readonly offers = widgetLoader<InternetPackageGroups & InternetPackageList>({
+    request: () => this.request(),
+    failureText: () => NO_OFFERS,
+    onAnswer: () => this.purchases.report('Product List Viewed'),
+    onFailure: (failure) =>
+      this.purchases.report('Product List Load Failed', undefined, propertiesOf(getErrorSegmentObject(failure))),
+  });
+  protected readonly groups = computed(() => groupsOf(this.offers.answer() ?? {}, this.country));
+  /** The one whose packages are put away. */
+  protected readonly folded = signal<PackageGroup | undefined>(undefined);
+
+  protected toggle(group: PackageGroup): void {
+    this.folded.update((folded) => (folded === group ? undefined : group));
+  }
+
+  protected choose(item: InternetPackage): void {
+    void this.press.run(() => this.costAlert(item));
+  }
+
+  private request(): ObservableInput<(InternetPackageGroups & InternetPackageList) | undefined> {
+    // A home account has none, wherever its template names this card.
+    if (this.accounts.selectedAccountType() !== 'mobile') return EMPTY;
+    if (this.isList) return this.api.getInternetPackagesByList();
+    return this.country === 'GT' ? this.api.getInternetPackages() : EMPTY;
+  }
+
+  private async costAlert(item: InternetPackage): Promise<void> {
+    this.purchases.report('Product Clicked', item);
+    const isSure = await this.alerts.confirms({
+      header: '',
+      message: `Va usted a proceder a la compra del paquete "${item.name}"`,
+      no: 'CANCELAR',
+      yes: 'CONTINUAR',
+    });
+    if (!isSure) return this.purchases.report('Order Cancelled', item);
+    this.events.publish('alert_component');
+    const page = this.router.url;
+    const end = await this.loading.during('internet-packages-1', () => this.purchases.buy(item));
+    if (!end) return;
+    const { outcome, message } = end;
+    if (page !== this.router.url) this.leftPayment.tell({ paymentFlowName: 'compras' }, outcome);
+    else this.eventEmit.showAlert(message, outcome === 'failed' ? 'error' : outcome);
+  }
+}
