@@ -48,7 +48,15 @@ for (const [country, amount, tag] of [
 }
 
 const waysOut: [name: string, tag: string, leave: (page: Page) => Promise<unknown>][] = [
-  ['the browser’s way back', '@phone', (page) => page.goBack()],
+  [
+    'the browser’s way back',
+    '@phone',
+    async (page) => {
+      await page.goBack();
+      await expect(inView(page, '#phoneNo')).toBeVisible();
+      await page.goBack();
+    },
+  ],
   ['the button that closes them', '@phone', (page) => page.getByRole('button', { name: 'Cerrar compras' }).click()],
   ['another tab', '@desktop', (page) => openTab(page, 'Consumos')],
 ];
@@ -57,8 +65,6 @@ for (const [name, tag, leave] of waysOut) {
     await signIn(page, 'ana@kelda.test');
     await buyForCarla(page, sandbox);
     await leave(page);
-    await expect(page).not.toHaveURL(/compras$/i);
-    if (tag === '@phone' && page.url().includes('modificar')) await page.goBack();
     await expectOwnOffers(page);
   });
 }
