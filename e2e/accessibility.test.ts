@@ -194,6 +194,25 @@ const visits: Record<string, Visit> = {
       return page.getByRole('alertdialog');
     },
   },
+  'where a document is verified': {
+    'the ways to do it': async (page) => {
+      await signIn(page, 'oscar@kelda.test');
+      await page.getByRole('button', { name: 'Mi perfil' }).click();
+      await page.locator('#onModifyProfile').click();
+      await page.getByText('PASAPORTE').click();
+      await page.getByText('VERIFICAR').click();
+      return page.getByText('Con preguntas');
+    },
+    'the questions': async (page) => {
+      await page.getByText('Con preguntas').click();
+      return page.getByLabel('última factura');
+    },
+    'what a scan needs': async (page) => {
+      await page.goBack();
+      await page.getByText('Con una foto').click();
+      return page.getByText('Comenzar');
+    },
+  },
 };
 
 for (const [when, visit] of Object.entries(visits)) {
