@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { SimulatedDevice } from '@platform/simulated-device';
 import type { Sandbox } from '../sandbox/server';
 import { expect, signIn, test } from './app';
+import { openTab } from './purchases';
 
 const unverifiedOf = (sandbox: Sandbox) =>
   sandbox.state.customer('oscar')?.documents.find((one) => !one.documentVerified);
@@ -73,6 +74,22 @@ test('after a scan that is refused the profile says so', async ({ page }) => {
   await expect(page).toHaveURL('/perfil');
   await expect(seen(page, 'Hubo un error')).toBeVisible();
   await expect(seen(page, 'No verificado')).toBeVisible();
+});
+
+test('a component that had a document verified gets the customer back, whichever way it ends', async ({ page }) => {
+  await signIn(page, 'oscar@kelda.test');
+  for (const [sees, ends] of [
+    ['Otra persona', 'Aún no sabemos quién eres'],
+    ['Rostro ya conocido', 'Ya sabemos que eres tú'],
+  ]) {
+    await openTab(page, 'Consumos');
+    await press(page, 'Verificar documento');
+    await seen(page, 'Con una foto').click();
+    await press(page, 'Comenzar');
+    await press(page, sees);
+    await expect(seen(page, ends)).toBeVisible();
+    await page.goto('/mis-servicios');
+  }
 });
 
 test.describe('on a device @phone', () => {

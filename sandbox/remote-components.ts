@@ -1,4 +1,5 @@
 import type { TemplateItem } from '@core/records/account';
+import type { IdentificationDocument } from '@core/records/identity';
 import type { BackEnds } from './back-ends';
 import { documentAssociation } from './document-association';
 import { CODE } from './messages';
@@ -6,9 +7,11 @@ import { CODE } from './messages';
 const scripts = '/backend/components';
 
 /** The operator's remote components. They refuse to work when the app doesn't tell them what it must. */
-export function remoteComponentRoutes({ outside }: BackEnds): void {
+export function remoteComponentRoutes({ outside, world }: BackEnds): void {
   /** The first fetch of a session fails, so that the next can be seen. */
   let isShaky = true;
+  const documents = world.customers.flatMap((customer) => customer.documents);
+  const tips = tipsAbout(documents.find(({ documentVerified }) => !documentVerified));
   const served: Record<string, () => string | undefined> = {
     'tips.js': () => tips,
     'code.js': () => code,
@@ -78,8 +81,9 @@ class Buttons extends HTMLElement {
 }
 `;
 
-const tips = `(() => {${base}
+const tipsAbout = (document?: IdentificationDocument) => `(() => {${base}
 const names = ['id', 'idType', 'businessUnit', 'countryCode', 'platform', 'billingType', 'urlBase'];
+const unverified = ${JSON.stringify(document ?? {})};
 customElements.define('wc-tips', class extends Buttons {
   static observedAttributes = ['refresh-wc'];
   attributeChangedCallback() { this.querySelector('h2').textContent = 'Consejos nuevos para ti'; }
@@ -97,9 +101,15 @@ customElements.define('wc-tips', class extends Buttons {
       'Otra página': redirect('blank', '/backend/pages/consejos'),
       Comprar: () => raise(this, 'wcPacketPurchase', { data: { productId: '1001', targetMsisdn: this.wcData.id, journey: 'tips' } }),
       Renovar: () => raise(this, 'wcRefreshToken', {}),
+      'Verificar documento': () => raise(this, 'wcVerifyDocument', { data: { ...unverified, journey: 'tips', redirectBack: true,
+        slug: 'tips', script: location.origin + '${scripts}/tips.js', successHtmlTag: 'wc-tips-verified', failHtmlTag: 'wc-tips-unverified' } }),
     };
   }
 });
+const ends = { 'wc-tips-verified': 'Ya sabemos que eres tú', 'wc-tips-unverified': 'Aún no sabemos quién eres' };
+for (const [tag, text] of Object.entries(ends)) {
+  customElements.define(tag, class extends HTMLElement { connectedCallback() { this.textContent = text; } });
+}
 })();`;
 
 const code = `(() => {

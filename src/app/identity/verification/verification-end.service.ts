@@ -26,9 +26,9 @@ export class VerificationEndService {
 
   /** Back to the remote component that began it, if there is one that wants the user back. */
   async toComponent(isVerified: boolean): Promise<boolean> {
-    const { redirectBack, successHtmlTag, failHtmlTag, slug } = this.data.verifyDocumentParams() ?? {};
+    const { redirectBack, successHtmlTag, failHtmlTag, script, slug } = this.data.verifyDocumentParams() ?? {};
     const tagHtml = isVerified ? successHtmlTag : failHtmlTag;
-    if (!redirectBack || !tagHtml) return false;
+    if (!redirectBack || !tagHtml || !script || !slug) return false;
     return this.details.showProfileWebComponent({ title: '', tagHtml, slug });
   }
 
