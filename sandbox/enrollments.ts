@@ -92,7 +92,10 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
     return {
       data: {
         invoice: { accountNumber: shown(line.account.displayId ?? '', 'Cuenta:') },
-        enrollment: { enrollmentId: shown(enrollmentId(card)), cardNumber: shown(masked(card), 'Tarjeta:') },
+        enrollment: {
+          enrollmentId: shown(enrollmentId(card), 'Afiliación:'),
+          cardNumber: shown(masked(card), 'Tarjeta:'),
+        },
       },
     };
   });

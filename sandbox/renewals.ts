@@ -6,6 +6,7 @@ import { offers } from './catalogue';
 import { moneyText, price } from './countries';
 import { refuse } from './endpoints';
 import type { Line, Renewal } from './lines';
+import { orderOfferId } from './payment-methods';
 import { button, dateText, shown } from './values';
 
 /** Packages that renew themselves, and subscriptions that go on until they are ended. */
@@ -75,7 +76,7 @@ function enrollmentOf({ country, account }: Line, { id, offerId, card, next }: R
   const cost = moneyText(country, price(country, offer?.dollars ?? 0));
   return {
     id: { value: id },
-    offerId: { value: offerId },
+    offerId: { value: orderOfferId(country, offerId) },
     offerName: shown(offer?.name ?? ''),
     expirationDate: shown(dateText(next), 'Se renueva el'),
     paymentMethod: { value: 'creditCard' as const, formattedValue: 'Tarjeta', label: 'Forma de pago:', show: true },

@@ -365,6 +365,13 @@ test('a bill shows what is paid now; one without its details does not open', asy
   expect(forward).not.toHaveBeenCalled();
 });
 
+test('an enrolment that offers no card to choose says so', async () => {
+  const enrollmentDetail = { config: { actions: null } };
+  const enrollment = { paymentFlowName: 'autopayment', selectedAccountNumber: OWN, enteredAmount: 0 } as const;
+  await open({ ...enrollment, enrollmentDetail }, 'autopayment');
+  expect(message()).toContain('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
+});
+
 test.each(['a reload', 'a payment that was sent'])('the page gives way after %s', async (cause) => {
   const payment = cause === 'a reload' ? undefined : offer('A');
   await open(payment);

@@ -102,10 +102,11 @@ export class PaymentChoiceService {
   readonly problem = computed((): string | undefined => {
     const payment = this.subject();
     if (this.hasFailed()) return this.translate.instant(failureText(this.answer()?.failure));
-    if (payment?.paymentFlowName === 'autopayment' && payment.enrollmentDetail.error) {
-      return payment.enrollmentDetail.message;
-    }
-    return noticeOf(this.config()?.actions?.paymentMethods);
+    const notice = noticeOf(this.config()?.actions?.paymentMethods);
+    if (payment?.paymentFlowName !== 'autopayment') return notice;
+    const { error, message } = payment.enrollmentDetail;
+    const isEmpty = !notice && !this.methods().length;
+    return error || isEmpty ? message || this.translate.instant(failureText(undefined)) : notice;
   });
 
   /** Asks what a package or top-up costs; bills and enrolments bring that with them. */
