@@ -27,7 +27,10 @@ test('a card is named for the bills, replaced, and taken off; the tab always tel
   await remove();
   await expect(page.getByText('Hoy no.').locator('visible=true')).toBeVisible();
   await expect(inView(page, 'kelda-auto-payment')).toContainText('4444');
+  // Its answer is lost, but the card tells.
+  sandbox.faults.add({ path: '/enrollments/', method: 'DELETE', drop: 'answer', times: 1 });
   await remove();
+  await expect(page.getByText('ha sido eliminada').locator('visible=true')).toBeVisible();
   await expect(inView(page, 'kelda-auto-payment').getByRole('button', { name: 'Afiliarme' })).toBeVisible();
   expect(sandbox.state.charges).toEqual([]);
 });

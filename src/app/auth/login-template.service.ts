@@ -1,7 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { TranslateService } from '@ngx-translate/core';
-import { listOf } from '@core/format/values';
+import { isOffered, listOf } from '@core/format/values';
 import { NetworkInfo } from '@platform/device-info';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { failureText } from '@core/api/failure-text';
@@ -9,9 +9,6 @@ import { answerOf } from '@core/api/kelda-api.service';
 import type { LoginField, LoginTemplate } from '@core/records/login-template';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { filter, merge } from 'rxjs';
-
-/** Whether a part of the template that nobody signs in without is shown: all but one that is switched off. */
-export const isOffered = (part: { show?: boolean | null } | null | undefined): boolean => part?.show !== false;
 
 /** What the sign-in pages offer. One request serves them all. */
 @Injectable({ providedIn: 'root' })

@@ -23,7 +23,8 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { filter, tap } from 'rxjs';
-import { LoginTemplateService, isOffered } from '../login-template.service';
+import { isOffered } from '@core/format/values';
+import { LoginTemplateService } from '../login-template.service';
 import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
 import type { Auth0EntryService } from './auth0-entry.service';
 

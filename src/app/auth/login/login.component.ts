@@ -8,7 +8,8 @@ import { DataService } from '@core/session/data.service';
 import { loginHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { LoginSheetComponent } from '../login-sheet/login-sheet.component';
-import { LoginTemplateService, isOffered } from '../login-template.service';
+import { isOffered } from '@core/format/values';
+import { LoginTemplateService } from '../login-template.service';
 import { UserName } from '../user-name/user-name';
 
 /** Asks who signs in, and how: with a password, or by a link that is sent. */

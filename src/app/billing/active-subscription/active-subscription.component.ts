@@ -9,7 +9,7 @@ import { failureText } from '@core/api/failure-text';
 import { isRefusal } from '@core/api/refused-inside';
 import { RenewalsApiService } from '@core/api/renewals-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
-import { getFormattedValue, getLabel, listOf } from '@core/format/values';
+import { getFormattedValue, getLabel, isOffered, listOf } from '@core/format/values';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { ActiveSubscription, ActiveSubscriptions } from '@core/records/renewals';
 import { SETTINGS } from '@core/settings';
@@ -17,7 +17,7 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { noDataCard } from '@shared/error-card/no-data-card';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
-import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { widgetLoader, withData } from '@shared/widget-host/widget-loader';
 
 const icon = { src: 'assets/imgs/suscripciones-no-data.png', width: 24, height: 31 };
 
@@ -39,7 +39,7 @@ export class ActiveSubscriptionComponent {
   private readonly section = inject(SETTINGS).countryCode === 'GT' ? 'minutos' : 'internet';
 
   protected readonly subscriptions = widgetLoader({
-    request: () => this.api.getActiveSubscriptions(),
+    request: async () => withData(await this.api.getActiveSubscriptions()),
     noData: (answer) => this.noDataOf(answer),
     failureText: () => 'ACTIVESUBS.ERROR_MESSAGE_GET',
     onAnswer: (answer) => this.reportNoData(answer),
@@ -47,7 +47,7 @@ export class ActiveSubscriptionComponent {
   private readonly config = computed(() => this.subscriptions.answer()?.config);
   protected readonly title = computed(() => getLabel(this.config()?.title));
   protected readonly list = computed(() => listOf(this.subscriptions.answer()?.data?.products));
-  protected readonly canUnsubscribe = computed(() => this.config()?.actions?.unsubscribe?.show === true);
+  protected readonly canUnsubscribe = computed(() => isOffered(this.config()?.actions?.unsubscribe));
   protected readonly purchase = computed(() => {
     const action = this.config()?.actions?.purchase;
     return action?.show ? action.label || 'COMPRAR' : undefined;
@@ -105,7 +105,8 @@ export class ActiveSubscriptionComponent {
   }
 
   private noDataOf(answer: ActiveSubscriptions) {
-    const card = noDataCard(answer, icon);
+    const isEmpty = !listOf(answer.data?.products).length;
+    const card = noDataCard(answer, icon, isEmpty ? 'Aún no tienes suscripciones activas.' : undefined);
     if (!card || card === 'hide') return card;
     const { show, label: name } = answer.config?.actions?.purchase ?? {};
     return { ...card, comprarBtn: { show, name, value: this.section } };

@@ -10,6 +10,7 @@ import { failureText } from '@core/api/failure-text';
 import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
 import { isRefusal, removalText } from '@core/api/refused-inside';
 import { EventEmitService } from '@core/events/event-emit.service';
+import { isOffered } from '@core/format/values';
 import { getCardTypeImage } from '@core/format/cards';
 import type { PaymentMethodCode } from '@core/names/payments';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
@@ -22,7 +23,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { noDataCard } from '@shared/error-card/no-data-card';
 import { followCardLink } from '@shared/widget-host/card-link';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
-import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { widgetLoader, withData } from '@shared/widget-host/widget-loader';
 
 const icon = { src: 'assets/imgs/autopay-no-data.svg', width: 24, height: 31 };
 const rows = ['expirationDate', 'enrollmentId', 'customerName', 'email'] as const;
@@ -47,7 +48,7 @@ export class AutoPaymentComponent {
   private readonly translate = inject(TranslateService);
 
   protected readonly enrollment = widgetLoader({
-    request: () => this.api.getLastEnrollments(),
+    request: async () => withData(await this.api.getLastEnrollments()),
     noData: (answer) => noDataOf(answer),
     onAnswer: ({ data }) =>
       this.report('Recurring Payments Status Loaded', {
@@ -63,6 +64,7 @@ export class AutoPaymentComponent {
   private readonly config = computed(() => this.enrollment.answer()?.config);
   protected readonly data = computed(() => this.enrollment.answer()?.data);
   protected readonly actions = computed(() => this.config()?.actions ?? {});
+  protected readonly isOffered = isOffered;
   protected readonly title = computed(() => (this.config()?.title?.show && this.config()?.title?.value) || '');
   protected readonly brandIcon = computed(() => getCardTypeImage(this.data()?.cardType?.value ?? ''));
   protected readonly details = computed(() =>
@@ -117,7 +119,7 @@ export class AutoPaymentComponent {
       const text = await this.loading.during('auto-payment-2', () => this.remove(id));
       if (text === undefined) return;
       this.report('Recurring Payment Cancel Succeeded', subject);
-      if (text) this.eventEmit.showAlert(text, 'success');
+      this.eventEmit.showAlert(text || 'Tu afiliación a pago automático ha sido eliminada', 'success');
     } catch (failure) {
       this.report('Recurring Payment Cancel Failed', subject, getErrorSegmentObject(failure));
       this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
@@ -161,11 +163,12 @@ function noDataOf(answer: AutoPayment) {
   if (!card || card === 'hide') return card;
   const { addEnrollment, login, convergent } = answer.config?.actions ?? {};
   const isEmpty = card.type === 'empty';
-  const buys = isEmpty ? addEnrollment : convergent;
   return {
     ...card,
     message: card.message ?? answer.config?.message,
-    comprarBtn: buys ? { show: buys.show, name: buys.label, value: isEmpty ? 'autopayment' : '' } : undefined,
+    comprarBtn: isEmpty
+      ? { show: isOffered(addEnrollment), name: addEnrollment?.label || 'AFILIARME', value: 'autopayment' }
+      : { show: convergent?.show, name: convergent?.label, value: '' },
     ingresarBtn: isEmpty && login ? { show: login.show, name: login.label, type: login.type ?? undefined } : undefined,
   };
 }

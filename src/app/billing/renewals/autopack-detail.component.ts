@@ -6,6 +6,7 @@ import { failureText } from '@core/api/failure-text';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
+import { isOffered } from '@core/format/values';
 import type { RenewedPackage } from '@core/records/renewals';
 import { TabsService } from '@core/tabs/tabs.service';
 import { AlertsService } from '@core/ui/alerts.service';
@@ -53,6 +54,7 @@ export class AutopackDetailComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
 
   protected readonly title = TITLE;
+  protected readonly isOffered = isOffered;
   protected readonly given = this.navigator.received(renewedPackageHandOver);
   protected readonly rows = fields.flatMap((name) => {
     const { show, label, formattedValue } = this.given?.autopack[name] ?? {};

@@ -14,7 +14,7 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { noDataCard } from '@shared/error-card/no-data-card';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
-import { widgetLoader } from '@shared/widget-host/widget-loader';
+import { widgetLoader, withData } from '@shared/widget-host/widget-loader';
 import { RenewedPackagesService, renewedPackageHandOver } from './renewed-packages.service';
 
 const FAILED = 'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
@@ -37,7 +37,7 @@ export class AutopacksComponent {
   private readonly section = inject(SETTINGS).countryCode === 'GT' ? 'internet' : 'minutos';
 
   protected readonly packages = widgetLoader({
-    request: () => this.api.getRenewedPackages(),
+    request: async () => withData(await this.api.getRenewedPackages()),
     noData: (answer) => this.noDataOf(answer),
     failureText: () => FAILED,
     // Analytics know these two names with spaces that don't break.
@@ -76,7 +76,8 @@ export class AutopacksComponent {
   }
 
   private noDataOf(answer: RenewedPackages) {
-    const card = noDataCard(answer, icon);
+    const isEmpty = !listOf(answer.data?.enrollments).length;
+    const card = noDataCard(answer, icon, isEmpty ? 'Aún no tienes paquetes que se renuevan solos.' : undefined);
     if (!card || card === 'hide') return card;
     const { show, label: name } = answer.config?.actions?.addEnrollment ?? {};
     return { ...card, comprarBtn: { show, name, value: this.section } };

@@ -49,6 +49,9 @@ export function getLabel(record: BackendValue<string> | null | undefined, fallba
   return (record.show && record.value) || '';
 }
 
+/** For what nobody can do without: it is there unless the back end says that it isn't. */
+export const isOffered = (part: { show?: boolean | null } | null | undefined): boolean => part?.show !== false;
+
 /** What the identity back end says came of a request. */
 export function statusOf(answer: unknown): IdentityStatus | undefined {
   return listOf(fieldOf(answer as Fields, 'status') as IdentityResponse['status'])[0];

@@ -35,6 +35,7 @@ import { KeyValueStore } from '@platform/key-value-store';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { AppReviewService } from '../order/app-review.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { BeforePayingService } from './before-paying.service';
 import { ChoosePaymentMethodComponent } from './choose-payment-method.component';
@@ -117,6 +118,7 @@ async function open(...[payment, flow = 'compras']: [payment?: PaymentOf<ChoiceF
       { provide: LayoutService, useValue: { isDesktop: signal(false), isPlatformBrowser: () => true } },
       { provide: TrackingService, useValue: { segmentTrack: vi.fn(), callSegmentWithCommonProp: vi.fn() } },
       { provide: SurveyService, useValue: {} },
+      { provide: AppReviewService, useValue: {} },
       { provide: TokensService, useValue: { isHEOTPUserLoggedIn } },
       { provide: EngagementService, useValue: { callAppboyEvent: vi.fn() } },
       { provide: OffersApiService, useValue: { getRecommendedOffer: async () => undefined } },
@@ -366,7 +368,7 @@ test('a bill shows what is paid now; one without its details does not open', asy
 });
 
 test('an enrolment that offers no card to choose says so', async () => {
-  const enrollmentDetail = { config: { actions: null } };
+  const enrollmentDetail = { config: {} };
   const enrollment = { paymentFlowName: 'autopayment', selectedAccountNumber: OWN, enteredAmount: 0 } as const;
   await open({ ...enrollment, enrollmentDetail }, 'autopayment');
   expect(message()).toContain('ERROR_MESSAGES.DEFAULT_ERROR_MSG');

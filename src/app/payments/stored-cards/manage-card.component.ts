@@ -29,6 +29,7 @@ import { KeptMethodComponent } from '../kept/kept-method.component';
 import { sharedReload } from '../kept/shared-reload';
 
 const NOT_LOADED = 'En este momento no podemos obtener tus tarjetas, intente de nuevo más tarde.';
+const DELETED = 'Se ha eliminado la tarjeta';
 const NOT_DELETED = 'No podemos eliminar una nueva tarjeta en este momento, intente de nuevo más tarde.';
 const PAGE_TITLE = 'Stored Card Page';
 
@@ -93,17 +94,17 @@ export class ManageCardComponent {
       const answer = await this.loading.during('manage-card-2', () =>
         this.api.deleteCardForUnaraCountry(id, this.accountType),
       );
-      told = answer?.data ? answer.config?.message || 'Se ha eliminado la tarjeta' : undefined;
+      if (!answer) return;
+      told = answer.data ? answer.config?.message || DELETED : undefined;
     } catch (failure) {
       if (isRefusal(failure)) return this.deleteCardFailure(failure);
       problem = failure;
     }
     const list = await this.reload();
-    if (told) this.eventEmit.showAlert(told, 'success');
     // Without an answer the list says whether the card is gone.
-    else if (listOf(list?.data?.tokenizedCards).some((left) => left.tokenizedCardId?.value === id)) {
-      this.eventEmit.showAlert(this.textOf(problem, NOT_DELETED), 'error');
-    }
+    const isGone = list && !listOf(list.data?.tokenizedCards).some((left) => left.tokenizedCardId?.value === id);
+    if (told || isGone) this.eventEmit.showAlert(told || DELETED, 'success');
+    else this.eventEmit.showAlert(this.textOf(problem, NOT_DELETED), 'error');
   }
 
   private async addTokenizeCardForBancard(): Promise<void> {

@@ -35,6 +35,8 @@ import {
   nameOf,
 } from './subscriptions';
 
+const DELETED = 'Se ha eliminado el método de pago';
+
 /** The cards and accounts that the user stored to pay the bills of the account with. */
 @Component({
   selector: 'kelda-manage-payment-subscription',
@@ -120,12 +122,13 @@ export class ManagePaymentSubscriptionComponent {
       const answer = await this.loading.during('manage-payment-sub-2', () => this.api.deleteSubscription(id, type));
       this.news.track('Delete Payment Suscriptions Succeeded');
       await this.reload();
-      if (answer?.config?.message) this.tell(answer.config.message, 'success');
+      if (answer) this.tell(answer.config?.message || DELETED, 'success');
     } catch (failure) {
       this.news.track('Delete Payment Subscription Failed');
       // Without an answer the list says whether it is gone.
-      const isThere = isRefusal(failure) || accountsOf(await this.reload()).some((left) => idOf(left) === id);
-      if (isThere) this.tell(failureText(failure), 'error');
+      const list = isRefusal(failure) ? undefined : await this.reload();
+      const isGone = list && !accountsOf(list).some((left) => idOf(left) === id);
+      this.tell(isGone ? DELETED : failureText(failure), isGone ? 'success' : 'error');
     }
   }
 

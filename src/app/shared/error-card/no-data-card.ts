@@ -7,12 +7,13 @@ interface Answer {
   config?: { title?: BackendValue<string> | null } | null;
 }
 
-/** What a card shows of an answer that says by itself that there is nothing. */
+/** What a card shows of an answer that says by itself that there is nothing, or, with `none`, that lists nothing. */
 export function noDataCard(
   { data, config }: Answer,
   icon: ApiErrorCardData['icon'],
+  none?: string,
 ): ApiErrorCardData | 'hide' | undefined {
-  if (!data?.noData) return undefined;
+  if (!data?.noData) return none ? { type: 'empty', title: config?.title, message: none, icon } : undefined;
   const { value, message } = data.noData;
   const type = value ?? '';
   if (type === 'hide') return 'hide';

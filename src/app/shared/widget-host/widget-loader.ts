@@ -18,6 +18,12 @@ export interface LoadedWidget<Answer> {
   onFailure?: (failure: unknown) => void;
 }
 
+/** For a widget that can't show anything of an answer without data: asking again may bring them. */
+export function withData<Answer extends { data?: unknown }>(answer: Answer | undefined): Answer | undefined {
+  if (answer && !answer.data) throw new Error('The answer holds no data');
+  return answer;
+}
+
 export interface WidgetLoader<Answer = unknown> {
   readonly isLoading: Signal<boolean>;
   /** The last load failed; the answer is of one before it. */
