@@ -45,6 +45,9 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   // Links
   DEEP_LINK_EXISTS: boolean;
 
+  /** The profile goes on to the documents, if there are any. */
+  GOTO_DOCUMENT_LIST: boolean;
+
   // Sign-in
   CONTINUE_REGISTRATION_AFTER_LOGOUT: boolean;
   SHOW_AUTH0_LOGIN_ERROR: string;

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { DataEventsService } from '../events/data-events.service';
 import { injectLater } from '../inject-later';
 import { RouteNames, SignInPages, decodedPath } from '../names/routes';
 import type { UserAccount } from '../records/account';
@@ -44,6 +45,7 @@ export class DeepLinkService {
     import('../session/he-user-authentication.service').then((m) => m.HeUserAuthenticationService),
   );
   private readonly country = inject(SETTINGS).countryCode;
+  private readonly dataEvents = inject(DataEventsService);
   private readonly utils = inject(AppUtilsService);
   /** Signing in on Auth0's page leaves the app. */
   private readonly kept = inject(TokensService).validateAuth0UnaraCountries() ? auth0DeeplinkObject : deeplinkObject;
@@ -83,7 +85,10 @@ export class DeepLinkService {
     if (!link) return undefined;
     if (username && ott) void this.signInBy({ username, ott, isRemembered: link.opens === 'session' });
     if (link.opens === 'signIn') return isSignedIn ? dashboard : link.translatedAppUrl;
-    if (link.opens === 'profile' && isSignedIn) return link.translatedAppUrl;
+    if (link.opens === 'profile' && isSignedIn) {
+      if (link.event) this.dataEvents.setDataEvent(link.event, true);
+      return link.translatedAppUrl;
+    }
     if (link.opens === 'dashboard') this.forget();
     else if (link.opens !== 'session') this.keep(path, queryTextOf(query, keptFields));
     return isSignedIn ? dashboard : SignInPages.methods;

@@ -12,7 +12,7 @@ type Target =
   /** It only signs in, and goes on with the link that waits. */
   | { readonly opens: 'session' }
   /** A page for who is signed out, or the user's own. */
-  | { readonly opens: 'signIn' | 'profile'; readonly translatedAppUrl: string }
+  | { readonly opens: 'signIn' | 'profile'; readonly translatedAppUrl: string; readonly event?: 'GOTO_DOCUMENT_LIST' }
   | { readonly opens: 'tab'; readonly tab: string }
   /** A widget that goes on with the link, on whichever tab the account has it. */
   | { readonly opens: 'card'; readonly component: string; readonly event?: CardLinkEvent }
@@ -58,7 +58,7 @@ export const DeepLinkTable: readonly DeepLink[] = [
 
   page('profile', '/privacy', RouteNames.privacidad),
   page('profile', '/profile', profile),
-  page('profile', '/view-document', profile),
+  { deepLinkUrl: '/view-document', opens: 'profile', translatedAppUrl: `/${profile}`, event: 'GOTO_DOCUMENT_LIST' },
   page('profile', '/add-document', profile, viewDocument, addDocumentPage),
   page('profile', '/change-password', seguridad, RouteNames.changePassword),
 

@@ -56,7 +56,10 @@ export class LinkTargetsService {
     if (payment) return this.returns.open({ ...payment, norvoMoneyCode }, accounts);
     const link = deepLinkOf(path);
     if (!link) return false;
-    if ('translatedAppUrl' in link) return this.navigator.forward(link.translatedAppUrl);
+    if ('translatedAppUrl' in link) {
+      if (link.event) this.dataEvents.setDataEvent(link.event, true);
+      return this.navigator.forward(link.translatedAppUrl);
+    }
     const query = linkQueryOf(`?${queryString}`);
     const account = accountOf(link, query, accounts);
     if (!account || isRefused(link, account)) return false;

@@ -25,8 +25,6 @@ export const profileHandOver = new HandOver<{
   synchronise?: boolean;
   /** Its way back leads to the services. */
   goToDashboard?: boolean;
-  /** It goes on to the documents, if there are any. */
-  viewDocuments?: boolean;
 }>();
 
 export const signUpHandOver = new HandOver<{

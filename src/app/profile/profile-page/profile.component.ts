@@ -1,10 +1,12 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { AccountSyncService } from '@core/accounts/account-sync.service';
 import { DELETE_USER_JOURNEY, PROFILE_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
+import { DataEventsService } from '@core/events/data-events.service';
 import { RouteNames } from '@core/names/routes';
 import { SETTINGS } from '@core/settings';
 import { profileHandOver } from '@core/ui/hand-overs';
@@ -31,6 +33,7 @@ const dashboard = `/${RouteNames.dashboard}`;
 export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
   private readonly accountSync = inject(AccountSyncService);
   private readonly country = inject(SETTINGS).countryCode;
+  private readonly dataEvents = inject(DataEventsService);
   private readonly isDesktop = inject(LayoutService).isDesktop;
   private readonly loading = inject(LoadingService);
   private readonly menu = inject(ProfileMenuService);
@@ -41,6 +44,8 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
 
+  /** A link from outside leads there. */
+  private readonly goToViewDocument = toSignal(this.dataEvents.getDataEvent('GOTO_DOCUMENT_LIST'));
   private isEntered = false;
   private goToDashboard = false;
 
@@ -80,7 +85,7 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     const told = this.navigator.received(profileHandOver);
     if (told?.goToDashboard) this.goToDashboard = true;
     if (told?.alert) this.frame().show(told.alert.type, this.translate.instant(told.alert.text));
-    if (this.isEntered && !told) return;
+    if (this.isEntered && !told && !this.goToViewDocument()) return;
     this.isEntered = true;
 
     // Whoever tells something may have changed the user.
@@ -90,11 +95,12 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     if (isKnown) this.tracking.segmentTrack('Profile Loaded', fields, false, true);
     else this.tracking.segmentTrack('Profile Load Failed');
     if (told?.synchronise) await this.loading.during('profile-1', () => this.accountSync.syncAccounts());
-    if (told?.viewDocuments) this.viewDocuments();
+    if (this.goToViewDocument()) this.viewDocuments();
   }
 
   /** Unless there are none, or the user has gone elsewhere meanwhile. */
   private viewDocuments(): void {
+    this.dataEvents.setDataEvent('GOTO_DOCUMENT_LIST', null);
     const row = this.rows()?.find(({ page }) => page === RouteNames.viewDocument);
     if (row && this.page.getPageName() === RouteNames.profile) this.open(row);
   }
