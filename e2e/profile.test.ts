@@ -1,0 +1,133 @@
+import type { Page } from '@playwright/test';
+import { expect, openSession, signIn, test } from './app';
+
+const CODE = '123456';
+const success = { success: true, status: [], body: {} };
+const refusal = { status: 200, body: { ...success, success: false }, times: 1 };
+
+async function openProfile(page: Page, user: string): Promise<void> {
+  await signIn(page, user);
+  await expect(page).toHaveURL(openSession);
+  await page.goto('/perfil');
+  await expect(page.locator('#onChangeName')).toBeVisible();
+}
+
+const shown = (page: Page) => page.locator('.ion-page:not(.ion-page-hidden)').last();
+
+async function enterCode(page: Page, code = CODE): Promise<void> {
+  await page.locator('#otp').fill(code);
+  await page.locator('#verifyOtp').click();
+}
+
+async function add(page: Page, contact: string): Promise<void> {
+  await page.locator('#phoneOrEmail').fill(contact);
+  await page.locator('#onSubmitEditPhoneEmailForm').click();
+}
+
+test('a name that is refused stays to be sent again; one whose answer was lost is greeted with all the same', async ({
+  page,
+  sandbox,
+}) => {
+  await openProfile(page, 'oscar@kelda.test');
+  await page.locator('#onChangeName').click();
+  await page.locator('#firstName').fill('  Óscar Luis ');
+  sandbox.faults.add({ path: '/users/me', method: 'PATCH', ...refusal });
+  await page.locator('#onSubmitChangeNameForm').click();
+  await expect(page.getByText('La información no se pudo guardar')).toBeVisible();
+  expect(sandbox.state.customer('oscar')?.givenName).toBe('Óscar');
+
+  sandbox.faults.add({ path: '/users/me', method: 'PATCH', drop: 'answer', times: 1 });
+  await page.locator('#onSubmitChangeNameForm').click();
+  await expect(page.getByText('La información se ha guardado correctamente')).toBeVisible();
+  await expect(page.locator('#onChangeName')).toContainText('Óscar Luis Pineda');
+  expect(sandbox.state.customer('oscar')?.givenName).toBe('Óscar Luis');
+});
+
+test('further contacts are taken off, also when the answer is lost, and the last one leads back', async ({
+  page,
+  sandbox,
+}) => {
+  await openProfile(page, 'oscar@kelda.test');
+  await page.locator('#onOtherPhoneEmail').click();
+  const remove = async (id: string) => {
+    await page.locator(id).click();
+    await page.getByRole('button', { name: 'ELIMINAR', exact: true }).click();
+  };
+  sandbox.faults.add({ path: '/users/me', method: 'PATCH', ...refusal });
+  await remove('#confirmationPopUpPhone0');
+  await expect(page.getByText('Eliminación de contacto fallida.')).toBeVisible();
+  await remove('#confirmationPopUpPhone0');
+  await expect(page.getByText('El contacto ha sido eliminado.')).toBeVisible();
+  await expect(page.locator('#confirmationPopUpPhone0')).toHaveCount(0);
+
+  sandbox.faults.add({ path: '/users/me', method: 'PATCH', drop: 'answer', times: 1 });
+  await remove('#confirmationPopUpEmail0');
+  await expect(page).toHaveURL('/perfil');
+  await expect(page.getByText('El contacto ha sido eliminado.')).toBeVisible();
+  expect(sandbox.state.customer('oscar')?.contacts).toEqual([]);
+});
+
+test('a phone to sign in with takes two codes: a wrong one ends it, and a reload leads back', async ({
+  page,
+  sandbox,
+}) => {
+  const phone = '61234567';
+  await openProfile(page, 'nora@kelda.test');
+  await page.locator('#onPhone').click();
+  await add(page, phone);
+  await enterCode(page, '654321');
+  await expect(page).toHaveURL('/perfil');
+  await expect(page.getByText('No hemos podido verificar tu teléfono')).toBeVisible();
+  expect(sandbox.state.customer(phone)).toBeUndefined();
+
+  await page.locator('#onPhone').click();
+  await add(page, phone);
+  await page.locator('#otp').fill(CODE);
+  await page.reload();
+  await expect(page).toHaveURL('/perfil');
+  await page.locator('#onPhone').click();
+  await add(page, phone);
+
+  // Two presses at once, and an answer that is lost, check the code but once.
+  sandbox.faults.add({ path: '/contact-mediums/', method: 'PUT', drop: 'answer', times: 1 });
+  await page.locator('#otp').fill(CODE);
+  await page.locator('#verifyOtp').dblclick();
+  await expect(page.locator('strong', { hasText: 'nora@kelda.test' })).toBeVisible();
+  await enterCode(page);
+  await expect(page.getByText('Hemos verificado tu teléfono')).toBeVisible();
+  await expect(shown(page).locator('li', { hasText: 'Teléfono principal' })).toContainText(phone);
+  expect(sandbox.state.customer(phone)?.user).toBe('nora');
+});
+
+test.describe('on a device that remembers its user', () => {
+  test.use({ device: 'android' });
+
+  test('only the right word deletes them; then nobody signs in with that name, and nothing offers it', async ({
+    page,
+    sandbox,
+  }) => {
+    await signIn(page, 'ana@kelda.test');
+    await expect(page).toHaveURL(openSession);
+    await page.evaluate(() => localStorage.setItem('isBiometricsEnabled', 'true'));
+    const kept = () => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
+    expect(await kept()).toMatch(/savedUsername":"ana@kelda\.test/);
+    await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+    await page.locator('#onModifyProfile').click();
+    await page.locator('#deleteAccount').click();
+    await page.locator('#onDeleteAccount').click();
+    await page.locator('#confirmationKey').fill('borrar');
+    await page.locator('#deleteUserAccount').click();
+    await expect(page.getByText('Escribe BORRAR para confirmar.')).toBeVisible();
+    expect(sandbox.state.customer('ana')).toBeDefined();
+
+    // The user is gone, though nobody said so.
+    sandbox.faults.add({ path: '/accounts/delete', method: 'PUT', drop: 'answer', times: 1 });
+    await page.locator('#confirmationKey').fill('BORRAR');
+    await page.locator('#deleteUserAccount').click();
+    await expect(page).toHaveURL('/ingresar');
+    expect(await kept()).not.toMatch(/ana@kelda\.test|isBiometricsEnabled/);
+
+    await signIn(page, 'ana@kelda.test');
+    await expect(page.getByText('Tu ingreso no ha sido posible')).toBeVisible();
+  });
+});
