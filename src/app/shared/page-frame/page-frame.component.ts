@@ -23,6 +23,8 @@ import { TitleBarComponent } from './title-bar.component';
   imports: [AlertComponent, IonContent, NavigateWebBackComponent, TabheaderComponent, TitleBarComponent, TranslatePipe],
   templateUrl: './page-frame.component.html',
   styleUrl: './page-frame.component.scss',
+  // A title written as an attribute would pop up over the page, too.
+  host: { '[attr.title]': 'null' },
 })
 export class PageFrameComponent implements PageAlert {
   private readonly alert = viewChild.required(AlertComponent);
