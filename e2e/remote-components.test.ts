@@ -32,6 +32,40 @@ test('premium services that could not load are asked for again', async ({ page, 
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
+test('the list of premium services leads to each of them, and back to the tab', async ({ page }) => {
+  await signIn(page, 'bruno@kelda.test');
+  await openTab(page, 'Más');
+  await inView(page, '#navigateToPremium').click();
+  await inView(page, 'wc-premium-list').getByText('Música sin límite').click();
+  await expect(inView(page, 'wc-premium-detail')).toContainText('El servicio 7002');
+  await expect(page.getByRole('heading', { name: 'Música sin límite' })).toBeVisible();
+  await page.reload();
+  await expect(inView(page, 'wc-premium-detail')).toContainText('El servicio 7002');
+  await page.goBack();
+  await expect(inView(page, 'wc-premium-list')).toBeVisible();
+  await inView(page, '#onBackPressBtnNotDesktop').or(inView(page, '#backClickedBtn')).click();
+  await expect(inView(page, 'wc-premium-portfolio')).toBeVisible();
+});
+
+test('notifications that could not load are asked for again, and the next user finds their own', async ({
+  page,
+  sandbox,
+}) => {
+  sandbox.faults.add({ path: '/components/notifications.js', status: 503, times: 1 });
+  const messages = inView(page, 'wc-kelda-notifications');
+  for (const user of ['ana', 'bruno']) {
+    await signIn(page, `${user}@kelda.test`);
+    await inView(page, 'kelda-tabheader').getByRole('button', { name: 'Notificaciones' }).click();
+    if (user === 'ana') await inView(page, '#loadComponentAgain').click();
+    await expect(messages).toContainText(`Para el usuario ${sandbox.state.customer(user)?.uuid}`);
+    await page.goBack();
+    await expect(messages).toHaveCount(0);
+    await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+    await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+    await expect(page).toHaveURL(/ingresar/);
+  }
+});
+
 test('a link with an invented component runs nothing foreign, and moves nothing', async ({ page }) => {
   const foreign: string[] = [];
   page.on('request', (request) => {

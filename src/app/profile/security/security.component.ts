@@ -40,7 +40,7 @@ export class SecurityComponent implements ViewWillEnter {
   private readonly isInUse = signal(false);
   /** Who is asked for biometrics must find the way to end that, also where the device has none any more. */
   protected readonly hasBiometrics = computed(
-    () => this.isOnDevice && !this.isAuth0Country && (this.found() !== undefined || this.isInUse()),
+    () => this.isOnDevice && (this.isInUse() || (!this.isAuth0Country && this.found() !== undefined)),
   );
   protected readonly biometricsLabel = computed(
     () => biometricLabels[this.found() ?? 'biometric'] ?? 'Habilitar acceso por biométricos',

@@ -11,7 +11,6 @@ import { HelpButtonComponent } from '../header/help-button.component';
 import { LogoComponent } from '../header/logo.component';
 import { NotificationBellComponent } from '../header/notification-bell.component';
 import { ProfileButtonComponent } from '../header/profile-button.component';
-import { ProfileMenuService } from '../header/profile-menu.service';
 import { WebTopHeaderComponent } from '../header/web-top-header.component';
 import { accountImage } from './account-image';
 import { AccountsDrawerService } from './accounts-drawer.service';
@@ -34,7 +33,6 @@ import { AccountsDrawerService } from './accounts-drawer.service';
   styleUrls: ['../header/app-bar.scss', './tabheader.component.scss'],
 })
 export class TabheaderComponent {
-  private readonly menu = inject(ProfileMenuService);
   private readonly navigator = inject(NavigatorService);
   private readonly page = inject(PageService);
   private readonly sessionEnd = inject(SessionEndService);
@@ -44,8 +42,6 @@ export class TabheaderComponent {
   readonly shouldShowBackButton = input<boolean>();
   /** Where the back arrow leads; else to the page before. */
   readonly previousRoute = input<string>();
-  /** The arrow opens the side menu, too: the page was reached from there. */
-  readonly shouldOpenSideMenu = input<boolean>();
   /** A title, or nothing, stands in place of the account. */
   readonly showSimpleHeader = input(false, { transform: booleanAttribute });
   readonly hideSimpleHeaderForDesktop = input<boolean>();
@@ -66,7 +62,6 @@ export class TabheaderComponent {
   }
 
   protected onBackPress(): void {
-    if (this.shouldOpenSideMenu()) this.menu.isOpen.set(true);
     const route = this.previousRoute();
     if (route === EXPRESS_LOGIN_BACK_CLICKED) void this.sessionEnd.clearSession();
     else if (route) void this.navigator.backTo(route);

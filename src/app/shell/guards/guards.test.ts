@@ -134,13 +134,22 @@ describe('where Auth0 signs in', () => {
   });
 });
 
-test('who signed in without a password lands on the dashboard instead of the profile, and is told why', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout'] });
-  setUp();
-  idToken.set('id');
-  secureLogin.set('false');
-  expect(await opened('/perfil')).toBe('/mis-servicios');
-  await vi.advanceTimersByTimeAsync(5000);
-  vi.useRealTimers();
-  await vi.waitFor(() => expect(restrictModifyProfileFeature).toHaveBeenCalledOnce());
-});
+test.each([
+  ['is told why', 'false', 1],
+  ['is asked nothing once signed out', undefined, 0],
+] as const)(
+  'who signed in without a password lands on the dashboard instead of the profile, and %s',
+  async (...row) => {
+    const [, session, times] = row;
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    setUp();
+    idToken.set('id');
+    secureLogin.set('false');
+    expect(await opened('/perfil')).toBe('/mis-servicios');
+    secureLogin.set(session);
+    await vi.advanceTimersByTimeAsync(5000);
+    vi.useRealTimers();
+    await new Promise((done) => setTimeout(done, 50));
+    expect(restrictModifyProfileFeature).toHaveBeenCalledTimes(times);
+  },
+);
