@@ -15,7 +15,7 @@ import { AppUtilsService } from '@core/session/app-utils.service';
 import { DataService } from '@core/session/data.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
-import { verifyDocumentHandOver } from '@core/ui/hand-overs';
+import { profileHandOver, verifyDocumentHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -197,9 +197,8 @@ export class RemoteComponentEventService {
   private async addDocumentClose(): Promise<void> {
     const isSignUp = this.router.url.includes(RouteNames.addDocument);
     await this.association;
-    await this.navigator.backTo(`/${isSignUp ? RouteNames.dashboard : RouteNames.profile}`, undefined, {
-      replaceUrl: isSignUp,
-    });
+    if (isSignUp) await this.navigator.backTo(`/${RouteNames.dashboard}`, undefined, { replaceUrl: true });
+    else await this.navigator.backTo(`/${RouteNames.profile}`, profileHandOver.of({ goToDashboard: true }));
   }
 
   private redirectWebComponent(data: RemoteEvent['data']): void {
