@@ -1,0 +1,54 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './app';
+
+async function back(page: Page): Promise<void> {
+  const way = page.locator('#onBackPress, #backClickedBtn').locator('visible=true');
+  // While pages change, both have one.
+  await expect(way).toHaveCount(1);
+  await way.click();
+}
+
+async function associate(page: Page, number: string): Promise<void> {
+  await page.locator('#wcDocument').fill(number);
+  await page.locator('#wcAssociate').click();
+}
+
+test('who has no services finds theirs by their document', async ({ page, sandbox }) => {
+  await signIn(page, 'hugo@kelda.test');
+  const all = page.getByRole('button', { name: 'Todos' });
+  await all.click();
+  await expect(page.locator('#wcSkip')).toHaveCount(0);
+  await back(page);
+
+  // Nothing that the component asked for is left where the user goes meanwhile.
+  await all.click();
+  sandbox.faults.add({ path: '/components/association/', drop: true, delay: 2000, times: 1 });
+  await associate(page, '8-123-456');
+  await expect(page.locator('ion-loading')).toHaveCount(1);
+  await page.goBack();
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+
+  await all.click();
+  await associate(page, '8-123-456');
+  await page.locator('#wcFinish').click();
+  await expect(page).toHaveURL(/\/residencial\//);
+});
+
+test('a document joins the profile, also when the session can’t be renewed', async ({ page, sandbox }) => {
+  await signIn(page, 'nora@kelda.test', undefined, { remembered: true });
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  await page.getByRole('button', { name: 'Modificar perfil' }).click();
+  // Without any the form opens at once.
+  await page.getByRole('button', { name: 'Documento' }).click();
+  sandbox.faults.add({ path: '/auth/refresh-token', status: 401, body: { success: false } });
+  await associate(page, 'AB 77');
+  await page.locator('#wcFinish').click();
+  await expect(page).toHaveURL('/perfil');
+  await page.getByRole('button', { name: 'AB 77' }).click();
+  await expect(page.getByText('VERIFICAR')).toHaveCount(1);
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+  await back(page);
+  await expect(page).toHaveURL('/perfil');
+  await back(page);
+  await expect(page).toHaveURL(/\/mis-servicios|\/movil\//);
+});
