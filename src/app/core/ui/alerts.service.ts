@@ -149,4 +149,7 @@ function nameParts(alert: HTMLElement): void {
     element.id = id;
     alert.querySelector(`[${relation}]`)?.setAttribute(relation, id);
   }
+  // Without a title its message names the dialog, too.
+  const dialog = alert.querySelector('[aria-describedby]:not([aria-labelledby])');
+  dialog?.setAttribute('aria-labelledby', dialog.getAttribute('aria-describedby') ?? '');
 }

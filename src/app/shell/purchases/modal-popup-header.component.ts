@@ -5,7 +5,7 @@ import { map } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { BackNavigationRules } from '@core/names/flow-pages';
-import { decodedPath } from '@core/names/routes';
+import { RouteNames, decodedPath } from '@core/names/routes';
 import { AppStorageService } from '@core/storage/app-storage.service';
 import { isDeeplinkForCompras } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
@@ -60,7 +60,8 @@ export class ModalPopupHeaderComponent {
       isDeeplinkForCompras.remove();
       return firstTab;
     }
-    const before = this.history.pageBefore();
+    // Where another line's number was typed, its tab: buying for that line is over.
+    const before = this.history.pageBefore()?.replace(new RegExp(`/${RouteNames.thirdParty}$`), '');
     return before && this.canReturnTo(decodedPath(before)) ? before : firstTab;
   }
 

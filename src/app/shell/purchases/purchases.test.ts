@@ -41,6 +41,7 @@ async function close(visited: string[], isBrowserBuild = 'true'): Promise<string
 
 test.each([
   [['/mis-servicios', '/movil/saldos'], '/movil/saldos'],
+  [['/movil/saldos', '/movil/saldos/modificar-numero'], '/movil/saldos'],
   [['/movil/saldos', '/movil/compras/paquete-verificar'], '/movil/consumos'],
   [['/mis-servicios', '/residencial/facturacion'], '/movil/consumos'],
   [[], '/movil/consumos'],
