@@ -213,6 +213,36 @@ const visits: Record<string, Visit> = {
       return page.getByText('Comenzar');
     },
   },
+  'where users look after their security': {
+    security: async (page) => {
+      await signIn(page, 'bruno@kelda.test');
+      await page.waitForURL(/movil/);
+      await page.goto('/seguridad');
+      return page.locator('#onGlobalLogout');
+    },
+    'a weak password': async (page) => {
+      await page.locator('#onChangePassword').click();
+      await page.locator('#newPassword').fill('corta');
+      return page.getByText('Contraseña incorrecta');
+    },
+    'other sessions': async (page) => {
+      await page.goto('/seguridad/sesiones');
+      await page.locator('#globalLogoutButtonClick').click();
+      return page.getByText('Hemos cerrado todas tus sesiones');
+    },
+    'the consent to measure': async (page) => {
+      await page.goto('/privacidad');
+      return page.locator('#authToggleID');
+    },
+    notifications: async (page) => {
+      await page.goto('/notificaciones');
+      return page.getByText('Tus mensajes');
+    },
+    'premium services': async (page) => {
+      await page.goto('/movil/servicios/premium');
+      return page.getByText('Elige un servicio');
+    },
+  },
 };
 
 for (const [when, visit] of Object.entries(visits)) {
