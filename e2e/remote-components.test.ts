@@ -58,7 +58,10 @@ test('notifications that could not load are asked for again, and the next user f
     await inView(page, 'kelda-tabheader').getByRole('button', { name: 'Notificaciones' }).click();
     if (user === 'ana') await inView(page, '#loadComponentAgain').click();
     await expect(messages).toContainText(`Para el usuario ${sandbox.state.customer(user)?.uuid}`);
+    if (user === 'bruno') await page.reload();
+    await expect(messages).toBeVisible();
     await page.goBack();
+    await expect(page).toHaveURL(/movil/);
     await expect(messages).toHaveCount(0);
     await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
     await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();

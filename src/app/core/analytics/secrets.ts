@@ -12,11 +12,13 @@ export function withoutOneTimeValues<T>(value: T): T {
 
 const secretNames = 'token|passw|pwd|secret|otp|cvv|cvc|numcard|card_?number|authorization|cookie|scan_?result';
 const secretName = new RegExp(secretNames, 'i');
-/** In form text, in JSON text, also one that was cut off, and a number that a sentence names. */
+/** In form text, in JSON text, also one that was cut off, and a number or a quotation that a sentence names. */
 const secretPairs = new RegExp(
-  `((?:${secretNames})\\w*(?:=|\\\\?"\\s*:\\s*(?:\\\\?")?|(?::\\s*|\\s+)(?=\\d)))[^"\\\\&\\s,}]+`,
+  `((?:${secretNames})\\w*(?:=|\\\\?"\\s*:\\s*(?:\\\\?")?|(?::\\s*|\\s+)(?=\\d)|:\\s*["']))[^"'\\\\&\\s,}]+`,
   'gi',
 );
+/** Passwords are words like others: whatever stands after the colon. */
+const passwords = /((?:passw|pwd)\w*:\s*)[^"'\s]+/gi;
 const webTokens = /\beyJ[\w-]+(?:\.[\w-]*)+/g;
 const cardNumbers = /\b(?:\d[ -]?){13,18}\d\b/g;
 const hidden = '***';
@@ -36,7 +38,11 @@ function hideSecrets(value: unknown, path: string): unknown {
   if (typeof value !== 'string' && typeof value !== 'number') return value;
   if (secretName.test(path)) return hidden;
   const text = String(value);
-  const safe = text.replace(webTokens, hidden).replace(secretPairs, `$1${hidden}`).replace(cardNumbers, hidden);
+  const safe = text
+    .replace(webTokens, hidden)
+    .replace(secretPairs, `$1${hidden}`)
+    .replace(passwords, `$1${hidden}`)
+    .replace(cardNumbers, hidden);
   return safe === text ? value : safe;
 }
 

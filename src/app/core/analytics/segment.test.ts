@@ -139,6 +139,7 @@ test('a failed call is told without headers, tokens, codes and cards', () => {
         otp: { value: 9876 },
         card: 4111111111111111,
         echo: '{"password":"hunter2","user":"ana"}',
+        reasons: ['newPassword: "hunter2" is weak', 'password: hunter2 is weak', 'Token expired'],
       },
     },
   };
@@ -155,7 +156,13 @@ test('a failed call is told without headers, tokens, codes and cards', () => {
       url: 'https://api.example/login?code=',
       error: {
         status: [{ code: 'LOGIN:ERR4', errorDetails: 'card *** refused' }],
-        body: { RefreshToken: '***', otp: { value: '***' }, card: '***', echo: '{"password":"***","user":"ana"}' },
+        body: {
+          RefreshToken: '***',
+          otp: { value: '***' },
+          card: '***',
+          echo: '{"password":"***","user":"ana"}',
+          reasons: ['newPassword: "***" is weak', 'password: *** is weak', 'Token expired'],
+        },
       },
     },
   });
