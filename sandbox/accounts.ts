@@ -5,7 +5,7 @@ import { refuse } from './endpoints';
 import { isMobile } from './customers';
 import { planOf, templateOf } from './templates';
 
-export function accountRoutes({ app, content, world }: BackEnds): void {
+export function accountRoutes({ app, world }: BackEnds): void {
   app.get('/api/v2.0/party/uuid/:uuid/accounts?_format=json', (call): BackendResponse<AccountsData> => {
     call.ownUuid();
     const { uuid, givenName, familyName, email, lines, linked } = call.customer;
@@ -29,11 +29,5 @@ export function accountRoutes({ app, content, world }: BackEnds): void {
     call.oneOf('kind', [isMobile(line) ? 'subscribers' : 'billingaccounts']);
     if (call.query['billingType'] !== plan) throw refuse(400, `"billingType" of this account is "${plan}"`);
     return templateOf(line.account, world, call.origin);
-  });
-
-  // Nobody here has an organisation yet.
-  content.get('/api/organizations/uuid/:uuid/roles', (call) => {
-    call.ownUuid();
-    return { config: { actions: { accountList: { show: true, options: [] } } } };
   });
 }

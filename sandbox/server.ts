@@ -36,6 +36,7 @@ import { identityRoutes } from './identity';
 import { identityVerificationRoutes, identityVerificationSettings } from './identity-verification';
 import { invoiceHistoryRoutes } from './invoice-history';
 import { linkCardRoutes, linkCardSettings } from './link-cards';
+import { organizationRoutes } from './organizations';
 import { offerRoutes } from './offers';
 import { orderDetailsRoutes } from './order-details';
 import { orderRoutes } from './orders';
@@ -69,6 +70,7 @@ const subsystems: readonly Routes[] = [
   auth0Routes,
   headerEnrichmentRoutes,
   accountRoutes,
+  organizationRoutes,
   accountLinkRoutes,
   consumptionRoutes,
   usageDetailsRoutes,

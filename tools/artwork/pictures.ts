@@ -196,6 +196,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/back.svg': line('arrowLeft'),
   'assets/imgs/chevron-down-outline.svg': line('chevronDown'),
   'assets/imgs/chevron-up-outline.svg': line('chevronUp'),
+  'assets/imgs/group.png': badge('persons', 96),
   'assets/imgs/offline_icon.svg': badge('noWaves', 96),
   'assets/imgs/en-espera.svg': badge('hourglass', 120),
   'assets/imgs/at.svg': line('at'),

@@ -2,6 +2,7 @@ import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 import { AccountsRoutes } from '../accounts/accounts.routes';
 import { AuthRoutes, SessionAuthRoutes } from '../auth/auth.routes';
+import { BusinessRoutes } from '../business/business.routes';
 import { IdentityRoutes, SignUpDocumentRoutes } from '../identity/identity.routes';
 import { ProfileRoutes } from '../profile/profile.routes';
 import { NotificationsRoutes } from '../profile/notifications/notifications.routes';
@@ -24,6 +25,7 @@ export const TopLevelRoutes: Routes = [
   },
   ...[...SecurityRoutes, ...NotificationsRoutes].map((page) => ({ canActivate: [LoggedInGuard], ...page })),
   ...PasswordRoutes.map((page) => ({ canActivate: [LoggedInGuard, ProfileAccessGuard], ...page })),
+  ...BusinessRoutes.map((page) => ({ canActivate: [LoggedInGuard], ...page })),
   // After all others: an empty path is tried for every address.
   {
     path: '',

@@ -22,6 +22,24 @@ export function accepted<Answer extends IdentityResponse>(answer: Answer | undef
   return answer;
 }
 
+/**
+ * Whether a change was made; nothing when the session ended meanwhile. It rejects when it was refused. Without an answer
+ * it may have been made all the same: `isMade` looks.
+ */
+export async function decided(
+  request: Promise<IdentityResponse | undefined>,
+  isMade: () => Promise<boolean | undefined>,
+): Promise<true | undefined> {
+  try {
+    return accepted(await request) && true;
+  } catch (failure) {
+    if (isRefusal(failure)) throw failure;
+    const isSo = await isMade().catch(() => false);
+    if (isSo === false) throw failure;
+    return isSo;
+  }
+}
+
 /** What is said of a removal. An answer that doesn't tell its end is no refusal: it may have happened. */
 export function removalText({ config }: RemovalAnswer): string {
   const { status, message } = config ?? {};

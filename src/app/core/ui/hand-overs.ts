@@ -1,6 +1,6 @@
-import type { BackendConfig } from '../records/backend';
 import type { IdentificationDocument, MfaCode } from '../records/identity';
 import type { LinkConfirmation } from '../records/linking';
+import type { CustomerAccountOption, RolesTemplate } from '../records/organizations';
 import type { VerificationMethods } from '../records/verification';
 import type { SignInFlow } from '../session/auth-user.service';
 import { HandOver } from './navigator.service';
@@ -94,8 +94,17 @@ export const verifyDocumentHandOver = new HandOver<{
 /** The code for a new password could not be sent. */
 export const resetPhonePasswordHandOver = new HandOver<{ errorMessage?: string }>();
 
-/** The users of a business account, as the back end describes their page. */
-export const usersHandOver = new HandOver<{ rolesData: BackendConfig }>();
+/** To the users of an owner's accounts. */
+export const usersHandOver = new HandOver<{
+  /** Who they are; without it the page asks. */
+  rolesData?: RolesTemplate;
+  /** For its banner. */
+  alert?: { type: 'success'; text: string };
+}>();
 
-/** What keeps the user from giving others access: nothing to share, or no verified document. */
-export const addGroupHandOver = new HandOver<{ flowType: 'empty' | 'notVerified' }>();
+/** To the page that invites somebody. */
+export const addGroupHandOver = new HandOver<
+  /** What keeps the user from it: nothing to share, or no verified document. */
+  | { flowType: 'empty' | 'notVerified' }
+  | { customerAccountList: CustomerAccountOption[]; selectedAccount: CustomerAccountOption }
+>();

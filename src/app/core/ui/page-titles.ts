@@ -16,6 +16,7 @@ export const PageTitles = {
   addServices: titled('Agregar Servicios'),
   addServicesVerification: titled('Agregar Servicios'),
   profile: titled('Mi Perfil'),
+  users: titled('Usuarios'),
   seguridad: titled('Mi Seguridad'),
   privacidad: 'Privacidad',
   globalLogout: titled('Sesiones'),

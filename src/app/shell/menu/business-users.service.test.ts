@@ -1,10 +1,11 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { KeldaApiService } from '@core/api/kelda-api.service';
+import { provideTranslateService } from '@ngx-translate/core';
+import { OrganizationsApiService } from '@core/api/organizations-api.service';
 import { UserInfoService } from '@core/session/user-info.service';
+import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { of, throwError } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { BusinessUsersService } from './business-users.service';
 
@@ -24,17 +25,17 @@ test.each([
   ['no account to share', verified, accounts([]), '/usuarios/add-group', { flowType: 'empty' }],
   ['accounts to share', verified, accounts(['a']), '/usuarios', { rolesData: accounts(['a']).config }],
   ['an answer without that list', verified, { config: {} }, '/usuarios', { rolesData: {} }],
-  ['a failed request', verified, new Error('500'), undefined, undefined],
-])('the users entry with %s', async (_, identificationList, answer, path, handedOver) => {
+  ['a failed request', verified, new Error('500'), undefined, undefined, 1],
+])('the users entry with %s', async (_, identificationList, answer, path, handedOver, told = 0) => {
   const forward = vi.fn();
+  const presentSimpleAlert = vi.fn();
   TestBed.configureTestingModule({
     providers: [
+      provideTranslateService(),
+      { provide: AlertsService, useValue: { presentSimpleAlert } },
       {
-        provide: KeldaApiService,
-        useValue: {
-          getServerURL: () => '',
-          getData: () => (answer instanceof Error ? throwError(() => answer) : of(answer)),
-        },
+        provide: OrganizationsApiService,
+        useValue: { getRoles: async () => (answer instanceof Error ? Promise.reject(answer) : answer.config) },
       },
       { provide: LoadingService, useValue: { during: (_tag: string, work: () => unknown) => work() } },
       { provide: NavigatorService, useValue: { forward } },
@@ -43,4 +44,5 @@ test.each([
   });
   await TestBed.inject(BusinessUsersService).open();
   expect([forward.mock.lastCall?.[0], forward.mock.lastCall?.[1].value]).toEqual([path, handedOver]);
+  expect(presentSimpleAlert).toHaveBeenCalledTimes(told);
 });

@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { address } from '@core/api/address';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { TranslateService } from '@ngx-translate/core';
+import { OrganizationsApiService } from '@core/api/organizations-api.service';
+import { failureText } from '@core/api/failure-text';
 import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
-import type { BackendResponse } from '@core/records/backend';
 import { UserInfoService } from '@core/session/user-info.service';
-import { userUUID } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
 import { addGroupHandOver, usersHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -16,37 +16,35 @@ const addGroupPage = `${usersPage}/${RouteNames.addGroup}`;
 /** Leads to the users with access to a business account, or to what the owner must do before there can be any. */
 @Injectable({ providedIn: 'root' })
 export class BusinessUsersService {
-  private readonly api = inject(KeldaApiService);
+  private readonly alerts = inject(AlertsService);
+  private readonly api = inject(OrganizationsApiService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly userInfo = inject(UserInfoService).userInfo;
+  private readonly translate = inject(TranslateService);
+  private readonly users = inject(UserInfoService);
 
   async open(): Promise<void> {
-    const user = this.userInfo();
-    if (!user) return;
-    const documents = user.digitalIdentity.identificationList;
-    if (documents && !listOf(documents).length) return this.addGroup('empty');
-    if (!listOf(documents).some((document) => document.documentVerified === true)) return this.addGroup('notVerified');
+    try {
+      const isKnown = this.users.userInfo() || (await this.loading.during('menu-1', () => this.users.fetchUserInfo()));
+      if (isKnown === undefined) return;
+      const user = this.users.userInfo();
+      if (!user) throw new Error('The user is not known');
+      const documents = user.digitalIdentity.identificationList;
+      if (documents && !listOf(documents).length) return await this.addGroup('empty');
+      const isVerified = listOf(documents).some(({ documentVerified }) => documentVerified === true);
+      if (!isVerified) return await this.addGroup('notVerified');
 
-    const answer = await this.loading.during('menu-1', () => this.getRoles().catch(() => undefined));
-    if (!answer) return;
-    const config = answer.config ?? {};
-    const accounts = config.actions?.['accountList']?.options;
-    if (Array.isArray(accounts) && !accounts.length) return this.addGroup('empty');
-    await this.navigator.forward(usersPage, usersHandOver.of({ rolesData: config }));
+      const rolesData = await this.loading.during('menu-1', () => this.api.getRoles());
+      if (!rolesData) return;
+      const accounts = rolesData.actions?.accountList?.options;
+      if (Array.isArray(accounts) && !accounts.length) return await this.addGroup('empty');
+      await this.navigator.forward(usersPage, usersHandOver.of({ rolesData }));
+    } catch (failure) {
+      await this.alerts.presentSimpleAlert(this.translate.instant(failureText(failure)));
+    }
   }
 
   private async addGroup(flowType: 'empty' | 'notVerified'): Promise<void> {
     await this.navigator.forward(addGroupPage, addGroupHandOver.of({ flowType }));
-  }
-
-  private getRoles(): Promise<BackendResponse | undefined> {
-    const path = address`/api/organizations/uuid/${userUUID.get() ?? ''}/roles`;
-    return answerOf(
-      this.api.getData<BackendResponse>(this.api.getServerURL() + path, {
-        errorEvent: 'get_roles',
-        endpointLabel: '{hostName}/api/organizations/uuid/{uuid}/roles',
-      }),
-    );
   }
 }

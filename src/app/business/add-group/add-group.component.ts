@@ -1,0 +1,166 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule, type ValidatorFn, Validators } from '@angular/forms';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { PROFILE_JOURNEY } from '@core/analytics/journeys';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { customEmailValidator, noWhitespaceValidator } from '@core/format/validators';
+import { RouteNames } from '@core/names/routes';
+import type { CustomerAccountOption, OrganizationRole } from '@core/records/organizations';
+import { addGroupHandOver } from '@core/ui/hand-overs';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { OnePress } from '@shared/forms/one-press';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { confirmationHandOver } from '../hand-overs';
+import { accountName, maskedDocumentNumber, organizationRoles } from '../organization-accounts';
+import { OrganizationChangesService } from '../organization-changes.service';
+
+const titles = ['USERS.GROUP_PAGE_TITLE_ONE', 'USERS.GROUP_PAGE_TITLE_TWO', 'USERS.GROUP_PAGE_TITLE_THREE'];
+
+/** What stands between the user and an invitation, and where it is done. */
+const hurdles = {
+  empty: { id: 'onClickDocument', text: 'USERS.DOCUMENT_TEXT_ONE', button: 'USERS.DOCUMENT_BTN_ONE' },
+  notVerified: { id: 'onClickProfile', text: 'USERS.DOCUMENT_TEXT_TWO', button: 'USERS.DOCUMENT_BTN_TWO' },
+};
+
+const text = (...validators: ValidatorFn[]) =>
+  new FormControl('', { nonNullable: true, validators: [Validators.required, noWhitespaceValidator, ...validators] });
+
+/** Invites somebody to an account, in three steps: which one, as what, and who. */
+@Component({
+  selector: 'kelda-add-group',
+  imports: [IonButton, PageFrameComponent, ReactiveFormsModule, TranslatePipe],
+  templateUrl: './add-group.component.html',
+  styleUrl: './add-group.component.scss',
+})
+export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly changes = inject(OrganizationChangesService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly pages = inject(PageService);
+  private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly frame = viewChild.required(PageFrameComponent);
+
+  protected readonly page = signal(1);
+  protected readonly title = computed(() => titles[this.page() - 1]);
+  private readonly flowType = signal<keyof typeof hurdles | undefined>(undefined);
+  protected readonly hurdle = computed(() => {
+    const flowType = this.flowType();
+    return flowType && hurdles[flowType];
+  });
+  private readonly customerAccountList = signal<readonly CustomerAccountOption[]>([]);
+  protected readonly accounts = computed(() =>
+    this.customerAccountList().map((account) => {
+      const { documentType, documentNumber } = account.partyOwner?.identificationPartyOwner ?? {};
+      const document = `${documentType ?? ''} ${maskedDocumentNumber(documentNumber)}`;
+      return { account, id: account.customerAccountId, name: accountName(account), document };
+    }),
+  );
+  protected readonly selectedAccount = signal<CustomerAccountOption | undefined>(undefined);
+
+  protected readonly roles = organizationRoles;
+  protected readonly role = signal<OrganizationRole | undefined>(undefined);
+
+  protected readonly fields = [
+    { id: 'firstName', label: 'USERS.NAME', type: 'text', longest: 120 },
+    { id: 'lastName', label: 'USERS.LASTNAME', type: 'text', longest: 120 },
+    { id: 'email', label: 'USERS.EMAIL', type: 'email', longest: null },
+    { id: 'phone', label: 'USERS.PHONE', type: 'tel', longest: 11 },
+  ] as const;
+  protected readonly detailForm = new FormGroup({
+    firstName: text(),
+    lastName: text(),
+    email: text(Validators.minLength(7), customEmailValidator),
+    phone: text(Validators.minLength(6), Validators.maxLength(11), Validators.pattern(/^\d+$/)),
+  });
+  protected readonly press = new OnePress();
+
+  /** Nothing of the last invitation is left for the next person. */
+  ionViewWillEnter(): void {
+    this.pages.setPageTitle(PageTitles.users);
+    const told = this.navigator.received(addGroupHandOver);
+    if (!told) return;
+    this.page.set(1);
+    this.role.set(undefined);
+    this.detailForm.reset();
+    this.flowType.set('flowType' in told ? told.flowType : undefined);
+    this.customerAccountList.set('flowType' in told ? [] : told.customerAccountList);
+    this.selectedAccount.set('flowType' in told ? undefined : told.selectedAccount);
+    if (this.accounts().length > 1) this.trackAccount();
+  }
+
+  ionViewWillLeave(): void {
+    this.frame().hideAlert();
+  }
+
+  protected readonly onBackPress = () =>
+    this.navigator.backTo(`/${this.hurdle() ? RouteNames.dashboard : RouteNames.users}`);
+
+  /** To add a document, or to verify one. */
+  protected async overcome(): Promise<void> {
+    const { profile, viewDocument, addDocumentPage } = RouteNames;
+    if (this.flowType() === 'empty') {
+      this.tracking.segmentTrack('Add Documents Button Clicked', PROFILE_JOURNEY);
+      await this.navigator.forward(`/${profile}/${viewDocument}/${addDocumentPage}`);
+    } else {
+      this.tracking.segmentTrack('Profile Clicked', this.tracking.getSegmentObjectForProfile());
+      await this.navigator.forward(`/${profile}`);
+    }
+  }
+
+  protected radioContractChange(account: CustomerAccountOption): void {
+    this.selectedAccount.set(account);
+    this.trackAccount();
+  }
+
+  protected radioRoleChange(role: OrganizationRole): void {
+    this.role.set(role);
+    this.tracking.segmentTrack('Role Selected', fieldsOf({ role }));
+  }
+
+  protected onClickFinal(): void {
+    if (this.detailForm.valid) void this.press.run(() => this.invite());
+  }
+
+  private async invite(): Promise<void> {
+    const role = this.role();
+    if (!role) return;
+    this.frame().hideAlert();
+    try {
+      if (!(await this.hasOrganization())) return;
+      const account = this.selectedAccount();
+      const person = this.detailForm.getRawValue();
+      const request = () => this.changes.addUser(account ?? {}, { ...person, role });
+      if (!(await this.loading.during('add-group-1', request))) return;
+
+      const { documentNumber, documentType } = account?.partyOwner?.identificationPartyOwner ?? {};
+      const submitted = { journey: 'Plan Renewal', national_id: documentNumber, national_id_type: documentType };
+      this.tracking.segmentTrack('Client Details Submitted', fieldsOf(submitted));
+      const invited = confirmationHandOver.of({ firstName: person.firstName });
+      const confirmation = `/${RouteNames.users}/${RouteNames.confirmation}`;
+      await this.navigator.forward(confirmation, invited, { replaceUrl: true });
+    } catch {
+      this.frame().show('error', this.translate.instant('USERS.ORG_USER_API_ERROR'));
+    }
+  }
+
+  /** The first invitation makes one. What is made stays, also when nobody can be invited yet. */
+  private async hasOrganization(): Promise<true | undefined> {
+    const account = this.selectedAccount();
+    if (account?.organization !== null) return true;
+    const isMade = await this.loading.during('add-group-2', () => this.changes.createOrganization(account));
+    if (isMade) this.selectedAccount.set({ ...account, organization: {} });
+    return isMade;
+  }
+
+  private trackAccount(): void {
+    const contract = { contract_id: this.selectedAccount()?.customerAccountId };
+    this.tracking.segmentTrack('Contract Selected', fieldsOf(contract));
+  }
+}

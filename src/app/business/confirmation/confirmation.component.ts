@@ -1,0 +1,45 @@
+import { Component, inject } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { fieldsOf } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { RouteNames } from '@core/names/routes';
+import { LayoutService } from '@core/ui/layout.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { TabheaderComponent } from '@shared/account-header/tabheader.component';
+import { confirmationHandOver } from '../hand-overs';
+
+/** Somebody has access to an account from now on, and wants to be told by its owner. */
+@Component({
+  selector: 'kelda-confirmation',
+  imports: [IonButton, IonContent, TabheaderComponent, TranslatePipe],
+  templateUrl: './confirmation.component.html',
+  styleUrl: './confirmation.component.scss',
+})
+export class ConfirmationComponent implements ViewWillEnter {
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  private readonly invited = this.navigator.received(confirmationHandOver);
+  protected readonly text: string = inject(TranslateService).instant('USERS.CONFIRMATION_TEXT', {
+    firstName: this.invited?.firstName ?? '',
+  });
+
+  constructor() {
+    const message = fieldsOf({ message: this.text, message_type: 'success' });
+    if (this.invited) inject(TrackingService).segmentTrack('Message Displayed', message);
+  }
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.users);
+  }
+
+  protected goToUserRole(): void {
+    void this.navigator.backTo(`/${RouteNames.users}`);
+  }
+}

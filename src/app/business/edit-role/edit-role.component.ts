@@ -1,0 +1,92 @@
+import { Component, inject, viewChild } from '@angular/core';
+import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
+import type { ViewWillEnter } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { RouteNames } from '@core/names/routes';
+import type { OrganizationRole } from '@core/records/organizations';
+import { AlertsService } from '@core/ui/alerts.service';
+import { usersHandOver } from '@core/ui/hand-overs';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { OnePress } from '@shared/forms/one-press';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { editRoleHandOver } from '../hand-overs';
+import { organizationRoles } from '../organization-accounts';
+import { OrganizationChangesService } from '../organization-changes.service';
+
+/** One person with access to an account: their role there, and the end of it. */
+@Component({
+  selector: 'kelda-edit-role',
+  imports: [IonButton, PageFrameComponent, ReactiveFormsModule, TranslatePipe],
+  templateUrl: './edit-role.component.html',
+  styleUrl: './edit-role.component.scss',
+})
+export class EditRoleComponent implements ViewWillEnter {
+  private readonly alerts = inject(AlertsService);
+  private readonly changes = inject(OrganizationChangesService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly page = inject(PageService);
+  private readonly translate = inject(TranslateService);
+  private readonly frame = viewChild.required(PageFrameComponent);
+
+  private readonly given = handedOver();
+  protected readonly fields = [
+    { id: 'firstName', label: 'USERS.NAME', value: this.given.userDetail.givenName },
+    { id: 'lastName', label: 'USERS.LASTNAME', value: this.given.userDetail.familyName },
+    { id: 'email', label: 'USERS.EMAIL', value: this.given.userDetail.email },
+    { id: 'phone', label: 'USERS.PHONE', value: this.given.userDetail.phone },
+  ];
+  protected readonly roleOption = organizationRoles;
+  protected readonly role = new FormControl(
+    organizationRoles.find(({ id }) => id === this.given.userDetail.organizationUserRole)?.id ?? '',
+    { nonNullable: true, validators: Validators.required },
+  );
+  protected readonly press = new OnePress();
+
+  ionViewWillEnter(): void {
+    this.page.setPageTitle(PageTitles.users);
+  }
+
+  protected onClickEdit(): void {
+    const { account, userDetail } = this.given;
+    const role = this.role.value as OrganizationRole;
+    const change = () => this.changes.changeRole(account, userDetail, role);
+    void this.press.run(() => this.send('edit-role-2', change, 'USERS.EDIT_SUCCESS', 'USERS.EDIT_ERROR'));
+  }
+
+  protected confirmationPopUp(): void {
+    void this.press.run(async () => {
+      this.frame().hideAlert();
+      const isSure = await this.alerts.confirms({
+        header: '',
+        message: 'USERS.DELETE_DETAIL',
+        yes: 'PROFILE.OTHER_DELETE_ELIMINAR',
+        no: 'PROFILE.OTHER_DELETE_CANCLE',
+      });
+      const { account, userDetail } = this.given;
+      const removal = () => this.changes.removeUser(account, userDetail);
+      if (isSure) await this.send('edit-role-1', removal, 'USERS.DELETE_SUCCESS', 'USERS.DELETE_ERROR');
+    });
+  }
+
+  private async send(tag: string, change: () => Promise<true | undefined>, done: string, refused: string) {
+    try {
+      if (!(await this.loading.during(tag, change))) return;
+      const told = usersHandOver.of({ alert: { type: 'success', text: done } });
+      await this.navigator.backTo(`/${RouteNames.users}`, told);
+    } catch {
+      this.frame().show('error', this.translate.instant(refused));
+    }
+  }
+}
+
+/** The route opens the page for nobody else. */
+function handedOver() {
+  const given = inject(NavigatorService).received(editRoleHandOver);
+  if (!given) throw new Error('There is nobody to show');
+  return given;
+}

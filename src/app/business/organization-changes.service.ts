@@ -1,0 +1,54 @@
+import { Injectable, inject } from '@angular/core';
+import { type Invitation, OrganizationsApiService } from '@core/api/organizations-api.service';
+import { decided } from '@core/api/refused-inside';
+import { listOf } from '@core/format/values';
+import type { CustomerAccountOption, OrganizationRole, OrganizationUser } from '@core/records/organizations';
+import { accountsOf } from './organization-accounts';
+
+/** Nothing, when the session ended meanwhile. A refusal rejects. */
+type Done = Promise<true | undefined>;
+
+/** Changes who sees an account. Where no answer comes, the roles are read again, and tell. */
+@Injectable({ providedIn: 'root' })
+export class OrganizationChangesService {
+  private readonly api = inject(OrganizationsApiService);
+
+  createOrganization(account: CustomerAccountOption): Done {
+    return decided(
+      this.api.createOrganization(account),
+      this.shows(account, ({ organization }) => organization !== null),
+    );
+  }
+
+  addUser(account: CustomerAccountOption, invitation: Invitation): Done {
+    const isThere = ({ email }: OrganizationUser) => email === invitation.email;
+    return decided(
+      this.api.addUser(account, invitation),
+      this.shows(account, ({ users }) => listOf(users).some(isThere)),
+    );
+  }
+
+  changeRole(account: CustomerAccountOption, user: OrganizationUser, role: OrganizationRole): Done {
+    const hasIt = ({ uuid, organizationUserRole }: OrganizationUser) =>
+      uuid === user.uuid && organizationUserRole === role;
+    return decided(
+      this.api.changeRole(account, user, role),
+      this.shows(account, ({ users }) => listOf(users).some(hasIt)),
+    );
+  }
+
+  removeUser(account: CustomerAccountOption, user: OrganizationUser): Done {
+    return decided(
+      this.api.removeUser(account, user),
+      this.shows(account, ({ users }) => listOf(users).every(({ uuid }) => uuid !== user.uuid)),
+    );
+  }
+
+  private shows(account: CustomerAccountOption, isMade: (now: CustomerAccountOption) => boolean) {
+    return async (): Promise<boolean | undefined> => {
+      const roles = await this.api.getRoles();
+      const now = accountsOf(roles).find(({ customerAccountId }) => customerAccountId === account.customerAccountId);
+      return roles && now !== undefined && isMade(now);
+    };
+  }
+}

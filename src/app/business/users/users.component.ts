@@ -1,0 +1,105 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { failureText } from '@core/api/failure-text';
+import { OrganizationsApiService } from '@core/api/organizations-api.service';
+import { listOf } from '@core/format/values';
+import { RouteNames } from '@core/names/routes';
+import type { CustomerAccountOption, OrganizationUser, RolesTemplate } from '@core/records/organizations';
+import { addGroupHandOver, usersHandOver } from '@core/ui/hand-overs';
+import { LoadingService } from '@core/ui/loading.service';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { PageTitles } from '@core/ui/page-titles';
+import { PageService } from '@core/ui/page.service';
+import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
+import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { editRoleHandOver } from '../hand-overs';
+import { accountsOf, organizationRoles } from '../organization-accounts';
+
+const page = `/${RouteNames.users}`;
+
+/** Who else sees each of the owner's accounts. */
+@Component({
+  selector: 'kelda-users',
+  imports: [AutoCompleteComponent, IonButton, PageFrameComponent, TranslatePipe],
+  templateUrl: './users.component.html',
+  styleUrl: './users.component.scss',
+})
+export class UsersComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly api = inject(OrganizationsApiService);
+  private readonly loading = inject(LoadingService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly pages = inject(PageService);
+  private readonly translate = inject(TranslateService);
+  private readonly frame = viewChild.required(PageFrameComponent);
+
+  private isInFront = false;
+  protected readonly rolesData = signal<RolesTemplate | undefined>(undefined);
+  protected readonly hasFailed = signal(false);
+  protected readonly accounts = computed(() => accountsOf(this.rolesData()));
+  private readonly chosenId = signal<CustomerAccountOption['customerAccountId']>(undefined);
+  protected readonly selectedAccount = computed(() => {
+    const accounts = this.accounts();
+    return accounts.find(({ customerAccountId }) => customerAccountId === this.chosenId()) ?? accounts.at(0);
+  });
+  /** Nothing in an account that was never shared. */
+  protected readonly users = computed(() => {
+    const users = this.selectedAccount()?.users;
+    return users ? listOf(users) : undefined;
+  });
+
+  ionViewWillEnter(): void {
+    this.isInFront = true;
+    this.pages.setPageTitle(PageTitles.users);
+    const told = this.navigator.received(usersHandOver);
+    if (told?.alert) this.frame().show(told.alert.type, this.translate.instant(told.alert.text));
+    if (told?.rolesData) this.rolesData.set(told.rolesData);
+    else void this.getRoles();
+  }
+
+  ionViewWillLeave(): void {
+    this.isInFront = false;
+    this.frame().hideAlert();
+  }
+
+  protected readonly onBackPress = () => this.navigator.backTo(`/${RouteNames.dashboard}`);
+
+  protected roleOf({ organizationUserRole }: OrganizationUser): string | undefined {
+    return organizationRoles.find(({ id }) => id === organizationUserRole)?.label;
+  }
+
+  protected async getRoles(): Promise<void> {
+    try {
+      const roles = await this.loading.during('users-1', () => this.api.getRoles());
+      if (!roles) return;
+      this.hasFailed.set(false);
+      this.rolesData.set(roles);
+      if (this.accounts().length || !this.isInFront) return;
+      const nothingToShare = addGroupHandOver.of({ flowType: 'empty' });
+      await this.navigator.forward(`${page}/${RouteNames.addGroup}`, nothingToShare, { replaceUrl: true });
+    } catch (failure) {
+      // Who was shown before may have changed since.
+      this.rolesData.set(undefined);
+      this.hasFailed.set(true);
+      if (this.isInFront) this.frame().show('error', this.translate.instant(failureText(failure)));
+    }
+  }
+
+  protected selectAccount(account: CustomerAccountOption | '' | undefined): void {
+    if (account) this.chosenId.set(account.customerAccountId);
+  }
+
+  protected async goToDetail(userDetail: OrganizationUser): Promise<void> {
+    const account = this.selectedAccount();
+    if (!account) return;
+    await this.navigator.forward(`${page}/${RouteNames.details}`, editRoleHandOver.of({ userDetail, account }));
+  }
+
+  protected async onClickAddUser(): Promise<void> {
+    const selectedAccount = this.selectedAccount();
+    if (!selectedAccount) return;
+    const parcel = addGroupHandOver.of({ customerAccountList: this.accounts(), selectedAccount });
+    await this.navigator.forward(`${page}/${RouteNames.addGroup}`, parcel);
+  }
+}

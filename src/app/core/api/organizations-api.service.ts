@@ -1,0 +1,90 @@
+import { Injectable, inject } from '@angular/core';
+import type { BackendResponse } from '../records/backend';
+import type { IdentityResponse } from '../records/identity';
+import type {
+  CustomerAccountOption,
+  OrganizationRole,
+  OrganizationUser,
+  RolesTemplate,
+} from '../records/organizations';
+import { UserInfoService } from '../session/user-info.service';
+import { SETTINGS } from '../settings';
+import { userUUID } from '../storage/stored-keys';
+import { address } from './address';
+import { KeldaApiService, answerOf } from './kelda-api.service';
+
+/** Somebody who is invited. */
+export interface Invitation extends Record<'firstName' | 'lastName' | 'email' | 'phone', string> {
+  role: OrganizationRole;
+}
+
+type Answer = Promise<IdentityResponse | undefined>;
+
+/** Who else sees the accounts of an owner. The interceptor adds the `trace` of every write. */
+@Injectable({ providedIn: 'root' })
+export class OrganizationsApiService {
+  private readonly api = inject(KeldaApiService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly userInfo = inject(UserInfoService).userInfo;
+
+  async getRoles(): Promise<RolesTemplate | undefined> {
+    const path = address`/api/organizations/uuid/${userUUID.get() ?? ''}/roles`;
+    const request = this.api.getData<BackendResponse<unknown, RolesTemplate>>(this.api.getServerURL() + path, {
+      errorEvent: 'get_roles',
+      endpointLabel: '{hostName}/api/organizations/uuid/{uuid}/roles',
+    });
+    const answer = await answerOf(request);
+    return answer && (answer.config ?? {});
+  }
+
+  createOrganization({ partyOwner }: CustomerAccountOption): Answer {
+    const partyType = partyOwner?.partyType;
+    const body = {
+      organizationType: partyType === 'individual' ? 'household' : partyType,
+      organizationName: partyOwner?.formattedName,
+      organizationDocument: documentOf({ partyOwner }),
+    };
+    return answerOf(this.api.postData(this.url(), body, this.options('add_user')));
+  }
+
+  addUser(account: CustomerAccountOption, { firstName, lastName, email, phone, role }: Invitation): Answer {
+    const user = { givenName: firstName, familyName: lastName, email, phone };
+    const body = this.bodyOf(account, { ...user, organizationUserType: 'org-user', organizationUserRole: role });
+    const issuingCountry = account.partyOwner?.identificationPartyOwner?.issuingCountry;
+    const organizationDocument = { ...body.organizationDocument, issuingCountry };
+    return answerOf(
+      this.api.postData(this.url('/users'), { ...body, organizationDocument }, this.options('add_user', '/users')),
+    );
+  }
+
+  changeRole(account: CustomerAccountOption, user: OrganizationUser, organizationUserRole: OrganizationRole): Answer {
+    const { uuid, organizationUserType } = user;
+    const body = this.bodyOf(account, { uuid, organizationUserType, organizationUserRole });
+    return answerOf(this.api.postData(this.url('/users'), body, this.options('edit_user', '/users')));
+  }
+
+  removeUser(account: CustomerAccountOption, { uuid, organizationUserType }: OrganizationUser): Answer {
+    const body = this.bodyOf(account, { uuid, organizationUserType });
+    return answerOf(this.api.deleteData(this.url('/users'), { ...this.options('delete_user', '/users'), body }));
+  }
+
+  private bodyOf(account: CustomerAccountOption, user: OrganizationUser) {
+    const appCountry = this.userInfo()?.digitalIdentity.appCountry || this.country;
+    return { appCountry, organizationDocument: documentOf(account), users: [user] };
+  }
+
+  private url(path = ''): string {
+    return `${this.api.getCognitoServerURL()}/users/me/organizations${path}`;
+  }
+
+  private options(errorEvent: string, path = '') {
+    const endpointLabel = `{IDENTITY_SERVER_URL}/users/me/organizations${path}`;
+    return { errorEvent, endpointLabel, mayBeEmpty: true };
+  }
+}
+
+/** By this the back end knows an organisation. */
+function documentOf({ partyOwner }: Pick<CustomerAccountOption, 'partyOwner'>) {
+  const { documentType, documentNumber, documentAppCountry } = partyOwner?.identificationPartyOwner ?? {};
+  return { documentType, documentNumber, documentAppCountry };
+}
