@@ -118,7 +118,12 @@ const visits: Record<string, Visit> = {
       await signIn(page, 'hugo@kelda.test');
       return page.getByText('Adquiere un nuevo servicio');
     },
+    'an identity document to find them by': async (page) => {
+      await page.getByRole('button', { name: 'Todos' }).click();
+      return page.locator('#wcDocument');
+    },
     'the profile menu': async (page) => {
+      await page.locator('#onBackPress, #backClickedBtn').locator('visible=true').click();
       await page.getByRole('button', { name: 'Mi perfil' }).click();
       return page.getByText('CERRAR SESIÓN');
     },

@@ -39,13 +39,13 @@ test('a document joins the profile, also when the session can’t be renewed', a
   await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   // Without any the form opens at once.
-  await page.getByRole('button', { name: 'Documento' }).click();
+  await page.locator('#onViewDocument').click();
   sandbox.faults.add({ path: '/auth/refresh-token', status: 401, body: { success: false } });
   await associate(page, 'AB 77');
   await page.locator('#wcFinish').click();
   await expect(page).toHaveURL('/perfil');
   await page.getByRole('button', { name: 'AB 77' }).click();
-  await expect(page.getByText('VERIFICAR')).toHaveCount(1);
+  await expect(page.getByRole('button', { name: 'VERIFICAR', exact: true })).toHaveCount(1);
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await back(page);
   await expect(page).toHaveURL('/perfil');

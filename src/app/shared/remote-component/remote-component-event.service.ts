@@ -195,8 +195,11 @@ export class RemoteComponentEventService {
 
   /** The next page asks for what was linked: the session has to know of it by then. */
   private async addDocumentClose(): Promise<void> {
-    const isSignUp = this.router.url.includes(RouteNames.addDocument);
+    const { url } = this.router;
+    const isSignUp = url.includes(RouteNames.addDocument);
     await this.association;
+    // The user went on by themselves.
+    if (url !== this.router.url) return;
     if (isSignUp) await this.navigator.backTo(`/${RouteNames.dashboard}`, undefined, { replaceUrl: true });
     else await this.navigator.backTo(`/${RouteNames.profile}`, profileHandOver.of({ goToDashboard: true }));
   }
