@@ -48,7 +48,11 @@ function purchaseRows(
   ];
   const all = rows.rowsOf(data, [...product, 'subtotalAmount', 'tax', 'amount', 'period']);
   const lineEnd = rows.rowsOf(data, product).length;
-  const changeNumber = { label: changeMsisdn?.label, clickEventName: CHANGE_NUMBER, isChoosePaymentMethodButton: true };
+  const changeNumber = {
+    label: changeMsisdn?.label || 'Cambiar número',
+    clickEventName: CHANGE_NUMBER,
+    isChoosePaymentMethodButton: true,
+  };
   return [
     ...all.slice(0, lineEnd),
     ...(changeMsisdn?.show ? [changeNumber] : []),
