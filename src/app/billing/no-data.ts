@@ -6,11 +6,11 @@ import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 export function noDataOf(answer: MaybeWithoutBill | undefined): ApiErrorCardData | undefined {
   const { data, config, noData, error } = answer ?? {};
   if (data?.noData) {
-    const type = data.noData.value ?? '';
+    const type = data.noData.value || 'empty';
     return { type, title: config?.title, message: config?.message, ...convergentButton(type, config?.actions) };
   }
   if (!noData) return undefined;
-  const type = noData.value ?? '';
+  const type = noData.value || 'empty';
   const title = { value: error?.title, show: true };
   return { type, title, message: error?.message, ...convergentButton(type, error?.actions) };
 }

@@ -16,6 +16,7 @@ import { AutoPaymentComponent } from './auto-payment.component';
 
 test.each<[string, AutoPayment, string[]]>([
   ['a card pays', { data: { enrollmentId: { value: 'A-1' } }, config: null }, ['Eliminar', 'Cambiar tarjeta']],
+  ['no card is named', { data: {}, config: null }, ['AFILIARME']],
   ['no card pays', { data: { noData: { value: 'empty' } }, config: null }, ['AFILIARME']],
   [
     'nothing is known',

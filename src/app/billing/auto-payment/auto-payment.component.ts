@@ -159,13 +159,15 @@ export class AutoPaymentComponent {
 }
 
 function noDataOf(answer: AutoPayment) {
-  const card = noDataCard(answer, icon);
+  const { data, config } = answer;
+  const isNone = !data?.enrollmentId && !data?.maskedCreditCardNumber;
+  const card = noDataCard(answer, icon, isNone ? config?.message || 'Aún no tienes pago automático.' : undefined);
   if (!card || card === 'hide') return card;
-  const { addEnrollment, login, convergent } = answer.config?.actions ?? {};
+  const { addEnrollment, login, convergent } = config?.actions ?? {};
   const isEmpty = card.type === 'empty';
   return {
     ...card,
-    message: card.message ?? answer.config?.message,
+    message: card.message ?? config?.message,
     comprarBtn: isEmpty
       ? { show: isOffered(addEnrollment), name: addEnrollment?.label || 'AFILIARME', value: 'autopayment' }
       : { show: convergent?.show, name: convergent?.label, value: '' },

@@ -15,7 +15,7 @@ export function noDataCard(
 ): ApiErrorCardData | 'hide' | undefined {
   if (!data?.noData) return none ? { type: 'empty', title: config?.title, message: none, icon } : undefined;
   const { value, message } = data.noData;
-  const type = value ?? '';
+  const type = value || 'empty';
   if (type === 'hide') return 'hide';
   return { type, title: config?.title, message, icon: type === 'empty' ? icon : undefined };
 }
