@@ -192,15 +192,12 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
     if (!this.country.checkIfPY()) return true;
     const journey = [getJourneyForSegmentTrack('Login')];
     this.tracking.segmentTrack('Terms & Conditions Displayed', journey);
-    const alert = await this.alerts.presentCustomAlert(
-      this.translate.instant('TERMS_CONDITIONS_POPUP.TITLE'),
-      this.translate.instant('TERMS_CONDITIONS_POPUP.MESSAGE'),
-      [
-        { text: 'Cancelar', role: 'cancel' },
-        { text: 'Aceptar', role: 'accept' },
-      ],
-    );
-    const isAccepted = (await alert.onDidDismiss()).role === 'accept';
+    const isAccepted = await this.alerts.confirms({
+      header: 'TERMS_CONDITIONS_POPUP.TITLE',
+      message: 'TERMS_CONDITIONS_POPUP.MESSAGE',
+      no: 'Cancelar',
+      yes: 'Aceptar',
+    });
     this.tracking.segmentTrack(`Terms & Conditions ${isAccepted ? 'Accepted' : 'Rejected'}`, journey);
     return isAccepted;
   }

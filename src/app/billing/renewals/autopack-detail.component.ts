@@ -54,12 +54,25 @@ export class AutopackDetailComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
 
   protected readonly title = TITLE;
-  protected readonly isOffered = isOffered;
   protected readonly given = this.navigator.received(renewedPackageHandOver);
   protected readonly rows = fields.flatMap((name) => {
     const { show, label, formattedValue } = this.given?.autopack[name] ?? {};
     return show ? [{ label, value: String(formattedValue ?? '') }] : [];
   });
+  protected readonly actions = [
+    {
+      id: 'editAutoPackEnrollment',
+      told: this.given?.actions.editEnrollment,
+      name: 'RENOVAR',
+      take: (autopack: RenewedPackage) => this.renewAutoPackEnrollement(autopack),
+    },
+    {
+      id: 'deleteAutoPackEnrollment',
+      told: this.given?.actions.delete,
+      name: 'ELIMINAR',
+      take: (autopack: RenewedPackage) => this.deleteAutoPackEnrollement(autopack),
+    },
+  ].flatMap(({ told, name, ...action }) => (isOffered(told) ? [{ ...action, label: told?.label || name }] : []));
   private readonly isRemoving = signal(false);
   protected readonly isBusy = computed(() => this.isRemoving() || this.loading.isLoading());
 
@@ -70,7 +83,7 @@ export class AutopackDetailComponent implements ViewWillEnter {
     this.alert().hideAlert();
   }
 
-  protected async renewAutoPackEnrollement(autopack: RenewedPackage): Promise<void> {
+  private async renewAutoPackEnrollement(autopack: RenewedPackage): Promise<void> {
     this.alert().hideAlert();
     try {
       await this.service.renewAutoPack(autopack);
@@ -79,7 +92,7 @@ export class AutopackDetailComponent implements ViewWillEnter {
     }
   }
 
-  protected async deleteAutoPackEnrollement(autopack: RenewedPackage): Promise<void> {
+  private async deleteAutoPackEnrollement(autopack: RenewedPackage): Promise<void> {
     if (this.isRemoving()) return;
     this.isRemoving.set(true);
     this.alert().hideAlert();

@@ -29,7 +29,7 @@ async function remove(answer: Answer, left: UserAccount[] | undefined, { open = 
   };
   const loadAccounts = async () => (left ? { data: { accountList: left } } : Promise.reject(new Error('No answer')));
   const alerts = {
-    presentCustomAlert: async () => ({ onDidDismiss: async () => ({ role: 'confirm' }) }),
+    confirms: async () => true,
     presentSimpleAlert: note('alert'),
   };
   TestBed.configureTestingModule({

@@ -54,18 +54,15 @@ export class AccountRemovalService {
     }
   }
 
-  private async isConfirmed(account: UserAccount): Promise<boolean> {
+  private isConfirmed(account: UserAccount): Promise<boolean> {
     const { displayLabel, msisdn } = account;
     const title = this.translate.instant('ACCOUNT.DELETEACCOUNT_TITLE');
-    const question = await this.alerts.presentCustomAlert(
-      `${title} ${displayLabel ?? ''}${isMobileAccountCheck(account) ? ` ${msisdn ?? ''}` : ''}?`,
-      this.translate.instant('ACCOUNT.DELETEACCOUNT_MESSAGE'),
-      [
-        { text: 'CANCELAR', role: 'cancel' },
-        { text: 'ELIMINAR', role: 'confirm' },
-      ],
-    );
-    return (await question.onDidDismiss()).role === 'confirm';
+    return this.alerts.confirms({
+      header: `${title} ${displayLabel ?? ''}${isMobileAccountCheck(account) ? ` ${msisdn ?? ''}` : ''}?`,
+      message: 'ACCOUNT.DELETEACCOUNT_MESSAGE',
+      no: 'CANCELAR',
+      yes: 'ELIMINAR',
+    });
   }
 
   /** Gives the key of what the user must be told. */

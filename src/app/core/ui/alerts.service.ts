@@ -43,7 +43,7 @@ export class AlertsService {
   }
 
   /** A question before something is bought or given up. Leaving it is a no. Texts may be keys. */
-  async confirms(question: { header: string; message?: string; yes: string; no: string }): Promise<boolean> {
+  async confirms(question: { header?: string; message?: string; yes: string; no: string }): Promise<boolean> {
     // A second press asks nothing more.
     if (this.isAsking) return false;
     this.isAsking = true;
@@ -51,7 +51,7 @@ export class AlertsService {
       const text = (key = '') => (key ? this.translate.instant(key) : '');
       const alert = await this.presentCustomAlert(text(question.header), text(question.message), [
         { text: text(question.no), role: 'cancel' },
-        { text: text(question.yes), role: 'confirm', cssClass: 'red-font' },
+        { text: text(question.yes), role: 'confirm' },
       ]);
       return (await alert.onDidDismiss()).role === 'confirm';
     } finally {
@@ -83,12 +83,8 @@ export class AlertsService {
   }
 
   /** After a refused permission. True when the user wants to go to the device's settings. */
-  async alertSetting(kind: 'contact' | 'barcode'): Promise<boolean> {
-    const alert = await this.presentCustomAlert('', this.translate.instant(settingsTexts[kind]), [
-      { text: this.translate.instant('CANCEL'), role: 'cancel' },
-      { text: this.translate.instant('SETTINGS'), role: 'confirm' },
-    ]);
-    return (await alert.onDidDismiss()).role === 'confirm';
+  alertSetting(kind: 'contact' | 'barcode'): Promise<boolean> {
+    return this.confirms({ message: settingsTexts[kind], no: 'CANCEL', yes: 'SETTINGS' });
   }
 
   async showToast(message: string, duration: number): Promise<void> {

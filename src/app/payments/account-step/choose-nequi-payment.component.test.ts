@@ -20,6 +20,7 @@ import { AccountPaymentService } from '../order/account-payment.service';
 import { AsyncOrdersService } from '../order/async-orders.service';
 import { CheckoutService } from '../order/checkout.service';
 import { KeptMethodsService } from '../password/kept-methods.service';
+import { MeansChoiceComponent } from '../kept/means-choice.component';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
 import { AccountStepReportsService } from './account-step-reports.service';
 import { AccountSubscriptionService } from './account-subscription.service';
@@ -56,7 +57,13 @@ async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, 
   const pay = (_: unknown, work: () => unknown) => work();
   TestBed.overrideComponent(ChooseNequiPaymentComponent, {
     set: {
-      imports: [AlertComponent, FormFieldComponent, PasswordRegistrationHeComponent, TranslatePipe],
+      imports: [
+        AlertComponent,
+        FormFieldComponent,
+        MeansChoiceComponent,
+        PasswordRegistrationHeComponent,
+        TranslatePipe,
+      ],
       providers: [
         { provide: AccountPaymentService, useValue: { confirm } },
         { provide: CheckoutService, useValue: { pay } },

@@ -27,6 +27,7 @@ import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { ReceiverComponent } from '@shared/receiver/receiver.component';
+import { MeansChoiceComponent } from '../kept/means-choice.component';
 import { type AccountPayment, AccountPaymentService } from '../order/account-payment.service';
 import { AsyncOrdersService } from '../order/async-orders.service';
 import { CheckoutService } from '../order/checkout.service';
@@ -48,6 +49,7 @@ import { AccountSubscriptionService } from './account-subscription.service';
     FormFieldComponent,
     IonButton,
     IonContent,
+    MeansChoiceComponent,
     NavigateBackComponent,
     NavigateWebBackComponent,
     PasswordRegistrationHeComponent,

@@ -4,12 +4,13 @@ import type { StoredCard } from '@core/records/cards';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
 import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { upTo } from '@shared/forms/typed-digits';
+import { MeansChoiceComponent } from '../kept/means-choice.component';
 import { type CardChoice, expiryText, needsCode } from './card-step-rules';
 
 /** The customer's cards to choose from; below one that wants its security code, the field for that. */
 @Component({
   selector: 'kelda-stored-cards',
-  imports: [CreditCardInfoPipe, TranslatePipe, TypedAsDirective],
+  imports: [CreditCardInfoPipe, MeansChoiceComponent, TranslatePipe, TypedAsDirective],
   templateUrl: './stored-cards.component.html',
   styleUrl: './stored-cards.component.scss',
 })

@@ -41,12 +41,8 @@ export class BeforePayingService {
 
   /** The session without a password ends for that, so it is asked first. */
   async signIn(): Promise<void> {
-    const text = (key: string): string => this.translate.instant(`LOGOUT.${key}`);
-    const question = await this.alerts.presentCustomAlert(text('TITLE'), text('MESSAGE'), [
-      { text: text('CANCEL'), role: 'cancel' },
-      { text: text('OK'), role: 'confirm' },
-    ]);
-    if ((await question.onDidDismiss()).role !== 'confirm') return;
+    const question = { header: 'LOGOUT.TITLE', message: 'LOGOUT.MESSAGE', no: 'LOGOUT.CANCEL', yes: 'LOGOUT.OK' };
+    if (!(await this.alerts.confirms(question))) return;
     await this.loading.during('choose-payment-4', () => this.setPassword.navigateToSignUpForSetPassword());
   }
 }

@@ -58,15 +58,12 @@ export class KeptMethodsService {
   }
 
   private async popConfirmAlert(): Promise<void> {
-    const text = (key: string): string => this.translate.instant(key);
-    const question = await this.alerts.presentCustomAlert(
-      text('LOGOUT.TITLE'),
-      text('HE_LOGIN_PAGE.SESSION_TERMINATE'),
-      [
-        { text: text('LOGOUT.CANCEL'), role: 'cancel' },
-        { text: text('LOGOUT.OK'), role: 'confirm' },
-      ],
-    );
-    if ((await question.onDidDismiss()).role === 'confirm') await this.sessionEnd.clearSession();
+    const isSure = await this.alerts.confirms({
+      header: 'LOGOUT.TITLE',
+      message: 'HE_LOGIN_PAGE.SESSION_TERMINATE',
+      no: 'LOGOUT.CANCEL',
+      yes: 'LOGOUT.OK',
+    });
+    if (isSure) await this.sessionEnd.clearSession();
   }
 }

@@ -121,17 +121,15 @@ export class ManageCardComponent {
     }
   }
 
-  private async confirms({ maskedCreditCardNumber }: StoredCard): Promise<boolean> {
-    const question = await this.alerts.presentCustomAlert(
-      `¿Estás seguro que quieres eliminar tu Tarjeta ${maskedCreditCardNumber?.formattedValue}?`,
-      'No podrás utilizarla para futuros pagos y tendrás que ingresar nuevamente toda la información. ' +
+  private confirms({ maskedCreditCardNumber }: StoredCard): Promise<boolean> {
+    return this.alerts.confirms({
+      header: `¿Estás seguro que quieres eliminar tu Tarjeta ${maskedCreditCardNumber?.formattedValue}?`,
+      message:
+        'No podrás utilizarla para futuros pagos y tendrás que ingresar nuevamente toda la información. ' +
         'Esta opción no puede deshacerse.',
-      [
-        { text: 'CANCELAR', role: 'cancel' },
-        { text: 'BORRAR', role: 'confirm', cssClass: 'red-font' },
-      ],
-    );
-    return (await question.onDidDismiss()).role === 'confirm';
+      no: 'CANCELAR',
+      yes: 'BORRAR',
+    });
   }
 
   private deleteCardFailure(failure: unknown): void {

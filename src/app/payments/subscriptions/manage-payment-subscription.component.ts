@@ -132,14 +132,15 @@ export class ManagePaymentSubscriptionComponent {
     }
   }
 
-  private async confirms(account: SubscriptionAccount): Promise<boolean> {
+  private confirms(account: SubscriptionAccount): Promise<boolean> {
     const { title, description, options } = this.config()?.deleteConfirmation ?? {};
     const about = [description, account.cardBrand?.formattedValue, nameOf(account)].filter(Boolean).join(' ');
-    const question = await this.alerts.presentCustomAlert(title ?? '', `${about}?`, [
-      { text: options?.cancel?.label || 'CANCELAR', role: 'cancel' },
-      { text: options?.confirm?.label || 'BORRAR', role: 'confirm', cssClass: 'red-font' },
-    ]);
-    return (await question.onDidDismiss()).role === 'confirm';
+    return this.alerts.confirms({
+      header: title ?? '',
+      message: `${about}?`,
+      no: options?.cancel?.label || 'CANCELAR',
+      yes: options?.confirm?.label || 'BORRAR',
+    });
   }
 
   /** Accounts at Bancolombia are added on a page outside, which doesn't say how that ended. */

@@ -14,7 +14,7 @@ import { NavigateBackComponent } from './navigate-back.component';
 
 const isLoading = signal(false);
 let log: string[];
-let answer: (role: string) => void;
+let answer: (isSure: boolean) => void;
 let pressBackKey: () => void;
 
 async function show(inputs: { isConfirmationNotRequired?: boolean; previousRoute?: string } = {}) {
@@ -28,7 +28,7 @@ async function show(inputs: { isConfirmationNotRequired?: boolean; previousRoute
 beforeEach(() => {
   log = [];
   isLoading.set(false);
-  const onDidDismiss = () => new Promise((resolve) => (answer = (role) => resolve({ role })));
+  const confirms = () => (log.push('asks'), new Promise<boolean>((resolve) => (answer = resolve)));
   const subscribeWithPriority = (_: number, press: (goBack: () => void) => void) => {
     pressBackKey = () => press(() => log.push('page before'));
     return { unsubscribe: () => undefined };
@@ -36,7 +36,7 @@ beforeEach(() => {
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
-      { provide: AlertsService, useValue: { presentCustomAlert: async () => (log.push('asks'), { onDidDismiss }) } },
+      { provide: AlertsService, useValue: { confirms } },
       { provide: EventsService, useValue: { publish: (channel: string) => log.push(channel) } },
       { provide: LayoutService, useValue: { getPlatform: () => 'android' } },
       { provide: LoadingService, useValue: { isLoading } },
@@ -49,14 +49,14 @@ beforeEach(() => {
 });
 
 test.each([
-  ['confirm', ['asks', 'CANCEL_CLICKED', 'reset_form', '/movil/compras']],
-  ['cancel', ['asks']],
-])('a payment is given up once the user has said so ("%s")', async (role, expected) => {
+  [true, ['asks', 'CANCEL_CLICKED', 'reset_form', '/movil/compras']],
+  [false, ['asks']],
+])('a payment is given up once the user has said so (%s)', async (isSure, expected) => {
   const { button, settled } = await show();
   button.click();
   button.click();
   await settled();
-  answer(role);
+  answer(isSure);
   await settled();
   expect(log).toEqual(expected);
 });
@@ -71,7 +71,7 @@ test('the back key waits for an answer and for a payment that is out', async () 
   button.click();
   await settled();
   pressBackKey();
-  answer('cancel');
+  answer(false);
   await settled();
   isLoading.set(true);
   pressBackKey();

@@ -53,13 +53,10 @@ export class NavigateBackComponent {
     }
     if (this.isAsking()) return;
     this.isAsking.set(true);
-    const question = await this.alerts.presentCustomAlert('', '¿Está seguro de que desea cancelar esta transacción?', [
-      { text: 'NO', role: 'cancel' },
-      { text: 'SÍ', role: 'confirm' },
-    ]);
-    const { role } = await question.onDidDismiss();
+    const message = '¿Está seguro de que desea cancelar esta transacción?';
+    const isSure = await this.alerts.confirms({ message, no: 'NO', yes: 'SÍ' });
     this.isAsking.set(false);
-    if (role === 'confirm') await this.terminateCurrentTransaction();
+    if (isSure) await this.terminateCurrentTransaction();
   }
 
   private async terminateCurrentTransaction(): Promise<void> {

@@ -1,0 +1,43 @@
+import { Component, booleanAttribute, input, output } from '@angular/core';
+
+/** A radio button for one of the cards or accounts that the customer has kept, or for a new one. */
+@Component({
+  selector: 'kelda-means-choice',
+  template: `
+    <label class="choice">
+      <input type="radio" [name]="group()" [id]="choiceId()" [checked]="isChosen()" (change)="choose.emit()" />
+      <img [src]="picture()" [alt]="pictureName()" />
+      <ng-content />
+    </label>
+  `,
+  styles: `
+    :host {
+      display: block;
+      border-top: 1px solid var(--color-line);
+    }
+
+    :host(:first-of-type) {
+      border-top: 0;
+    }
+
+    .choice {
+      min-height: 60px;
+    }
+
+    img {
+      flex: none;
+      width: 36px;
+      height: 24px;
+      object-fit: contain;
+    }
+  `,
+})
+export class MeansChoiceComponent {
+  /** The same for all among which one is chosen. */
+  readonly group = input.required<string>();
+  readonly choiceId = input.required<string>();
+  readonly picture = input.required<string | undefined>();
+  readonly pictureName = input('');
+  readonly isChosen = input.required({ transform: booleanAttribute });
+  readonly choose = output<void>();
+}
