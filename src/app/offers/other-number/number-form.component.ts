@@ -4,6 +4,7 @@ import { FormControl } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
+import { isOffered } from '@core/format/values';
 import type { BackendAction } from '@core/records/backend';
 import type { NumberField } from '@core/records/offers';
 import { leaveField } from '@shared/forms/leave-field';
@@ -19,13 +20,13 @@ import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.comp
       <h2>{{ description() }}</h2>
       <kelda-other-number-field fieldId="phoneNo" messageId="msisdnDesc" [field]="field()" [control]="phoneNo" />
       <div class="button-row">
-        @if (actions()?.cancel?.show !== false) {
+        @if (isOffered(actions()?.cancel)) {
           <ion-button [id]="idStart() + 'CancelBtn'" fill="outline" (click)="cancelled.emit()">
             {{ actions()?.cancel?.label || 'CANCEL' | translate }}
           </ion-button>
         }
-        @if (actions()?.continue?.show !== false) {
-          <ion-button [id]="idStart() + 'ContinueBtn'" type="submit" [disabled]="!canContinue()">
+        @if (isOffered(actions()?.continue)) {
+          <ion-button [id]="idStart() + 'ContinueBtn'" type="submit" [disabled]="!canContinue() || press.isBusy()">
             {{ actions()?.continue?.label || 'GENERIC.CONTINUE' | translate }}
           </ion-button>
         }
@@ -36,7 +37,7 @@ import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.comp
 export class NumberFormComponent {
   private readonly country = inject(CountryService);
   private readonly translate = inject(TranslateService);
-  private readonly press = new OnePress();
+  protected readonly press = new OnePress();
 
   readonly description = input<string | null>();
   readonly field = input.required<NumberField>();
@@ -47,6 +48,7 @@ export class NumberFormComponent {
   readonly send = input.required<(phoneNo: string) => Promise<string | undefined>>();
   readonly cancelled = output<void>();
 
+  protected readonly isOffered = isOffered;
   protected readonly phoneNo = new FormControl('', { nonNullable: true });
   private readonly typed = toSignal(this.phoneNo.valueChanges, { initialValue: '' });
   private readonly status = toSignal(this.phoneNo.statusChanges);
