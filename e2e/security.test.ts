@@ -160,5 +160,11 @@ test.describe('in Colombia', { tag: '@phone' }, () => {
     await expectAll(true);
     await page.goBack();
     await expect(speedTest).not.toHaveAttribute('aria-disabled');
+
+    // Withdrawn on another device.
+    sandbox.state.measuredUsers.clear();
+    await page.locator('kelda-profile-button:visible').click();
+    await page.locator('#privacy').click();
+    await expectAll(false);
   });
 });

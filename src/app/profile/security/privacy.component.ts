@@ -7,6 +7,7 @@ import { failureText } from '@core/api/failure-text';
 import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { NetworkConsentService, hasConsent } from '@core/network/network-consent.service';
+import { NetworkTestsService } from '@core/network/network-tests.service';
 import type { MeasurementConfiguration } from '@core/records/network';
 import { LoadingService } from '@core/ui/loading.service';
 import { PageTitles } from '@core/ui/page-titles';
@@ -28,6 +29,7 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
   private readonly consent = inject(NetworkConsentService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly loading = inject(LoadingService);
+  private readonly networkTests = inject(NetworkTestsService);
   private readonly page = inject(PageService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
@@ -63,6 +65,7 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
       if (!answer) return;
       this.privacyData.set(answer);
       this.isAccepted.set(hasConsent(answer));
+      this.networkTests.keepBackgroundTests(this.isAccepted());
     } catch (failure) {
       this.hasFailed.set(true);
       this.alertOnError(failure);
