@@ -199,6 +199,42 @@ const visits: Record<string, Visit> = {
       return page.getByRole('alertdialog');
     },
   },
+  'in the profile': {
+    'who one is': async (page) => {
+      await signIn(page, 'nora@kelda.test');
+      await page.getByRole('button', { name: 'Mi perfil' }).click();
+      await page.locator('#onModifyProfile').click();
+      return page.locator('#onPhone');
+    },
+    'the name': async (page) => {
+      await page.locator('#onChangeName').click();
+      return page.locator('#firstName');
+    },
+    'a new contact': async (page) => {
+      await page.goBack();
+      await page.locator('#onOtherPhoneEmail').click();
+      return page.locator('#phoneOrEmail');
+    },
+    'its code': async (page) => {
+      await page.locator('#phoneOrEmail').fill('nora.casa@kelda.test');
+      await page.locator('#onSubmitEditPhoneEmailForm').click();
+      return page.locator('#otp');
+    },
+    'all contacts': async (page) => {
+      await page.locator('#otp').fill('123456');
+      await page.locator('#verifyOtp').click();
+      return page.locator('#confirmationPopUpEmail0');
+    },
+    'what leaving means': async (page) => {
+      await page.locator('#onBackPress, #backClickedBtn').locator('visible=true').last().click();
+      await page.locator('#deleteAccount').click();
+      return page.locator('#onDeleteAccount');
+    },
+    'the word for it': async (page) => {
+      await page.locator('#onDeleteAccount').click();
+      return page.locator('#confirmationKey');
+    },
+  },
   'where a document is verified': {
     'the ways to do it': async (page) => {
       await signIn(page, 'oscar@kelda.test');

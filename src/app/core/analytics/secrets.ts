@@ -21,6 +21,8 @@ const secretPairs = new RegExp(
 const passwords = /((?:passw|pwd)\w*:\s*)[^"'\s]+/gi;
 const webTokens = /\beyJ[\w-]+(?:\.[\w-]*)+/g;
 const cardNumbers = /\b(?:\d[ -]?){13,18}\d\b/g;
+/** One-time codes that a sentence names. */
+const sentCodes = /(\bc[oó]d(?:e|igo)\W{1,4})\d{6}\b/gi;
 const hidden = '***';
 
 /**
@@ -42,6 +44,7 @@ function hideSecrets(value: unknown, path: string): unknown {
     .replace(webTokens, hidden)
     .replace(secretPairs, `$1${hidden}`)
     .replace(passwords, `$1${hidden}`)
+    .replace(sentCodes, `$1${hidden}`)
     .replace(cardNumbers, hidden);
   return safe === text ? value : safe;
 }

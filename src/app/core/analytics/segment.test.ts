@@ -140,6 +140,7 @@ test('a failed call is told without headers, tokens, codes and cards', () => {
         card: 4111111111111111,
         echo: '{"password":"hunter2","user":"ana"}',
         reasons: ['newPassword: "hunter2" is weak', 'password: hunter2 is weak', 'Token expired'],
+        message: 'El código 123456 ha vencido',
       },
     },
   };
@@ -162,6 +163,7 @@ test('a failed call is told without headers, tokens, codes and cards', () => {
           card: '***',
           echo: '{"password":"***","user":"ana"}',
           reasons: ['newPassword: "***" is weak', 'password: *** is weak', 'Token expired'],
+          message: 'El código *** ha vencido',
         },
       },
     },

@@ -1,7 +1,7 @@
 import { Component, afterNextRender, computed, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
-import { TranslateService } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { DELETE_USER_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
@@ -18,7 +18,7 @@ import { DeletionService, type DeletionTemplate } from './deletion.service';
 /** What it means to leave for good, and the way to do it. */
 @Component({
   selector: 'kelda-delete-account',
-  imports: [IonButton, PageFrameComponent],
+  imports: [IonButton, PageFrameComponent, TranslatePipe],
   templateUrl: './delete-account.component.html',
   styleUrl: './delete-account.component.scss',
 })

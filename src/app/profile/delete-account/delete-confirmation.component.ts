@@ -2,7 +2,7 @@ import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { TranslateService } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { DELETE_USER_JOURNEY } from '@core/analytics/journeys';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -17,7 +17,7 @@ import { type Deletion, DeletionService, type DeletionTemplate } from './deletio
 /** The last question: who types the right word is deleted, and signed out. */
 @Component({
   selector: 'kelda-delete-confirmation',
-  imports: [AlertComponent, IonButton, KeldaSrcsetDirective, ReactiveFormsModule],
+  imports: [AlertComponent, IonButton, KeldaSrcsetDirective, ReactiveFormsModule, TranslatePipe],
   templateUrl: './delete-confirmation.component.html',
   styleUrl: './delete-confirmation.component.scss',
 })
