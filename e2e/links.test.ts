@@ -101,4 +101,33 @@ test.describe('on a device', { tag: '@phone' }, () => {
     await expect(page).toHaveURL('/mis-servicios');
     await expect(page.locator('.kelda-deeplink-overlay')).toHaveCount(0);
   });
+
+  test('a link that finds the app locked waits for its owner, or for the next sign-in', async ({ page }) => {
+    await page.goto('/ingresar');
+    await page.getByRole('button', { name: 'google' }).click();
+    await page.locator('#biometricVerificationActivateButton').click();
+    await expect(page).toHaveURL('/movil/consumos');
+
+    /** Minutes pass while the app is away; its owner comes back by a link. */
+    const comeBack = (link: string, refusal?: number) =>
+      page.evaluate(
+        ([url, code]) => {
+          const [device, now] = [window.keldaDevice, Date.now() + 400_000];
+          Object.assign(device ?? {}, { biometricRefusal: code });
+          device?.pause();
+          Date.now = () => now;
+          device?.openLink(url);
+          device?.resume();
+        },
+        [link, refusal] as const,
+      );
+    await comeBack('kelda://mobile/other');
+    await expect(page).toHaveURL('/movil/mas');
+    await comeBack('kelda://mobile/purchase/topups', -108);
+    await expect(page).toHaveURL('/ingresar');
+    await page.getByRole('button', { name: 'google' }).click();
+    await page.locator('#biometricVerificationSkipButton').click();
+    await expect(page).toHaveURL('/movil/Compras');
+    await expect(page.locator('.kelda-deeplink-overlay')).toHaveCount(0);
+  });
 });
