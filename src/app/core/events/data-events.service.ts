@@ -36,14 +36,10 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   tab_reload: string;
   browser_resized: boolean;
   disable_header: boolean;
-  'dashboard-loaded': boolean;
 
   // Popups
   close_popup: boolean;
   CLOSE_SESSION_LOGOUT_POPUP: boolean;
-
-  // Links
-  DEEP_LINK_EXISTS: boolean;
 
   /** The profile goes on to the documents, if there are any. */
   GOTO_DOCUMENT_LIST: boolean;
@@ -79,7 +75,6 @@ const outlivesSession: ReadonlySet<Key> = new Set<Key>([
   'disable_header',
   'browser_resized',
   'close_popup',
-  'DEEP_LINK_EXISTS',
   'CONTINUE_REGISTRATION_AFTER_LOGOUT',
   'SHOW_AUTH0_LOGIN_ERROR',
   'SHOW_AUTH0_RETRY_POPUP',

@@ -15,8 +15,8 @@ type Target =
   | { readonly opens: 'signIn' | 'profile'; readonly translatedAppUrl: string; readonly event?: 'GOTO_DOCUMENT_LIST' }
   | { readonly opens: 'tab'; readonly tab: string }
   /** A widget that goes on with the link, on whichever tab the account has it. */
-  | { readonly opens: 'card'; readonly component: string; readonly event?: CardLinkEvent }
-  | { readonly opens: 'purchases' | 'topUps' | 'webComponent' }
+  | { readonly opens: 'card'; readonly component: string; readonly event: CardLinkEvent }
+  | { readonly opens: 'purchases' | 'topUps' | 'premium' | 'webComponent' }
   /** There is no such page: the account's first tab, or the list of accounts, stands in. */
   | { readonly opens: 'nothing' };
 
@@ -84,7 +84,7 @@ export const DeepLinkTable: readonly DeepLink[] = [
     { opens: 'card', component: 'ManagePaymentSubscriptionComponent', event: 'DEEPLINK_SUBSCRIPTION' },
     withBill,
   ),
-  ...ofBoth('/premium', { opens: 'card', component: 'PremiumServiceComponent' }, { isIncludeCheck: true }),
+  ...ofBoth('/premium', { opens: 'premium' }, { isIncludeCheck: true }),
 
   ...ofBoth('/purchase', { opens: 'purchases' }),
   { deepLinkUrl: '/mobile/purchase/topups', opens: 'topUps' },

@@ -1,10 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 import { filter, take } from 'rxjs';
-import { getCurrentAccountNumber, isSameAccount } from '../accounts/account-rules';
+import { getCurrentAccountNumber, isMobileAccountCheck, isSameAccount } from '../accounts/account-rules';
 import { AccountSwitchService, type TabWanted } from '../accounts/account-switch.service';
 import { DataEventsService } from '../events/data-events.service';
+import { countryRules } from '../names/countries';
 import type { PaymentMethodCode } from '../names/payments';
+import { pageNameOf } from '../names/page-name';
 import { RouteNames, decodedPath } from '../names/routes';
 import { AccountOffersService } from '../offers/account-offers.service';
 import { offerOf } from '../offers/linked-offer';
@@ -63,7 +65,7 @@ export class LinkTargetsService {
     const query = linkQueryOf(`?${queryString}`);
     const account = accountOf(link, query, accounts);
     if (!account || isRefused(link, account)) return false;
-    return this.openOf({ link, query, account });
+    return link.opens === 'premium' ? this.openPremium(path, account) : this.openOf({ link, query, account });
   }
 
   private async openOf({ link, query, account }: Followed): Promise<boolean | undefined> {
@@ -111,6 +113,17 @@ export class LinkTargetsService {
     return true;
   }
 
+  /** Their list, or the one that the link's last word names. */
+  private async openPremium(path: string, account: UserAccount): Promise<true | undefined> {
+    const isOffered = countryRules[this.country].premiumForMobile || !isMobileAccountCheck(account);
+    if (!isOffered) return this.openAccount(account);
+    const isThere = await this.accountSwitch.open(account, { component: 'PremiumServiceComponent' });
+    if (!isThere) return isThere === undefined ? undefined : true;
+    const words = path.split('/').length > 3 ? [encodeURIComponent(pageNameOf(path))] : [];
+    await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.premium, ...words));
+    return true;
+  }
+
   /** The component that a tab of the account lists by that name. */
   private async openWebComponent(query: LinkQuery, account: UserAccount): Promise<boolean | undefined> {
     const { slug } = query;
@@ -136,7 +149,7 @@ export class LinkTargetsService {
     account,
   }: Followed<Extract<DeepLink, { opens: 'card' }>>): Promise<true | undefined> {
     const isThere = await this.accountSwitch.open(account, { component });
-    if (isThere && event) {
+    if (isThere) {
       const { amount, enteredAmount, paymentmethod } = query;
       const state = { amount, enteredAmount, selectedPaymentMethodName: methodOf(paymentmethod) };
       this.dataEvents.setDataEvent(event, { account, state });

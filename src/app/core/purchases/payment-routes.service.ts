@@ -69,13 +69,15 @@ export class PaymentRoutesService {
     if (topUpSections.includes(section)) this.startTopUp();
     this.dataEvents.setDataEvent('setActiveFloatingTab', section ?? null);
     this.tabs.selectedTabRoute.set(`${this.accounts.getAccountTypeRoute()}/${RouteNames.mobileTab4}`);
+    // A tab that is still coming into view names itself as the open one meanwhile.
+    const purchases = this.tabs.pathUnderTab();
 
     const opensTab = this.purchasesHaveTab();
     this.dataService.isModalPopUpOpen.set(!opensTab);
     if (!opensTab) this.events.publish('toggle_tabbar', 'hide');
     // The section is only remembered for a reload: a full storage doesn't keep anyone from buying.
     await this.remember(section).catch(() => undefined);
-    if (opensTab) await this.router.navigateByUrl(this.tabs.pathUnderTab());
+    if (opensTab) await this.router.navigateByUrl(purchases);
     else if (!isAlreadyOpen) await this.router.navigateByUrl(this.getModalPopupRoutePath());
   }
 
