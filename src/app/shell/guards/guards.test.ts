@@ -8,12 +8,15 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
 import { expectHeReturn } from '@core/session/he-return';
 import { HeUserAuthenticationService } from '@core/session/he-user-authentication.service';
+import { DataService } from '@core/session/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';
+import type { Settings } from '@core/settings';
 import { heOtpPhone, idToken, isFromHeOTP, isHEFlow, secureLogin } from '@core/storage/stored-keys';
 import { LoggedInGuard } from './logged-in.guard';
 import { LoginRouteGuard } from './login-route.guard';
 import { ProfileAccessGuard } from './profile-access.guard';
+import { SignUpRedirectGuard } from './sign-up-redirect.guard';
 
 @Component({ template: '' })
 class Page {}
@@ -23,6 +26,7 @@ const routes = [
   { path: 'mis-servicios', component: Page, canActivate: [LoggedInGuard] },
   { path: 'perfil', component: Page, canActivate: [LoggedInGuard, ProfileAccessGuard] },
   { path: 'seguridad', component: Page },
+  { path: 'asociar', component: Page, canActivate: [SignUpRedirectGuard] },
   { path: 'movil/saldos/pago-he-login', component: Page, canActivate: [LoggedInGuard] },
   ...['ingresar', 'ingresar/correo', 'ingresar/correo/verificacion', 'registro', 'reiniciar-contrasena'].map(signIn),
 ];
@@ -31,10 +35,10 @@ const handleReturn = vi.fn();
 const auth0Login = vi.fn();
 const restrictModifyProfileFeature = vi.fn();
 
-function setUp(auth0Enabled: 'true' | 'false' = 'false'): Router {
+function setUp(auth0Enabled: 'true' | 'false' = 'false', settings: Partial<Settings> = {}): Router {
   TestBed.configureTestingModule({
     providers: [
-      testSession({ auth0Enabled }, new MemoryStore()),
+      testSession({ auth0Enabled, ...settings }, new MemoryStore()),
       provideRouter(routes),
       { provide: NavController, useValue: { setDirection: () => undefined } },
       { provide: HeUserAuthenticationService, useValue: { handleReturn } },
@@ -153,3 +157,15 @@ test.each([
     expect(restrictModifyProfileFeature).toHaveBeenCalledTimes(times);
   },
 );
+
+test.each([
+  ['after a sign-up', true, 'https://norvo.test/documents.js', '/asociar'],
+  ['at any other time', false, 'https://norvo.test/documents.js', '/mis-servicios'],
+  ['where its form is not served', true, '', '/mis-servicios'],
+])('the identity document is asked for or not: %s', async (_, isSignUp, documentWebComponentScriptUrl, page) => {
+  const router = setUp('false', { documentWebComponentScriptUrl });
+  idToken.set('id');
+  TestBed.inject(DataService).isRedirectFromSignUP.set(isSignUp);
+  await router.navigateByUrl('/asociar');
+  expect(router.url).toBe(page);
+});
