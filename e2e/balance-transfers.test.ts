@@ -72,6 +72,12 @@ test('a form that is hardly described still sends balance', async ({ page, sandb
   await inView(page, '#transferLabel').click();
   await inView(page, '#mobile').fill(number);
   await inView(page, '#charge').fill('2');
-  await page.getByRole('button', { name: 'TRANSFERIR' }).locator('visible=true').click();
+  const submit = page.getByRole('button', { name: 'TRANSFERIR' }).locator('visible=true');
+  // An answer that doesn't say whether the transfer is possible refuses nothing.
+  const unclear = { data: { transferAmount: { show: true, value: 2 } }, config: { result: null } };
+  sandbox.faults.add({ path: '/securetransferform?', method: 'POST', status: 200, body: unclear, times: 1 });
+  await submit.click();
+  await expect(page.getByRole('alert')).toContainText('Hubo un error');
+  await submit.click();
   await expect(check(page)).toContainText(number);
 });

@@ -195,8 +195,9 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   private async goOn(order: CheckedTransfer): Promise<void> {
-    if (order.config?.result !== 'success') return this.showRefusal(order);
-    const payment = transferOf(this.payer, order);
+    const { result } = order.config ?? {};
+    if (result === 'fail') return this.showRefusal(order);
+    const payment = result === 'success' ? transferOf(this.payer, order) : undefined;
     // Nobody can confirm what isn't told.
     if (!payment) return this.showFailure(undefined);
     const path = this.routes.getPaymentRoute('saldoTransfer', 'verifyDetail');
