@@ -19,6 +19,8 @@ import { FavoriteNumberService } from './favorite-number.service';
 import { freeSlotHandOver } from './free-slot';
 
 const FAILED = 'THIRDPARTY.ERROR';
+const ADDED = 'NUMEROS_FAVORITOS.SUCCESS';
+const UNKNOWN = 'No recibimos respuesta. Revisa en tu lista si el número ya está antes de añadirlo otra vez.';
 
 /** Gives a number to a free slot of a favourites plan. */
 @Component({
@@ -87,12 +89,13 @@ export class AddFavoriteComponent implements ViewWillEnter, ViewWillLeave {
     const { slot } = this;
     if (!slot) return undefined;
     try {
-      const text = await this.loading.during('third-party-recharge-1', () => this.service.register(slot, phoneNo));
-      if (text === undefined) return undefined;
+      const end = await this.loading.during('third-party-recharge-1', () => this.service.register(slot, phoneNo));
+      if (!end) return undefined;
       this.events.publish('favorite_added');
       if (this.isLeft) return undefined;
       await this.goBack();
-      this.eventEmit.showAlert(this.inBolivia(text) || this.translate.instant('NUMEROS_FAVORITOS.SUCCESS'), 'success');
+      if (end.isKnown) this.eventEmit.showAlert(this.inBolivia(end.text) || this.translate.instant(ADDED), 'success');
+      else this.eventEmit.showAlert(UNKNOWN, 'warning');
       return undefined;
     } catch (failure) {
       return this.inBolivia(failureText(failure, FAILED)) || FAILED;

@@ -16,6 +16,9 @@ type Step =
   | 'Favorites Browse Clicked'
   | `Favorite Add ${'Attempted' | 'Configuration Started' | 'Completed'}`;
 
+/** Whether the number was added may be unknown; otherwise the back end may have words for it. */
+type Registration = { isKnown: false } | { isKnown: true; text: string };
+
 const registration = '{hostName}/api/v2.0/mobile/favorites/subscribers/{msisdn}/plans/{productId}';
 
 /** The favourite numbers of the selected line. */
@@ -37,8 +40,8 @@ export class FavoriteNumberService {
     return this.read('favoriteform', 'favorite_number_form');
   }
 
-  /** Gives what the back end says of it, or nothing when the request was dropped. Rejects when it is no favourite. */
-  async register({ msisdn, plan }: FreeSlot, favoriteNumber: string): Promise<string | undefined> {
+  /** Gives how it ended, or nothing when the request was dropped. Rejects when the number is no favourite. */
+  async register({ msisdn, plan }: FreeSlot, favoriteNumber: string): Promise<Registration | undefined> {
     const url = this.urlOf(msisdn) + address`/plans/${String(plan.favoritePlan?.formatValue ?? '')}`;
     const options = { errorEvent: 'Favorite Add Failed', endpointLabel: registration };
     let text = '';
@@ -51,22 +54,26 @@ export class FavoriteNumberService {
       if (value !== true) throw new HttpErrorResponse({ status: 400, error: { message } });
     } catch (failure) {
       // Without an answer the list says whether it was added.
-      if (isRefusal(failure) || !(await this.isFavorite(favoriteNumber))) {
+      const isAdded = !isRefusal(failure) && (await this.isFavorite(favoriteNumber));
+      if (isAdded === undefined) return { isKnown: false };
+      if (!isAdded) {
         this.api.getSegmentObject(failure, 'Favorite Add failed', registration);
         throw failure;
       }
     }
     this.report('Favorite Add Completed');
-    return text;
+    return { isKnown: true, text };
   }
 
   report(step: Step): void {
     this.tracking.segmentTrack(step, fieldsOf({ journey: 'favorites' }));
   }
 
-  private async isFavorite(number: string): Promise<boolean> {
-    const plans = listOf((await this.getFavoriteNumber().catch(() => undefined))?.data?.favoritePlans);
-    const numbers = plans.flatMap(({ favoriteNumbers }) => listOf(favoriteNumbers));
+  /** Nothing when the list doesn't come. */
+  private async isFavorite(number: string): Promise<boolean | undefined> {
+    const list = await this.getFavoriteNumber().catch(() => undefined);
+    if (!list) return undefined;
+    const numbers = listOf(list.data?.favoritePlans).flatMap(({ favoriteNumbers }) => listOf(favoriteNumbers));
     return numbers.some(({ value, formatValue }) =>
       [value, formatValue].some((told) => this.country.getNumberList(String(told ?? '')) === number),
     );

@@ -22,13 +22,13 @@ const listWith = (formatValue: string) => ({ data: { favoritePlans: [{ favoriteN
 const done = 'Added';
 
 test.each([
-  ['that was taken', { data: { result: { value: true, message: done } } }, undefined, done],
+  ['that was taken', { data: { result: { value: true, message: done } } }, undefined, { isKnown: true, text: done }],
   ['refused inside a success', { data: { result: { value: false, message: 'No' } } }, undefined, undefined],
   ['refused', 409, undefined, undefined],
-  ['without an answer, which the list has', 'lost', listWith('+591 7000 0002'), ''],
+  ['without an answer, which the list has', 'lost', listWith('+591 7000 0002'), { isKnown: true, text: '' }],
   ['without an answer, which the list doesn’t have', 'lost', listWith('70000003'), undefined],
-  ['without an answer, as the list is', 'lost', 'lost', undefined],
-])('a registration %s', async (_, answer, list, text) => {
+  ['without an answer, as the list is', 'lost', 'lost', { isKnown: false }],
+])('a registration %s', async (_, answer, list, expected) => {
   const { http } = testApi({ countryCode: 'BO' });
   const slot = { msisdn: '50588001122', plan: { favoritePlan: { formatValue: 'F/1' } }, form: {}, previousRoute: '/' };
   const end = TestBed.inject(FavoriteNumberService)
@@ -45,5 +45,5 @@ test.each([
   expect(await respond('/plans/F%2F1', answer)).toEqual({ favoriteNumber: '70000002', favoriteClass: 'EXNET' });
   if (list) await respond('/plans?_format=json', list);
   http.verify();
-  expect(await end).toBe(text);
+  expect(await end).toEqual(expected);
 });
