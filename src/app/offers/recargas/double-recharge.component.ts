@@ -82,9 +82,9 @@ export class DoubleRechargeComponent {
     if (!isSure) return;
     const outcome = await this.loading.during('double-recharge-1', () => this.activate(number, offer));
     if (!outcome) return;
-    this.report(outcome.isActive ? 'Succeeded' : 'Failed');
-    const message = this.translate.instant(outcome.text);
-    this.events.publish('show_alert_component', { type: outcome.isActive ? 'success' : 'error', message });
+    const { type, text } = outcome;
+    this.report(type === 'success' ? 'Succeeded' : 'Failed');
+    this.events.publish('show_alert_component', { type, message: this.translate.instant(text) });
   }
 
   /** Gives nothing when the request was dropped. */
@@ -94,15 +94,15 @@ export class DoubleRechargeComponent {
       if (!answer) return undefined;
       this.forget();
       const { success, result } = answer.data ?? {};
-      const isActive = success === true;
-      if (!isActive) void this.load(number);
-      return { isActive, text: result?.formattedValue || (isActive ? ACTIVE : failureText(undefined)) };
+      if (success === true) return { type: 'success', text: result?.formattedValue || ACTIVE };
+      void this.load(number);
+      return { type: 'error', text: result?.formattedValue || failureText(undefined) };
     } catch (failure) {
       this.forget();
       const left = await this.load(number);
+      if (isRefusal(failure) || buttonOf(left)) return { type: 'error', text: failureText(failure) };
       // Without an answer it may be active all the same: then it is offered no more.
-      const isActive = !isRefusal(failure) && left !== undefined && !buttonOf(left);
-      return { isActive, text: isActive ? ACTIVE : failureText(failure) };
+      return left ? { type: 'success', text: ACTIVE } : { type: 'warning', text: UNKNOWN };
     }
   }
 
@@ -143,9 +143,10 @@ export class DoubleRechargeComponent {
 }
 
 const ACTIVE = 'Tu recarga doble está activa.';
+const UNKNOWN = 'No recibimos respuesta. Es posible que tu recarga doble ya esté activa.';
 
 interface Outcome {
-  isActive: boolean;
+  type: 'success' | 'warning' | 'error';
   /** Or its key. */
   text: string;
 }

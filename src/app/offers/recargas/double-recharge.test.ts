@@ -79,7 +79,7 @@ test.each([
   ['refused', 'refused', noOffer, 'error'],
   ['without an answer, and offered no more', 'lost', noOffer, 'success'],
   ['without an answer, and still offered', 'lost', offer, 'error'],
-  ['without an answer, and nobody knows', 'lost', 'lost', 'error'],
+  ['without an answer, and nobody knows', 'lost', 'lost', 'warning'],
 ] as const)('an activation that was %s', async (_, answer, next, told) => {
   const card = await open();
   await card.load('50511110001');
