@@ -10,11 +10,12 @@ export class BackButtonService {
   private readonly layout = inject(LayoutService);
   private held?: Subscription;
 
-  preventBackNavigationAndroid(): void {
+  /** `instead`: what the button does on this page. */
+  preventBackNavigationAndroid(instead: () => void = () => undefined): void {
     if (this.layout.getPlatform() !== 'android') return;
     this.held?.unsubscribe();
     // The lowest priority: alerts and the menu still close with it.
-    this.held = this.platform.backButton.subscribeWithPriority(0, () => undefined);
+    this.held = this.platform.backButton.subscribeWithPriority(0, () => instead());
   }
 
   unsubscribeAndroidBackPrevent(): void {

@@ -60,7 +60,10 @@ export class DocumentAssociationComponent {
 
   enter(): void {
     this.isInFront = true;
-    if (this.state() !== 'failed') this.backButton.preventBackNavigationAndroid();
+    // The component says when the page is done. Without it the button leads on, too.
+    this.backButton.preventBackNavigationAndroid(() => {
+      if (this.state() === 'failed') this.left.emit();
+    });
   }
 
   leave(): void {
@@ -68,16 +71,6 @@ export class DocumentAssociationComponent {
     this.isInFront = false;
     this.backButton.unsubscribeAndroidBackPrevent();
     this.wait(false);
-  }
-
-  protected retry(): void {
-    this.state.set('loading');
-    this.backButton.preventBackNavigationAndroid();
-  }
-
-  protected fail(): void {
-    this.state.set('failed');
-    if (this.isInFront) this.backButton.unsubscribeAndroidBackPrevent();
   }
 
   protected hear(news: RemoteNews): void {
