@@ -6,6 +6,8 @@ import { Refusal, refuse, type Call } from './endpoints';
 
 const tenant = '/backend/auth0';
 const client = 'kelda-auth0';
+/** The device build, with whose addresses the pages call it back. */
+export const deviceApp = 'com.norvo.kelda';
 
 /** A sign-in that the app may exchange for tokens, once. */
 interface Grant {
@@ -107,7 +109,8 @@ export function auth0Routes({ outside, world }: BackEnds): void {
 
 function registered(address: string, origin: string): URL {
   const back = new URL(address);
-  if (back.origin !== origin) throw refuse(400, 'The address to return to is not registered');
+  if (back.origin !== origin && back.protocol !== `${deviceApp}:`)
+    throw refuse(400, 'The address to return to is not registered');
   return back;
 }
 

@@ -10,7 +10,7 @@ import { accountLinkRoutes } from './account-links';
 import { accountRoutes } from './accounts';
 import { additionalPackageRoutes } from './additional-packages';
 import { asyncOrderRoutes } from './async-orders';
-import { auth0Routes, auth0Settings } from './auth0';
+import { auth0Routes, auth0Settings, deviceApp } from './auth0';
 import { backEnds, type Routes } from './back-ends';
 import { balancePurchaseRoutes } from './balance-purchases';
 import { balanceTransferRoutes } from './balance-transfers';
@@ -205,7 +205,12 @@ export class Sandbox {
     const { country, device } = this.options;
     return {
       ...settings,
-      ...(device && { isBrowserBuild: 'false', platformBuild: device, enableSocialLogin: 'true' }),
+      ...(device && {
+        isBrowserBuild: 'false',
+        platformBuild: device,
+        enableSocialLogin: 'true',
+        PACKAGE_ID: deviceApp,
+      }),
       countryCode: country ?? settings.countryCode ?? 'PA',
       identityApiKey: settings.identityApiKey || 'sandbox-key',
     };

@@ -131,6 +131,8 @@ export const pictures: Record<string, Picture> = {
   'favicon.svg': appIcon(48, 10, 1.5),
   'assets/icon/app-192.png': appIcon(192, 0, 1.2),
   'assets/icon/app-512.png': appIcon(512, 0, 1.2),
+  // From this one the icons and splash screens of the native projects are made; no page shows it.
+  '../tools/artwork/device/logo.png': appIcon(1024, 0, 1.2),
 
   'assets/imgs/norvo-logo/norvo-logo.svg': {
     width: 50,

@@ -159,7 +159,7 @@ export function auth0Address({ AUTH0_DOMAIN }: Settings): string {
 /** With which Auth0's pages call the app back on devices. No link of the app has this scheme. */
 export function auth0ReturnAddress({ AUTH0_DOMAIN, PACKAGE_ID, auth0CallbackPath }: Settings): string {
   const app = PACKAGE_ID.toLowerCase();
-  return `${app}://${AUTH0_DOMAIN}/${auth0CallbackPath}/${app}/callback`;
+  return `${app}://${AUTH0_DOMAIN.replace(/^.*:\/\//, '')}/${auth0CallbackPath}/${app}/callback`;
 }
 
 /** Lets one file serve any host and port: "/backend/unara" becomes an address of the page's own origin. */
