@@ -47,7 +47,7 @@ test(
     await openTab(page, 'Facturación');
     const statement = inView(page, 'kelda-account-statement');
     await statement.locator('#onRecordClick0').click();
-    const open = statement.getByRole('button', { name: 'Descargar PDF' });
+    const open = statement.getByRole('button', { name: 'Ver PDF' });
     await open.click();
     await expect.poll(() => nativeCalls(page, 'FileViewer.openDocumentFromLocalPath')).toHaveLength(1);
 
