@@ -11,30 +11,25 @@ const needs =
   () =>
     inject(NavigatorService).received(handOver) !== undefined || inject(Router).createUrlTree([otherwise]);
 
-/** Who else sees the accounts of their owner. The caller guards them. */
+/** Below "/usuarios": who else sees the accounts of their owner. The caller guards them. */
 export const BusinessRoutes: Routes = [
   {
-    path: RouteNames.users,
-    children: [
-      {
-        path: '',
-        pathMatch: 'full',
-        loadComponent: () => import('./users/users.component').then((m) => m.UsersComponent),
-      },
-      {
-        path: RouteNames.addGroup,
-        canActivate: [needs(addGroupHandOver, RouteNames.users)],
-        loadComponent: () => import('./add-group/add-group.component').then((m) => m.AddGroupComponent),
-      },
-      {
-        path: RouteNames.details,
-        canActivate: [needs(editRoleHandOver, RouteNames.dashboard)],
-        loadComponent: () => import('./edit-role/edit-role.component').then((m) => m.EditRoleComponent),
-      },
-      {
-        path: RouteNames.confirmation,
-        loadComponent: () => import('./confirmation/confirmation.component').then((m) => m.ConfirmationComponent),
-      },
-    ],
+    path: '',
+    pathMatch: 'full',
+    loadComponent: () => import('./users/users.component').then((m) => m.UsersComponent),
+  },
+  {
+    path: RouteNames.addGroup,
+    canActivate: [needs(addGroupHandOver, RouteNames.users)],
+    loadComponent: () => import('./add-group/add-group.component').then((m) => m.AddGroupComponent),
+  },
+  {
+    path: RouteNames.details,
+    canActivate: [needs(editRoleHandOver, RouteNames.dashboard)],
+    loadComponent: () => import('./edit-role/edit-role.component').then((m) => m.EditRoleComponent),
+  },
+  {
+    path: RouteNames.confirmation,
+    loadComponent: () => import('./confirmation/confirmation.component').then((m) => m.ConfirmationComponent),
   },
 ];

@@ -22,12 +22,3 @@ export const IdentityRoutes: Routes = [
   },
   ...VerificationRoutes,
 ];
-
-/** The last step of a sign-up. */
-export const SignUpDocumentRoutes: Routes = [
-  {
-    path: RouteNames.addDocument,
-    loadComponent: () =>
-      import('./documents/add-document-id/add-document-id.component').then((m) => m.AddDocumentIdComponent),
-  },
-];

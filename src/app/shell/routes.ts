@@ -2,9 +2,7 @@ import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 import { AccountsRoutes } from '../accounts/accounts.routes';
 import { AuthRoutes, SessionAuthRoutes } from '../auth/auth.routes';
-import { BusinessRoutes } from '../business/business.routes';
-import { IdentityRoutes, SignUpDocumentRoutes } from '../identity/identity.routes';
-import { ProfileRoutes } from '../profile/profile.routes';
+import { SignUpDocumentRoutes } from '../identity/sign-up.routes';
 import { NotificationsRoutes } from '../profile/notifications/notifications.routes';
 import { PasswordRoutes, SecurityRoutes } from '../profile/security/security.routes';
 import { LoggedInGuard } from './guards/logged-in.guard';
@@ -21,11 +19,15 @@ export const TopLevelRoutes: Routes = [
   {
     path: RouteNames.profile,
     canActivate: [LoggedInGuard, ProfileAccessGuard],
-    children: [...ProfileRoutes, ...IdentityRoutes],
+    loadChildren: () => import('./profile-pages.routes').then((m) => m.profilePages),
   },
   ...[...SecurityRoutes, ...NotificationsRoutes].map((page) => ({ canActivate: [LoggedInGuard], ...page })),
   ...PasswordRoutes.map((page) => ({ canActivate: [LoggedInGuard, ProfileAccessGuard], ...page })),
-  ...BusinessRoutes.map((page) => ({ canActivate: [LoggedInGuard], ...page })),
+  {
+    path: RouteNames.users,
+    canActivate: [LoggedInGuard],
+    loadChildren: () => import('../business/business.routes').then((m) => m.BusinessRoutes),
+  },
   // After all others: an empty path is tried for every address.
   {
     path: '',

@@ -1,0 +1,11 @@
+import type { Routes } from '@angular/router';
+import { RouteNames } from '@core/names/routes';
+
+/** The last step of a sign-up. */
+export const SignUpDocumentRoutes: Routes = [
+  {
+    path: RouteNames.addDocument,
+    loadComponent: () =>
+      import('./documents/add-document-id/add-document-id.component').then((m) => m.AddDocumentIdComponent),
+  },
+];

@@ -1,0 +1,6 @@
+import type { Routes } from '@angular/router';
+import { IdentityRoutes } from '../identity/identity.routes';
+import { ProfileRoutes } from '../profile/profile.routes';
+
+/** Below "/perfil". */
+export const profilePages: Routes = [...ProfileRoutes, ...IdentityRoutes];
