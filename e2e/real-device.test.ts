@@ -7,36 +7,32 @@ test.use({ device: 'android' });
 
 const alert = (page: Page) => page.locator('ion-alert');
 
-test(
-  'the app starts on a phone, scans a top-up card and reads a contact',
-  { tag: '@phone' },
-  async ({ page }) => {
-    await connectPhone(page);
-    await signIn(page, 'elena@kelda.test');
-    await expect(page).toHaveURL(openSession);
-    expect(await nativeCalls(page, 'SplashScreen.hide')).toHaveLength(1);
+test('the app starts on a phone, scans a top-up card and reads a contact', { tag: '@phone' }, async ({ page }) => {
+  await connectPhone(page);
+  await signIn(page, 'elena@kelda.test');
+  await expect(page).toHaveURL(openSession);
+  expect(await nativeCalls(page, 'SplashScreen.hide')).toHaveLength(1);
 
-    await page.getByRole('button', { name: 'Prepago' }).first().click();
-    await openTopUps(page);
-    const scan = inView(page, '#openBarCodeReader');
-    await answerWith(page, { 'CapacitorBarcodeScanner.scanBarcode': { reject: { code: 'OS-PLUG-BARC-0006' } } });
-    await scan.click();
-    await expect.poll(() => nativeCalls(page, 'CapacitorBarcodeScanner.scanBarcode')).toHaveLength(1);
-    await expect(alert(page)).toHaveCount(0);
-    await answerWith(page, { 'CapacitorBarcodeScanner.scanBarcode': { ScanResult: '12345678' } });
-    await scan.click();
-    await expect(inView(page, '#barcodeInput')).toHaveValue('12345678');
+  await page.getByRole('button', { name: 'Prepago' }).first().click();
+  await openTopUps(page);
+  const scan = inView(page, '#openBarCodeReader');
+  await answerWith(page, { 'CapacitorBarcodeScanner.scanBarcode': { reject: { code: 'OS-PLUG-BARC-0006' } } });
+  await scan.click();
+  await expect.poll(() => nativeCalls(page, 'CapacitorBarcodeScanner.scanBarcode')).toHaveLength(1);
+  await expect(alert(page)).toHaveCount(0);
+  await answerWith(page, { 'CapacitorBarcodeScanner.scanBarcode': { ScanResult: '12345678' } });
+  await scan.click();
+  await expect(inView(page, '#barcodeInput')).toHaveValue('12345678');
 
-    await inView(page, '#thirdPartyRecharge').click();
-    await answerWith(page, { 'Contacts.requestPermissions': { contacts: 'denied' } });
-    await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
-    await alert(page).getByRole('button').last().click();
-    await expect.poll(() => nativeCalls(page, 'NativeSettings.open')).toHaveLength(1);
-    await answerWith(page, { 'Contacts.requestPermissions': { contacts: 'granted' } });
-    await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
-    await expect(inView(page, '#phoneNo')).toHaveValue('65000201');
-  },
-);
+  await inView(page, '#thirdPartyRecharge').click();
+  await answerWith(page, { 'Contacts.requestPermissions': { contacts: 'denied' } });
+  await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
+  await alert(page).getByRole('button').last().click();
+  await expect.poll(() => nativeCalls(page, 'NativeSettings.open')).toHaveLength(1);
+  await answerWith(page, { 'Contacts.requestPermissions': { contacts: 'granted' } });
+  await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
+  await expect(inView(page, '#phoneNo')).toHaveValue('65000201');
+});
 
 test(
   'bills are opened by the phone, or kept where it has nothing to show them',

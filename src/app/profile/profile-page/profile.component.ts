@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, inject, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -46,6 +46,7 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
 
   /** A link from outside leads there. */
   private readonly goToViewDocument = toSignal(this.dataEvents.getDataEvent('GOTO_DOCUMENT_LIST'));
+  private readonly isRead = signal(false);
   private isEntered = false;
   private goToDashboard = false;
 
@@ -54,12 +55,20 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     return user && profileRows(user, this.country);
   });
 
+  constructor() {
+    // The link may also find the page open.
+    effect(() => {
+      if (this.isRead() && this.goToViewDocument()) untracked(() => this.viewDocuments());
+    });
+  }
+
   ionViewWillEnter(): void {
     this.page.setPageTitle(PageTitles.profile);
     void this.enter();
   }
 
   ionViewWillLeave(): void {
+    this.dataEvents.setDataEvent('GOTO_DOCUMENT_LIST', null);
     this.frame().hideAlert();
   }
 
@@ -87,6 +96,7 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     if (told?.alert) this.frame().show(told.alert.type, this.translate.instant(told.alert.text));
     if (this.isEntered && !told && !this.goToViewDocument()) return;
     this.isEntered = true;
+    this.isRead.set(false);
 
     // Whoever tells something may have changed the user.
     const isKnown = await this.reload.now({ quietly: !told });
@@ -95,13 +105,14 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     if (isKnown) this.tracking.segmentTrack('Profile Loaded', fields, false, true);
     else this.tracking.segmentTrack('Profile Load Failed');
     if (told?.synchronise) await this.loading.during('profile-1', () => this.accountSync.syncAccounts());
-    if (this.goToViewDocument()) this.viewDocuments();
+    this.isRead.set(true);
   }
 
-  /** Unless there are none, or the user has gone elsewhere meanwhile. */
+  /** Unless there are none. A page that lies below another waits until it is entered. */
   private viewDocuments(): void {
+    if (this.page.getPageName() !== RouteNames.profile) return;
     this.dataEvents.setDataEvent('GOTO_DOCUMENT_LIST', null);
     const row = this.rows()?.find(({ page }) => page === RouteNames.viewDocument);
-    if (row && this.page.getPageName() === RouteNames.profile) this.open(row);
+    if (row) this.open(row);
   }
 }
