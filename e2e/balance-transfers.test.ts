@@ -72,7 +72,7 @@ test('a form that is hardly described still sends balance', async ({ page, sandb
   await inView(page, '#transferLabel').click();
   await inView(page, '#mobile').fill(number);
   await inView(page, '#charge').fill('2');
-  const submit = page.getByRole('button', { name: 'TRANSFERIR' }).locator('visible=true');
+  const submit = inView(page, 'kelda-transfer-balance').getByRole('button', { name: 'TRANSFERIR' });
   // An answer that doesn't say whether the transfer is possible refuses nothing.
   const unclear = { data: { transferAmount: { show: true, value: 2 } }, config: { result: null } };
   sandbox.faults.add({ path: '/securetransferform?', method: 'POST', status: 200, body: unclear, times: 1 });

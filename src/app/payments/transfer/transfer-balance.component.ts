@@ -65,7 +65,7 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   private readonly alert = viewChild.required(AlertComponent);
   /** The line that was selected when the page opened: it is the one whose balance is shown. */
   private readonly payer = inject(AccountsService).selectedAccountNumber();
-  private readonly press = new OnePress();
+  protected readonly press = new OnePress();
   private isInView = false;
   private sentNumber = '';
 
