@@ -42,3 +42,50 @@ test('the owner of a business changes a role, ends an access, and invites somebo
   await page.locator('#goToUserRole').click();
   await expect(page.getByRole('button', { name: 'Sara Luna' })).toContainText('Miembro');
 });
+
+test('the first invitation to an account makes its organisation, once, whatever becomes of the answers', async ({
+  page,
+  sandbox,
+}) => {
+  await openUsers(page);
+  const picker = page.getByRole('combobox');
+  await picker.click();
+  await page.getByRole('option', { name: /#CA-603/ }).click();
+  await expect(page.getByText('Esta cuenta no tiene usuarios')).toBeVisible();
+  sandbox.faults.add({ path: '/me/organizations', drop: 'answer', times: 1 });
+  sandbox.faults.add({ path: '/organizations/users', status: 500, times: 1 });
+  await invite(page, 'sara@kelda.test');
+  await expect(page.getByText('Hubo un error inténtalo de nuevo más tarde.')).toBeVisible();
+  await page.locator('#onClickFinal').click();
+  await page.locator('#goToUserRole').click();
+  // The list is still that of the account for which Sara was invited.
+  await expect(picker).toHaveValue(/#CA-603/);
+  await expect(page.getByRole('button', { name: 'Sara Luna' })).toBeVisible();
+});
+
+test(
+  'who can’t invite anybody yet reads why, and gets to where that changes',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    const fabio = sandbox.state.customer('fabio');
+    const openMenu = async () => {
+      await page.locator('kelda-header, kelda-tabheader').getByRole('button', { name: 'Mi perfil' }).first().click();
+      await page.getByRole('button', { name: 'Usuarios' }).click();
+    };
+    if (fabio) fabio.documents = [];
+    await signIn(page, 'fabio@kelda.test');
+    await expect(page).toHaveURL(openSession);
+    await openMenu();
+    await expect(page.getByText('Da acceso a otros usuarios agregando un documento')).toBeVisible();
+    await page.locator('#onClickDocument').click();
+    await expect(page).toHaveURL('/perfil/documento/anadir');
+
+    if (fabio) fabio.documents = [{ documentType: 'CI', documentNumber: '1', documentVerified: false }];
+    await page.goto('/mis-servicios');
+    await openMenu();
+    await page.locator('#onClickProfile').click();
+    await expect(page).toHaveURL('/perfil');
+    await page.goBack();
+    await expect(page).toHaveURL(/usuarios/);
+  },
+);

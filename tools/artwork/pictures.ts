@@ -207,7 +207,6 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/menu-list-imgs/roles/users.png': line('persons'),
   'assets/imgs/menu-list-imgs/global-logout-icons/profile-icons-modify-profile.png': line('lock'),
   'assets/imgs/menu-list-imgs/global-logout-icons/Shield_Check.png': line('shield'),
-  'assets/imgs/menu-list-imgs/global-logout-icons/right.png': line('chevronRight', ink.muted),
   'assets/imgs/menu-list-imgs/logout-img/log-out.svg': line('logOut'),
   'assets/imgs/login-bg/icon-hogar-mobile@2x.png': badge('houseAndPhone', 64),
   'assets/imgs/login-bg/icon-mobile@2x.png': badge('phone', 64),

@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { accepted, isRefusal } from '@core/api/refused-inside';
+import { accepted, decided } from '@core/api/refused-inside';
 import type { ContactMedium, DigitalIdentity, IdentityResponse } from '@core/records/identity';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { UserInfoService } from '@core/session/user-info.service';
@@ -116,16 +116,11 @@ export class ProfileChangesService {
   }
 
   /** Without an answer, or after one that tells nothing, the user is read again: they show whether it was made. */
-  private async decided(request: Answer, isMade: () => boolean): Done {
-    try {
-      return accepted(await answerOf(request)) && true;
-    } catch (failure) {
-      if (isRefusal(failure)) throw failure;
+  private decided(request: Answer, isMade: () => boolean): Done {
+    return decided(answerOf(request), async () => {
       const isKnown = await this.users.fetchUserInfo();
-      if (isKnown === undefined) return undefined;
-      if (isKnown && isMade()) return true;
-      throw failure;
-    }
+      return isKnown && isMade();
+    });
   }
 
   private get user(): DigitalIdentity {

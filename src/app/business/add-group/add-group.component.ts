@@ -14,6 +14,8 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
+import { FormFieldComponent } from '@shared/forms/form-field.component';
+import { leaveField } from '@shared/forms/leave-field';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { confirmationHandOver } from '../hand-overs';
@@ -34,7 +36,7 @@ const text = (...validators: ValidatorFn[]) =>
 /** Invites somebody to an account, in three steps: which one, as what, and who. */
 @Component({
   selector: 'kelda-add-group',
-  imports: [IonButton, PageFrameComponent, ReactiveFormsModule, TranslatePipe],
+  imports: [FormFieldComponent, IonButton, PageFrameComponent, ReactiveFormsModule, TranslatePipe],
   templateUrl: './add-group.component.html',
   styleUrl: './add-group.component.scss',
 })
@@ -70,7 +72,7 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly fields = [
     { id: 'firstName', label: 'USERS.NAME', type: 'text', longest: 120 },
     { id: 'lastName', label: 'USERS.LASTNAME', type: 'text', longest: 120 },
-    { id: 'email', label: 'USERS.EMAIL', type: 'email', longest: null },
+    { id: 'email', label: 'USERS.EMAIL', type: 'email', longest: undefined },
     { id: 'phone', label: 'USERS.PHONE', type: 'tel', longest: 11 },
   ] as const;
   protected readonly detailForm = new FormGroup({
@@ -79,6 +81,7 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
     email: text(Validators.minLength(7), customEmailValidator),
     phone: text(Validators.minLength(6), Validators.maxLength(11), Validators.pattern(/^\d+$/)),
   });
+  protected readonly leaveField = leaveField;
   protected readonly press = new OnePress();
 
   /** Nothing of the last invitation is left for the next person. */

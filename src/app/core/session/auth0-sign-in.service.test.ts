@@ -16,7 +16,11 @@ beforeEach(() => {
   journal = new Journal();
   TestBed.configureTestingModule({
     providers: [
-      testSession({ auth0Enabled: 'true', isBrowserBuild: 'false', PACKAGE_ID: 'App' }, new MemoryStore(), journal),
+      testSession(
+        { auth0Enabled: 'true', isBrowserBuild: 'false', PACKAGE_ID: 'App', AUTH0_DOMAIN: 'norvo.test' },
+        new MemoryStore(),
+        journal,
+      ),
       { provide: EngagementService, useValue: { initializeAppboy: () => undefined } },
     ],
   });

@@ -10,6 +10,8 @@ import { noWhitespaceValidator } from '@core/format/validators';
 import { UserInfoService } from '@core/session/user-info.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
+import { FormFieldComponent } from '@shared/forms/form-field.component';
+import { leaveField } from '@shared/forms/leave-field';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { ProfileChangesService } from '../profile-changes.service';
@@ -25,7 +27,7 @@ const name = (start = '') =>
 /** The user's names, as the operator keeps them. */
 @Component({
   selector: 'kelda-change-name',
-  imports: [IonButton, PageFrameComponent, ReactiveFormsModule, TranslatePipe],
+  imports: [FormFieldComponent, IonButton, PageFrameComponent, ReactiveFormsModule, TranslatePipe],
   templateUrl: './change-name.component.html',
 })
 export class ChangeNameComponent implements ViewWillEnter {
@@ -41,7 +43,8 @@ export class ChangeNameComponent implements ViewWillEnter {
   protected readonly fields = [
     { id: 'firstName', label: 'PROFILE.NOMBRE', autocomplete: 'given-name' },
     { id: 'lastName', label: 'PROFILE.APELLIDOS', autocomplete: 'family-name' },
-  ];
+  ] as const;
+  protected readonly leaveField = leaveField;
   protected readonly changeNameForm = new FormGroup({
     firstName: name(this.user?.firstName),
     lastName: name(this.user?.lastName),

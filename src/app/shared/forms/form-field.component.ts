@@ -17,7 +17,7 @@ interface FieldOption {
 }
 
 /**
- * One field that the back end describes: its label, the text field or choice, and what stands under it.
+ * One field, often described by the back end: its label, the text field or choice, and what stands under it.
  *
  *     <kelda-form-field fieldId="email" [field]="config.email" [control]="form.controls.email" />
  */
@@ -32,7 +32,7 @@ export class FormFieldComponent {
   readonly fieldId = input.required<string>();
   /** Of what stands under the field, where pages know it by another name. */
   readonly messageId = input<string>();
-  readonly field = input.required<ShownField>();
+  readonly field = input<ShownField>({});
   readonly control = input.required<FormControl>();
   /** In place of the field's own. */
   readonly label = input<string>();

@@ -11,6 +11,8 @@ import { RouteNames } from '@core/names/routes';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
+import { FormFieldComponent } from '@shared/forms/form-field.component';
+import { leaveField } from '@shared/forms/leave-field';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { type CodeDestination, ProfileChangesService } from '../../profile-changes.service';
@@ -31,7 +33,7 @@ const words = {
 /** A phone or e-mail address of the user. The next page proves by a code that it is theirs. */
 @Component({
   selector: 'kelda-edit-phone-email',
-  imports: [IonButton, PageFrameComponent, ReactiveFormsModule, TranslatePipe],
+  imports: [FormFieldComponent, IonButton, PageFrameComponent, ReactiveFormsModule, TranslatePipe],
   templateUrl: './edit-phone-email.component.html',
 })
 export class EditPhoneEmailComponent implements ViewWillEnter {
@@ -52,6 +54,7 @@ export class EditPhoneEmailComponent implements ViewWillEnter {
       validators: contactValidators(this.flow, this.country.countryCode),
     }),
   });
+  protected readonly leaveField = leaveField;
   protected readonly press = new OnePress();
   protected readonly onBackPress = () => this.edit.toProfile();
 
