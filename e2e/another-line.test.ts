@@ -16,6 +16,8 @@ async function buyForCarla(page: Page, sandbox: Sandbox): Promise<string> {
 /** Only the own line is offered roaming. */
 async function expectOwnOffers(page: Page): Promise<void> {
   await openTab(page, 'Compras');
+  // While the page changes, both are in view.
+  await expect(inView(page, 'kelda-recharge-type')).toHaveCount(1);
   await expect(inView(page, 'kelda-recharge-type')).toContainText('Roaming');
   await expect(inView(page, 'kelda-recharge-type')).not.toContainText('Paquete para otro número');
 }

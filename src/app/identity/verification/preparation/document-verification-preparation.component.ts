@@ -35,7 +35,7 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
   private readonly entry = pageEntry(preparationHandOver);
-  private readonly press = new OnePress();
+  protected readonly press = new OnePress();
 
   protected readonly tips = [1, 2, 3, 4].map((place) => `PROFILE.VERIFY_PREPARATION_TEXT_${place}`);
   /** The kit is there, or was not: then the button tries again. */

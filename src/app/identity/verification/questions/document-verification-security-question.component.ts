@@ -34,7 +34,7 @@ export class DocumentVerificationSecurityQuestionComponent {
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
   private readonly entry = pageEntry(questionsHandOver);
-  private readonly press = new OnePress();
+  protected readonly press = new OnePress();
 
   protected readonly securityQuestions = computed(() => this.entry.given()?.questions ?? {});
   protected readonly title = computed(() =>
