@@ -48,10 +48,12 @@ test(
     await expect.poll(() => nativeCalls(page, 'FileViewer.openDocumentFromLocalPath')).toHaveLength(1);
 
     await answerWith(page, { 'FileViewer.openDocumentFromLocalPath': { reject: { message: 'No application' } } });
-    await open.click();
-    await expect
-      .poll(() => nativeCalls(page, 'Filesystem.writeFile'))
-      .toContainEqual(expect.objectContaining({ directory: 'DOCUMENTS' }));
+    await expect(async () => {
+      // Right after the first press another one does nothing.
+      await open.click();
+      const written = await nativeCalls(page, 'Filesystem.writeFile');
+      expect(written).toContainEqual(expect.objectContaining({ directory: 'DOCUMENTS' }));
+    }).toPass();
   },
 );
 

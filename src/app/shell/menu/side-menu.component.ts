@@ -24,6 +24,7 @@ export class SideMenuComponent {
   protected readonly userInfo = inject(UserInfoService).userInfo;
   private readonly drawer = viewChild.required(IonMenu);
   private opener: Element | null = null;
+  private opening: Promise<unknown> = Promise.resolve();
 
   constructor() {
     effect(() => {
@@ -33,14 +34,15 @@ export class SideMenuComponent {
       this.opener = document.activeElement;
       // The end of a session disables it.
       drawer.disabled = false;
-      void drawer.open();
+      this.opening = Promise.all([this.opening, drawer.open()]);
     });
     inject(Router)
       .events.pipe(
         filter((event) => event instanceof NavigationStart),
         takeUntilDestroyed(),
       )
-      .subscribe(() => void this.drawer().close());
+      // A drawer that is still opening takes no other order.
+      .subscribe(() => void this.opening.then(() => this.drawer().close()));
   }
 
   /** After the last button comes the first; the drawer's own trap would give the last one again. */
