@@ -39,7 +39,9 @@ test('the owner of a business changes a role, ends an access, and invites somebo
 
   await invite(page, 'sara@kelda.test');
   await expect(page.getByText('Avisa a Sara de que le has dado acceso a tu cuenta')).toBeVisible();
-  await page.locator('#goToUserRole').click();
+  // Nobody is invited twice by the browser's way back.
+  await page.goBack();
+  await expect(page).toHaveURL('/usuarios');
   await expect(page.getByRole('button', { name: 'Sara Luna' })).toContainText('Miembro');
 });
 

@@ -145,9 +145,9 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
       const { documentNumber, documentType } = account?.partyOwner?.identificationPartyOwner ?? {};
       const submitted = { journey: 'Plan Renewal', national_id: documentNumber, national_id_type: documentType };
       this.tracking.segmentTrack('Client Details Submitted', fieldsOf(submitted));
+      // Who goes back from there finds the users: the invitation is not handed over again.
       const invited = confirmationHandOver.of({ firstName: person.firstName });
-      const confirmation = `/${RouteNames.users}/${RouteNames.confirmation}`;
-      await this.navigator.forward(confirmation, invited, { replaceUrl: true });
+      await this.navigator.forward(`/${RouteNames.users}/${RouteNames.confirmation}`, invited);
     } catch {
       this.frame().show('error', this.translate.instant('USERS.ORG_USER_API_ERROR'));
     }
