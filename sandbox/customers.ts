@@ -135,7 +135,7 @@ const rows: Row[] = [
     hasContacts: true,
     accounts: [['postpaid', '2001']],
   },
-  { user: 'pablo', name: ['Pablo', 'Ibarra'], gender: 'male', hasNoEmail: true, accounts: [['prepaid', '2101']] },
+  { user: 'pablo', name: ['Pablo', 'Ibarra'], gender: 'male', hasNoEmail: true, accounts: [['prepaid', '1951']] },
 ];
 
 function withHurdle(user: string, hurdle: Hurdle, ending: string): Row {
