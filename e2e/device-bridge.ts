@@ -69,13 +69,17 @@ const phone = {
 };
 
 export type NativeCall = keyof typeof phone;
+type PluginName = NativeCall extends `${infer Name}.${string}` ? Name : never;
 
-/** Before the page opens. */
+/** Before the page opens. The phone hasn't got the plugins in `without`. */
 export async function connectPhone(
   page: Page,
   platform: 'android' | 'ios' = 'android',
   answers: Partial<Record<NativeCall, Answer>> = {},
+  without: PluginName[] = [],
 ): Promise<void> {
+  const has = ([call]: [string, Answer]) => !without.some((name) => call.startsWith(`${name}.`));
+  const known = Object.fromEntries(Object.entries({ ...phone, ...answers }).filter(has));
   await page.addInitScript(
     ({ platform, answers }) => {
       const listeners: { event: string; callback: (data: unknown) => void }[] = [];
@@ -121,7 +125,7 @@ export async function connectPhone(
         ...(platform === 'android' ? { androidBridge: {} } : { webkit: { messageHandlers: { bridge: {} } } }),
       });
     },
-    { platform, answers: { ...phone, ...answers } as Record<string, Answer> },
+    { platform, answers: known },
   );
 }
 
