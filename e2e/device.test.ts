@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { SimulatedDevice } from '@platform/simulated-device';
+import type { SimulatedDevice } from '@platform/simulated/simulated-device';
 import { expect, signIn, test } from './app';
 
 test.use({ device: 'android' });

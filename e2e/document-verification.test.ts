@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { SimulatedDevice } from '@platform/simulated-device';
+import type { SimulatedDevice } from '@platform/simulated/simulated-device';
 import type { Sandbox } from '../sandbox/server';
 import { expect, signIn, test } from './app';
 import { openTab } from './purchases';

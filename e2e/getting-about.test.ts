@@ -1,5 +1,5 @@
 import { expect, signIn, test } from './app';
-import type {} from '@platform/simulated-device';
+import type {} from '@platform/simulated/simulated-device';
 import { chooseCard, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
 
 const shownTab = 'kelda-tab-bar:visible [aria-current=page]';

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { SimulatedDevice } from '../src/app/platform/simulated-device';
+import type { SimulatedDevice } from '../src/app/platform/simulated/simulated-device';
 
 import { expect, signIn, test } from './app';
 import { inView, openTab } from './purchases';

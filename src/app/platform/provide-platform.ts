@@ -10,5 +10,5 @@ export async function providePlatform(isWebBuild: boolean): Promise<Provider[]> 
   const { Capacitor } = await import('@capacitor/core');
   return Capacitor.isNativePlatform()
     ? (await import('./device/device')).devicePlatform()
-    : (await import('./simulated-device')).simulatedPlatform();
+    : (await import('./simulated/simulated-platform')).simulatedPlatform();
 }

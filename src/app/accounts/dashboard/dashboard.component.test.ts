@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { TranslatePipe, provideTranslateService } from '@ngx-translate/core';
 import { NetworkInfo } from '@platform/device-info';
-import { simulatedPlatform } from '@platform/simulated-device';
+import { simulatedPlatform } from '@platform/simulated/simulated-platform';
 import { Subject } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { AccountSwitchService } from '@core/accounts/account-switch.service';

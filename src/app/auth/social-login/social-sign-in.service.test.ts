@@ -11,7 +11,7 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { NativeHttp } from '@platform/native-http';
-import { SimulatedDevice } from '@platform/simulated-device';
+import { SimulatedDevice } from '@platform/simulated/simulated-device';
 import { provideTranslateService } from '@ngx-translate/core';
 import { EMPTY, NEVER, type Observable, of, throwError } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';

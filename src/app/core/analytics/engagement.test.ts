@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { SimulatedDevice, simulatedPlatform } from '@platform/simulated-device';
+import { SimulatedDevice } from '@platform/simulated/simulated-device';
+import { simulatedPlatform } from '@platform/simulated/simulated-platform';
 import { DataService } from '../session/data.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
 import { SessionState } from '../session/session-state';

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { SimulatedDevice, simulatedPlatform } from '@platform/simulated-device';
+import { SimulatedDevice } from '@platform/simulated/simulated-device';
+import { simulatedPlatform } from '@platform/simulated/simulated-platform';
 import { webPlatform } from '@platform/web';
 import { SETTINGS, type Settings } from '../settings';
 import { connectionType, segmentAnonymousId, userType, utmParams } from '../storage/stored-keys';

@@ -15,7 +15,7 @@ import { SETTINGS } from '@core/settings';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { KeyValueStore } from '@platform/key-value-store';
-import { simulatedPlatform } from '@platform/simulated-device';
+import { simulatedPlatform } from '@platform/simulated/simulated-platform';
 import type { NumberWish } from './other-number.service';
 import { ThirdPartyRechargeComponent } from './third-party-recharge.component';
 

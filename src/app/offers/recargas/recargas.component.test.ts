@@ -18,7 +18,7 @@ import { SETTINGS } from '@core/settings';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { KeyValueStore } from '@platform/key-value-store';
-import { simulatedPlatform } from '@platform/simulated-device';
+import { simulatedPlatform } from '@platform/simulated/simulated-platform';
 import { RecargasComponent } from './recargas.component';
 
 const own = { businessUnit: 'mobile', msisdn: '50761110001', displayId: '61110001', billingType: 'PRE' } as const;

@@ -2,7 +2,7 @@ import type { Provider } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { KeyValueStore } from '@platform/key-value-store';
 import { SecureStore } from '@platform/secure-store';
-import { simulatedPlatform } from '@platform/simulated-device';
+import { simulatedPlatform } from '@platform/simulated/simulated-platform';
 import { SegmentService } from '../../analytics/segment.service';
 import { TrackingService } from '../../analytics/tracking.service';
 import type { IdTokenClaims } from '../../records/identity';

@@ -1,0 +1,20 @@
+import type { EngagementKit, SegmentNative } from '../outside-kits';
+import type { SimulatedDevice } from './simulated-device';
+
+export const segmentNative = (device: SimulatedDevice): SegmentNative => ({
+  available: true,
+  track: device.noteCalls('segment', 'track'),
+  page: device.noteCalls('segment', 'page'),
+  identify: device.noteCalls('segment', 'identify'),
+  reset: device.noteCalls('segment', 'reset'),
+  anonymousId: async () => 'simulated-device',
+  coolMethod: device.noteCalls('segment', 'coolMethod'),
+  camera: async () => device.cameraAnswer,
+});
+
+export const engagementKit = (device: SimulatedDevice): EngagementKit => ({
+  start: async () => device.note('engagement', 'start'),
+  setProfile: async (profile) => device.note('engagement', 'setProfile', profile),
+  logEvent: async (name) => device.note('engagement', 'logEvent', name),
+  refreshCards: async (listener) => listener(device.contentCards),
+});
