@@ -1,15 +1,8 @@
-import { inject } from '@angular/core';
-import { type CanActivateFn, Router, type Routes } from '@angular/router';
+import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
+import { fromWithin, isHanded } from '@core/ui/from-within';
 import { addGroupHandOver } from '@core/ui/hand-overs';
-import { type HandOver, NavigatorService } from '@core/ui/navigator.service';
 import { editRoleHandOver } from './hand-overs';
-
-/** After a reload, or by its address, the page has nobody to be about. */
-const needs =
-  (handOver: HandOver<object>, otherwise: string): CanActivateFn =>
-  () =>
-    inject(NavigatorService).received(handOver) !== undefined || inject(Router).createUrlTree([otherwise]);
 
 /** Below "/usuarios": who else sees the accounts of their owner. The caller guards them. */
 export const BusinessRoutes: Routes = [
@@ -20,12 +13,12 @@ export const BusinessRoutes: Routes = [
   },
   {
     path: RouteNames.addGroup,
-    canActivate: [needs(addGroupHandOver, RouteNames.users)],
+    canActivate: [fromWithin(RouteNames.users, isHanded(addGroupHandOver))],
     loadComponent: () => import('./add-group/add-group.component').then((m) => m.AddGroupComponent),
   },
   {
     path: RouteNames.details,
-    canActivate: [needs(editRoleHandOver, RouteNames.dashboard)],
+    canActivate: [fromWithin(RouteNames.dashboard, isHanded(editRoleHandOver))],
     loadComponent: () => import('./edit-role/edit-role.component').then((m) => m.EditRoleComponent),
   },
   {

@@ -1,7 +1,6 @@
-import { inject } from '@angular/core';
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
-import { NavigatorService } from '@core/ui/navigator.service';
+import { isHanded } from '@core/ui/from-within';
 import { freeSlotHandOver } from './favorites/free-slot';
 
 /** Pages that open below a tab or the purchases page. */
@@ -14,7 +13,7 @@ export const OffersRoutes: Routes = [
   // One address asks for the number of another line, whatever it is for.
   {
     path: RouteNames.thirdParty,
-    canMatch: [() => inject(NavigatorService).received(freeSlotHandOver) !== undefined],
+    canMatch: [isHanded(freeSlotHandOver)],
     loadComponent: () => import('./favorites/add-favorite.component').then((m) => m.AddFavoriteComponent),
   },
   {

@@ -1,24 +1,18 @@
 import { inject } from '@angular/core';
-import { type CanActivateFn, Router, type Routes } from '@angular/router';
+import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 import { UserInfoService } from '@core/session/user-info.service';
-import { NavigatorService } from '@core/ui/navigator.service';
+import { fromWithin, isHanded } from '@core/ui/from-within';
 import { componentPage } from '@shared/remote-component/remote-components.routes';
 import type { ContactKind, ProfileFlow } from './contacts/contact-rules';
 import { contactVerificationHandOver } from './contacts/hand-overs';
 
-/** A page that changes the user is opened from the profile: without what it needs, after a reload too, that follows. */
-const needs =
-  (isThere: () => boolean): CanActivateFn =>
-  () => {
-    const router = inject(Router);
-    return (router.navigated && isThere()) || router.createUrlTree([RouteNames.profile]);
-  };
-
-const fromProfile = [needs(() => true)];
+const fromProfile = [fromWithin(RouteNames.profile)];
 /** The main ones are given once. */
-const whileMissing = (kind: ContactKind) => [needs(() => !inject(UserInfoService).userInfo()?.digitalIdentity[kind])];
-const withContact = [needs(() => inject(NavigatorService).received(contactVerificationHandOver) !== undefined)];
+const whileMissing = (kind: ContactKind) => [
+  fromWithin(RouteNames.profile, () => !inject(UserInfoService).userInfo()?.digitalIdentity[kind]),
+];
+const withContact = [fromWithin(RouteNames.profile, isHanded(contactVerificationHandOver))];
 
 const {
   addOtherPhoneEmail,

@@ -1,7 +1,6 @@
 import type { AlertKind } from '@core/events/event-emit.service';
 
 const outcomes = [
-  ['addDocumentSuccess', 'success', '¡Hemos vinculado todos tus productos a tu cuenta Norvo!'],
   ['addServiceSuccess', 'success', 'El nuevo servicio ha sido agregado.'],
   ['isSyncAPISuccess', 'success', 'DASHBOARD.ACCOUNT_API_SYNC_SUCCESS'],
   ['isSyncAPIFailure', 'error', 'DASHBOARD.ACCOUNT_API_SYNC_FAILURE'],

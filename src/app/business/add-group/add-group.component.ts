@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, type ValidatorFn, Validators } from '@angular/forms';
+import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -14,9 +14,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
-import { FormFieldComponent } from '@shared/forms/form-field.component';
-import { leaveField } from '@shared/forms/leave-field';
-import { OnePress } from '@shared/forms/one-press';
+import { ShortFormComponent } from '@shared/forms/short-form.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { confirmationHandOver } from '../hand-overs';
 import { accountName, maskedDocumentNumber, organizationRoles } from '../organization-accounts';
@@ -36,7 +34,7 @@ const text = (...validators: ValidatorFn[]) =>
 /** Invites somebody to an account, in three steps: which one, as what, and who. */
 @Component({
   selector: 'kelda-add-group',
-  imports: [FormFieldComponent, IonButton, PageFrameComponent, ReactiveFormsModule, TranslatePipe],
+  imports: [IonButton, PageFrameComponent, ShortFormComponent, TranslatePipe],
   templateUrl: './add-group.component.html',
   styleUrl: './add-group.component.scss',
 })
@@ -70,10 +68,10 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly role = signal<OrganizationRole | undefined>(undefined);
 
   protected readonly fields = [
-    { id: 'firstName', label: 'USERS.NAME', type: 'text', longest: 120 },
-    { id: 'lastName', label: 'USERS.LASTNAME', type: 'text', longest: 120 },
-    { id: 'email', label: 'USERS.EMAIL', type: 'email', longest: undefined },
-    { id: 'phone', label: 'USERS.PHONE', type: 'tel', longest: 11 },
+    { id: 'firstName', label: 'USERS.NAME', maxLength: 120 },
+    { id: 'lastName', label: 'USERS.LASTNAME', maxLength: 120 },
+    { id: 'email', label: 'USERS.EMAIL', type: 'email' },
+    { id: 'phone', label: 'USERS.PHONE', type: 'tel', maxLength: 11 },
   ] as const;
   protected readonly detailForm = new FormGroup({
     firstName: text(),
@@ -81,8 +79,6 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
     email: text(Validators.minLength(7), customEmailValidator),
     phone: text(Validators.minLength(6), Validators.maxLength(11), Validators.pattern(/^\d+$/)),
   });
-  protected readonly leaveField = leaveField;
-  protected readonly press = new OnePress();
 
   /** Nothing of the last invitation is left for the next person. */
   ionViewWillEnter(): void {
@@ -127,11 +123,7 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
     this.tracking.segmentTrack('Role Selected', fieldsOf({ role }));
   }
 
-  protected onClickFinal(): void {
-    if (this.detailForm.valid) void this.press.run(() => this.invite());
-  }
-
-  private async invite(): Promise<void> {
+  protected readonly onClickFinal = async (): Promise<void> => {
     const role = this.role();
     if (!role) return;
     this.frame().hideAlert();
@@ -151,7 +143,7 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
     } catch {
       this.frame().show('error', this.translate.instant('USERS.ORG_USER_API_ERROR'));
     }
-  }
+  };
 
   /** The first invitation makes one. What is made stays, also when nobody can be invited yet. */
   private async hasOrganization(): Promise<true | undefined> {

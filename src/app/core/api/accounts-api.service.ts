@@ -26,16 +26,6 @@ export class AccountsApiService {
     );
   }
 
-  /** Links the accounts of the user's identity document. */
-  autoLinkUser(body: object): Promise<IdentityResponse<SessionTokens> | undefined> {
-    return answerOf(
-      this.api.postData(this.api.getCognitoServerURL() + '/users/me/identifications', body, {
-        errorEvent: 'auto_account_link',
-        endpointLabel: '{IDENTITY_SERVER_URL}/users/me/identifications',
-      }),
-    );
-  }
-
   /** Starts the linking of a line, which gets a code, or of a home account. */
   sendOTPForAccountLinking(
     body: object,

@@ -8,8 +8,6 @@ import { HandOver } from './navigator.service';
 /** What pages of different features hand to each other. One that stays within a feature stands there. */
 
 export const dashboardHandOver = new HandOver<{
-  /** All accounts of an identity document were linked. */
-  addDocumentSuccess?: boolean;
   addServiceSuccess?: boolean;
   isSyncAPISuccess?: boolean;
   isSyncAPIFailure?: boolean;

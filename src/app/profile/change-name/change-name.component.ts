@@ -1,8 +1,7 @@
 import { Component, inject, viewChild } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { ViewWillEnter } from '@ionic/angular';
-import { IonButton } from '@ionic/angular/ion-button';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslateService } from '@ngx-translate/core';
 import { profileErrorSegment } from '@core/analytics/failure-fields';
 import { PROFILE_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -10,9 +9,7 @@ import { noWhitespaceValidator } from '@core/format/validators';
 import { UserInfoService } from '@core/session/user-info.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
-import { FormFieldComponent } from '@shared/forms/form-field.component';
-import { leaveField } from '@shared/forms/leave-field';
-import { OnePress } from '@shared/forms/one-press';
+import { ShortFormComponent } from '@shared/forms/short-form.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { ProfileChangesService } from '../profile-changes.service';
 import { ProfileEditService } from '../profile-edit.service';
@@ -27,7 +24,7 @@ const name = (start = '') =>
 /** The user's names, as the operator keeps them. */
 @Component({
   selector: 'kelda-change-name',
-  imports: [FormFieldComponent, IonButton, PageFrameComponent, ReactiveFormsModule, TranslatePipe],
+  imports: [PageFrameComponent, ShortFormComponent],
   templateUrl: './change-name.component.html',
 })
 export class ChangeNameComponent implements ViewWillEnter {
@@ -39,28 +36,21 @@ export class ChangeNameComponent implements ViewWillEnter {
   private readonly user = inject(UserInfoService).userInfo();
   private readonly frame = viewChild.required(PageFrameComponent);
 
-  protected readonly longest = LONGEST;
   protected readonly fields = [
-    { id: 'firstName', label: 'PROFILE.NOMBRE', autocomplete: 'given-name' },
-    { id: 'lastName', label: 'PROFILE.APELLIDOS', autocomplete: 'family-name' },
+    { id: 'firstName', label: 'PROFILE.NOMBRE', autocomplete: 'given-name', maxLength: LONGEST },
+    { id: 'lastName', label: 'PROFILE.APELLIDOS', autocomplete: 'family-name', maxLength: LONGEST },
   ] as const;
-  protected readonly leaveField = leaveField;
   protected readonly changeNameForm = new FormGroup({
     firstName: name(this.user?.firstName),
     lastName: name(this.user?.lastName),
   });
-  protected readonly press = new OnePress();
   protected readonly onBackPress = () => this.edit.toProfile();
 
   ionViewWillEnter(): void {
     this.page.setPageTitle(PageTitles.profile);
   }
 
-  protected onSubmitChangeNameForm(): void {
-    if (this.changeNameForm.valid) void this.press.run(() => this.save());
-  }
-
-  private async save(): Promise<void> {
+  protected readonly onSubmitChangeNameForm = async (): Promise<void> => {
     const { firstName, lastName } = this.changeNameForm.getRawValue();
     const rename = () => this.changes.rename(firstName.trim(), lastName.trim());
     this.tracking.segmentTrack('Save Name Button Clicked', PROFILE_JOURNEY);
@@ -73,5 +63,5 @@ export class ChangeNameComponent implements ViewWillEnter {
       this.frame().show('error', this.translate.instant('PROFILE.NAME_ERROR'));
       this.tracking.segmentTrack('Name Update Failed', profileErrorSegment(failure));
     }
-  }
+  };
 }

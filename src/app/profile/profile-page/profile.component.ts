@@ -72,13 +72,10 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     this.frame().hideAlert();
   }
 
-  protected readonly onBackPress = (): unknown => {
-    if (this.isDesktop()) return this.navigator.backTo(dashboard);
-    // The page was opened from there.
-    this.menu.isOpen.set(true);
-    if (!this.goToDashboard) return this.page.navigateBack();
+  protected readonly onBackPress = (): void => {
+    if (this.isDesktop()) return void this.navigator.backTo(dashboard);
+    this.menu.backToMenu(this.goToDashboard ? () => this.navigator.root(dashboard) : undefined);
     this.goToDashboard = false;
-    return this.navigator.root(dashboard);
   };
 
   protected open({ event, page }: Pick<ProfileRow, 'event' | 'page'>, journey = PROFILE_JOURNEY): void {

@@ -31,13 +31,13 @@ export class ProfileMenuService {
   readonly isOpen = signal(false);
 
   /** The way back of a page that was opened from the menu: on phones it leads there, above the page before. */
-  readonly backToMenu = (): void => {
+  readonly backToMenu = (leave: () => unknown = () => this.page.navigateBack()): void => {
     if (!this.isDesktop()) {
       // Every change of page closes the menu.
       const left = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
       left.pipe(take(1), takeUntil(timer(1000))).subscribe(() => this.isOpen.set(true));
     }
-    this.page.navigateBack();
+    leave();
   };
 
   /** To signed-in users, while the app can be used. */

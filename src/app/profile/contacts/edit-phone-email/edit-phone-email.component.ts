@@ -1,8 +1,7 @@
 import { Component, inject, viewChild } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { FormControl, FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import type { ViewWillEnter } from '@ionic/angular';
-import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import { PROFILE_JOURNEY } from '@core/analytics/journeys';
@@ -11,9 +10,7 @@ import { RouteNames } from '@core/names/routes';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
-import { FormFieldComponent } from '@shared/forms/form-field.component';
-import { leaveField } from '@shared/forms/leave-field';
-import { OnePress } from '@shared/forms/one-press';
+import { ShortFormComponent } from '@shared/forms/short-form.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { type CodeDestination, ProfileChangesService } from '../../profile-changes.service';
 import { ProfileEditService } from '../../profile-edit.service';
@@ -33,7 +30,7 @@ const words = {
 /** A phone or e-mail address of the user. The next page proves by a code that it is theirs. */
 @Component({
   selector: 'kelda-edit-phone-email',
-  imports: [FormFieldComponent, IonButton, PageFrameComponent, ReactiveFormsModule, TranslatePipe],
+  imports: [PageFrameComponent, ShortFormComponent, TranslatePipe],
   templateUrl: './edit-phone-email.component.html',
 })
 export class EditPhoneEmailComponent implements ViewWillEnter {
@@ -54,19 +51,21 @@ export class EditPhoneEmailComponent implements ViewWillEnter {
       validators: contactValidators(this.flow, this.country.countryCode),
     }),
   });
-  protected readonly leaveField = leaveField;
-  protected readonly press = new OnePress();
+  protected readonly fields = [
+    {
+      id: 'phoneOrEmail',
+      label: this.words.label,
+      type: this.flow === 'phone' ? 'tel' : 'email',
+      autocomplete: this.flow === 'phone' ? 'tel-national' : 'email',
+    },
+  ] as const;
   protected readonly onBackPress = () => this.edit.toProfile();
 
   ionViewWillEnter(): void {
     this.page.setPageTitle(PageTitles.profile);
   }
 
-  protected onSubmitEditPhoneEmailForm(): void {
-    if (this.editPhoneEmailForm.valid) void this.press.run(() => this.save());
-  }
-
-  private async save(): Promise<void> {
+  protected readonly onSubmitEditPhoneEmailForm = async (): Promise<void> => {
     const { phoneOrEmail } = this.editPhoneEmailForm.getRawValue();
     const kind = kindOf(this.flow, phoneOrEmail);
     const value = kind === 'phone' ? this.country.getCurrentPhoneNumber(phoneOrEmail) : phoneOrEmail;
@@ -86,7 +85,7 @@ export class EditPhoneEmailComponent implements ViewWillEnter {
     } catch {
       await this.edit.fail(notVerified[kind]);
     }
-  }
+  };
 
   /** The user has proved already that it is theirs. */
   private async signInWith(kind: ContactKind, value: string): Promise<void> {

@@ -1,0 +1,57 @@
+import { Component, input } from '@angular/core';
+import { type FormControl, type FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FormFieldComponent } from './form-field.component';
+import { leaveField } from './leave-field';
+import { OnePress } from './one-press';
+
+export interface ShortFormField {
+  readonly id: string;
+  readonly label: string;
+  readonly type?: string;
+  readonly autocomplete?: string;
+  readonly maxLength?: number;
+}
+
+/** Some fields, and the button that sends them: once a press, and only when they are right. */
+@Component({
+  selector: 'kelda-short-form',
+  imports: [FormFieldComponent, IonButton, ReactiveFormsModule, TranslatePipe],
+  template: `
+    <form [formGroup]="form()" (keydown.enter)="leaveField()">
+      @for (field of fields(); track field.id) {
+        <kelda-form-field
+          [fieldId]="field.id"
+          [label]="field.label | translate"
+          [control]="controlOf(field)"
+          [type]="field.type"
+          [autocomplete]="field.autocomplete"
+          [maxLength]="field.maxLength"
+        />
+      }
+      <ion-button
+        expand="block"
+        [id]="buttonId()"
+        [disabled]="form().invalid || press.isBusy()"
+        (click)="press.run(send())"
+      >
+        {{ button() | translate }}
+      </ion-button>
+    </form>
+  `,
+})
+export class ShortFormComponent {
+  readonly form = input.required<FormGroup>();
+  readonly fields = input.required<readonly ShortFormField[]>();
+  readonly buttonId = input.required<string>();
+  readonly button = input.required<string>();
+  readonly send = input.required<() => Promise<void>>();
+
+  protected readonly leaveField = leaveField;
+  protected readonly press = new OnePress();
+
+  protected controlOf({ id }: ShortFormField): FormControl<string> {
+    return this.form().controls[id] as FormControl<string>;
+  }
+}
