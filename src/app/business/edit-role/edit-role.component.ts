@@ -8,6 +8,7 @@ import type { OrganizationRole } from '@core/records/organizations';
 import { AlertsService } from '@core/ui/alerts.service';
 import { usersHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
+import { handed } from '@core/ui/from-within';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
@@ -33,7 +34,7 @@ export class EditRoleComponent implements ViewWillEnter {
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
 
-  private readonly given = handedOver();
+  private readonly given = handed(editRoleHandOver);
   protected readonly fields = [
     { id: 'firstName', label: 'USERS.NAME', value: this.given.userDetail.givenName },
     { id: 'lastName', label: 'USERS.LASTNAME', value: this.given.userDetail.familyName },
@@ -82,11 +83,4 @@ export class EditRoleComponent implements ViewWillEnter {
       this.frame().show('error', this.translate.instant(refused));
     }
   }
-}
-
-/** The route opens the page for nobody else. */
-function handedOver() {
-  const given = inject(NavigatorService).received(editRoleHandOver);
-  if (!given) throw new Error('There is nobody to show');
-  return given;
 }

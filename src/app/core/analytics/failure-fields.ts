@@ -26,6 +26,12 @@ export function profileErrorSegment(failure: unknown): TrackField[] {
   return [...PROFILE_JOURNEY, ...fieldsOf({ error_id: status, error_message: message, error_type: statusText })];
 }
 
+/** The same in the back end's own words, where its refusal has them. */
+export function refusalSegment(failure: unknown): TrackField[] {
+  const { id, message, type } = (failure as { error?: Record<string, unknown> | null }).error ?? {};
+  return fieldsOf({ error_id: id, error_message: message, error_type: type });
+}
+
 /** What an event says of a widget that shows no data. */
 export function getEventTypeValue(noData: string | null | undefined): 'Unauthorised User' | 'No Data' | '' {
   if (noData === 'no_access') return 'Unauthorised User';

@@ -10,5 +10,12 @@ export const fromWithin =
     return (router.navigated && isKnown()) || router.createUrlTree([otherwise]);
   };
 
-/** The page is opened with something of this kind. */
+/** Whether the page is opened with something of this kind. */
 export const isHanded = (kind: HandOver<never>) => (): boolean => inject(NavigatorService).received(kind) !== undefined;
+
+/** With what the page was opened, where `isHanded` guards it. */
+export function handed<T extends object>(kind: HandOver<T>): T {
+  const value = inject(NavigatorService).received(kind);
+  if (!value) throw new Error('The page was opened with nothing');
+  return value;
+}

@@ -17,6 +17,9 @@ const endpointLabel =
   '{serverURL}/api/v2.0/mobile/upselling/subscribers/{slelectedAccountNumber}/recharge/double' +
   '?targetMsisdn={targetMsisdn}&_format=json';
 
+const ACTIVE = 'Tu recarga doble está activa.';
+const UNKNOWN = 'No recibimos respuesta. Es posible que tu recarga doble ya esté activa.';
+
 /** A top-up that the back end doubles for some lines. It needs neither amount nor method: a yes activates it. */
 @Component({
   selector: 'kelda-double-recharge',
@@ -141,9 +144,6 @@ export class DoubleRechargeComponent {
     this.tracking.segmentTrack(`Double Recharge Activation ${what}`, fieldsOf({ journey: 'double recharge' }));
   }
 }
-
-const ACTIVE = 'Tu recarga doble está activa.';
-const UNKNOWN = 'No recibimos respuesta. Es posible que tu recarga doble ya esté activa.';
 
 interface Outcome {
   type: 'success' | 'warning' | 'error';

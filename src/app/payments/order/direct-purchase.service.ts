@@ -24,7 +24,8 @@ const upselling = '/api/v2.0/mobile/upselling/subscribers';
 
 /**
  * Buys at once, without an order, so that a request sent twice buys twice: from the balance, with the bill, or with
- * the code of a printed card. Balance for another line goes the same way. Everything here throws `Unpaid` alone. Nothing comes back when the session ended.
+ * the code of a printed card. Balance for another line goes the same way. Everything here throws `Unpaid` alone.
+ * Nothing comes back when the session ended.
  */
 @Injectable({ providedIn: 'root' })
 export class DirectPurchaseService {

@@ -3,6 +3,7 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angula
 import { IonButton } from '@ionic/angular/ion-button';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { refusalSegment } from '@core/analytics/failure-fields';
 import { DELETE_USER_JOURNEY } from '@core/analytics/journeys';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -60,9 +61,7 @@ export class DeleteConfirmationComponent {
       if (answer?.result === true) await this.leave();
       else if (answer) this.refuse(answer);
     } catch (failure) {
-      const { id, message, type } = (failure as { error?: Record<string, unknown> | null }).error ?? {};
-      const fields = fieldsOf({ error_id: id, error_message: message, error_type: type });
-      this.tracking.segmentTrack('Delete User Failed', [...DELETE_USER_JOURNEY, ...fields]);
+      this.tracking.segmentTrack('Delete User Failed', [...DELETE_USER_JOURNEY, ...refusalSegment(failure)]);
       this.show(failureText(failure));
     }
   }

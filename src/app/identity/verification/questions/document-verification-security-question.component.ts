@@ -3,8 +3,9 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { map, startWith, switchMap } from 'rxjs';
-import { type TrackField, fieldsOf } from '@core/analytics/track-records';
+import { type TrackField } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
+import { refusalSegment } from '@core/analytics/failure-fields';
 import { failureText } from '@core/api/failure-text';
 import { isRefusal } from '@core/api/refused-inside';
 import { getLabel } from '@core/format/values';
@@ -75,7 +76,7 @@ export class DocumentVerificationSecurityQuestionComponent {
         } catch (failure) {
           // An answer that was lost may have been a yes.
           if (!isRefusal(failure) && (await this.end.isVerified(document))) return { isVerified: true };
-          this.track('Document Verification Failed', failureFields(failure));
+          this.track('Document Verification Failed', refusalSegment(failure));
           return { isVerified: false, text: failureText(failure) };
         }
       });
@@ -92,9 +93,4 @@ export class DocumentVerificationSecurityQuestionComponent {
   private track(event: string, fields: TrackField[] = []): void {
     this.tracking.segmentTrack(event, [...this.tracking.getProfileSegmentForDocumentVerification(), ...fields]);
   }
-}
-
-function failureFields(failure: unknown): TrackField[] {
-  const { id, message, type } = (failure as { error?: Record<string, unknown> | null }).error ?? {};
-  return fieldsOf({ error_id: id, error_message: message, error_type: type });
 }

@@ -7,6 +7,7 @@ import { profileErrorSegment } from '@core/analytics/failure-fields';
 import { PROFILE_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames } from '@core/names/routes';
+import { handed } from '@core/ui/from-within';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
@@ -52,7 +53,7 @@ export class VerifyPhoneEmailComponent implements ViewWillEnter {
   private readonly page = inject(PageService);
   private readonly tracking = inject(TrackingService);
 
-  protected readonly contact = handedOver();
+  protected readonly contact = handed(contactVerificationHandOver);
   /** Where the second code went; nothing while the first is asked for. */
   private readonly destination = signal(this.contact.destination);
   protected readonly sentTo = computed(() => {
@@ -143,11 +144,4 @@ export class VerifyPhoneEmailComponent implements ViewWillEnter {
     this.edit.reportFailure(failure);
     await this.edit.fail(notVerified[kind]);
   }
-}
-
-/** The route opens the page for none without it. */
-function handedOver() {
-  const contact = inject(NavigatorService).received(contactVerificationHandOver);
-  if (!contact) throw new Error('There is no contact to verify');
-  return contact;
 }
