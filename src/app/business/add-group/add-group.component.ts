@@ -59,7 +59,7 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
     this.customerAccountList().map((account) => {
       const { documentType, documentNumber } = account.partyOwner?.identificationPartyOwner ?? {};
       const document = `${documentType ?? ''} ${maskedDocumentNumber(documentNumber)}`;
-      return { account, id: account.customerAccountId, name: accountName(account), document };
+      return { account, name: accountName(account), document };
     }),
   );
   protected readonly selectedAccount = signal<CustomerAccountOption | undefined>(undefined);

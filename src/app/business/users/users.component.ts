@@ -15,7 +15,7 @@ import { PageService } from '@core/ui/page.service';
 import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { editRoleHandOver } from '../hand-overs';
-import { accountsOf, organizationRoles } from '../organization-accounts';
+import { accountName, accountsOf, organizationRoles } from '../organization-accounts';
 
 const page = `/${RouteNames.users}`;
 
@@ -38,10 +38,11 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly rolesData = signal<RolesTemplate | undefined>(undefined);
   protected readonly hasFailed = signal(false);
   protected readonly accounts = computed(() => accountsOf(this.rolesData()));
-  private readonly chosenId = signal<CustomerAccountOption['customerAccountId']>(undefined);
+  /** By its name, which has what is known of its number. */
+  private readonly chosen = signal<string | undefined>(undefined);
   protected readonly selectedAccount = computed(() => {
     const accounts = this.accounts();
-    return accounts.find(({ customerAccountId }) => customerAccountId === this.chosenId()) ?? accounts.at(0);
+    return accounts.find(({ searchKey }) => searchKey === this.chosen()) ?? accounts.at(0);
   });
   /** Nothing in an account that was never shared. */
   protected readonly users = computed(() => {
@@ -87,7 +88,7 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected selectAccount(account: CustomerAccountOption | '' | undefined): void {
-    if (account) this.chosenId.set(account.customerAccountId);
+    if (account) this.chosen.set(accountName(account));
   }
 
   protected async goToDetail(userDetail: OrganizationUser): Promise<void> {

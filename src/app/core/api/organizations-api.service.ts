@@ -34,7 +34,9 @@ export class OrganizationsApiService {
       endpointLabel: '{hostName}/api/organizations/uuid/{uuid}/roles',
     });
     const answer = await answerOf(request);
-    return answer && (answer.config ?? {});
+    // An answer that tells nothing doesn't tell that there are no accounts.
+    if (answer && !answer.config) throw new Error('The answer has no roles');
+    return answer?.config ?? undefined;
   }
 
   createOrganization({ partyOwner }: CustomerAccountOption): Answer {

@@ -41,11 +41,18 @@ describe('the signed-in user', () => {
     expect(JSON.parse(store.records.get('user_account_data') as string)).toMatchObject({ firstName: 'Ana' });
   });
 
-  test('stays as stored when it can’t be read', async () => {
-    const { store, data, start } = setUp(() => Promise.reject(new Error('offline')));
+  test.each([
+    ['can’t be read', () => Promise.reject(new Error('offline'))],
+    ['is missing in the answer', async () => ({ success: true, body: null })],
+    [
+      'is an empty text there',
+      async () => ({ body: { digitalIdentity: '' } }) as unknown as IdentityResponse<UserBody>,
+    ],
+  ])('stays as stored when it %s', async (_, answer) => {
+    const { store, data, start } = setUp(answer);
     store.records.set('user_account_data', JSON.stringify({ firstName: 'Ana' }));
     const user = start();
-    await user.fetchUserInfo();
+    expect(await user.fetchUserInfo()).toBe(false);
     expect(user.displayName()).toBe('Ana');
     expect(data.identificationData()).toEqual({ totalAccountDocumentAssociated: null, hasVerifiedDocument: null });
   });

@@ -44,7 +44,7 @@ export class UserInfoService {
     if (answer === undefined || user !== userUUID.get()) return undefined;
     // A later question was answered before: it knows better.
     if (request < this.latestAnswer) return true;
-    if (!answer) {
+    if (!answer?.body?.digitalIdentity) {
       this.data.identificationData.set({ totalAccountDocumentAssociated: null, hasVerifiedDocument: null });
       return false;
     }

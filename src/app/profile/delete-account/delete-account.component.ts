@@ -5,7 +5,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { DELETE_USER_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
-import { listOf } from '@core/format/values';
+import { getLabel, isOffered, listOf } from '@core/format/values';
 import { LoadingService } from '@core/ui/loading.service';
 import { ModalsService } from '@core/ui/modals.service';
 import { PageTitles } from '@core/ui/page-titles';
@@ -32,11 +32,10 @@ export class DeleteAccountComponent implements ViewWillEnter {
   private readonly frame = viewChild.required(PageFrameComponent);
 
   protected readonly configData = signal<DeletionTemplate | undefined>(undefined);
-  protected readonly title = computed(() => {
-    const { title } = this.configData() ?? {};
-    return (title?.show && title.value) || '';
-  });
+  protected readonly hasFailed = signal(false);
+  protected readonly title = computed(() => getLabel(this.configData()?.title, 'PROFILE.DELETE_ACCOUNT_LABEL'));
   protected readonly details = computed(() => listOf(this.configData()?.details).filter(({ show }) => show));
+  protected readonly isOffered = isOffered;
   protected readonly press = new OnePress();
 
   constructor() {
@@ -59,10 +58,13 @@ export class DeleteAccountComponent implements ViewWillEnter {
     void this.press.run(() => this.modals.ask(question));
   }
 
-  private async getDeleteConfig(): Promise<void> {
+  protected async getDeleteConfig(): Promise<void> {
+    this.frame().hideAlert();
+    this.hasFailed.set(false);
     try {
       this.configData.set(await this.loading.during('delete-account-1', () => this.deletion.template()));
     } catch (failure) {
+      this.hasFailed.set(true);
       this.frame().show('error', this.translate.instant(failureText(failure)));
     }
   }

@@ -8,9 +8,11 @@ import { DELETE_USER_JOURNEY } from '@core/analytics/journeys';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
+import { isOffered } from '@core/format/values';
 import { SessionEndService } from '@core/session/session-end.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { askedField } from '@shared/forms/configured-field';
 import { OnePress } from '@shared/forms/one-press';
 import { KeldaSrcsetDirective } from '@shared/srcset/srcset.directive';
 import { type Deletion, DeletionService, type DeletionTemplate } from './deletion.service';
@@ -33,8 +35,9 @@ export class DeleteConfirmationComponent {
 
   readonly config = input.required<DeletionTemplate>();
 
-  protected readonly field = computed(() => this.config().forms?.confirmation);
+  protected readonly field = computed(() => askedField(this.config().forms?.confirmation, 'Confirmación'));
   protected readonly finish = computed(() => this.config().actions?.finish);
+  protected readonly isOffered = isOffered;
   protected readonly deleteAccountForm = new FormGroup({
     confirmationKey: new FormControl('', { nonNullable: true, validators: Validators.required }),
   });

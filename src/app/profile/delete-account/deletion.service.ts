@@ -33,16 +33,19 @@ export class DeletionService {
     const { url, endpointLabel } = this.callOf('deletedetails');
     const options = { errorEvent: 'Delete Account Config', endpointLabel };
     const answer = await answerOf(this.api.getData<BackendResponse<unknown, DeletionTemplate>>(url, options));
-    return answer && (answer.config ?? {});
+    return answer && (answer.config || {});
   }
 
-  /** Nothing when the session ended meanwhile. Who is gone after a failure was deleted all the same. */
+  /** Nothing when the session ended meanwhile. Who is gone was deleted, though no answer says so. */
   async delete(confirmationKeyWord: string): Promise<Deletion | undefined> {
     const { url, endpointLabel } = this.callOf('delete');
     const options = { errorEvent: 'Delete Account', endpointLabel };
     try {
       const answer = await answerOf(this.api.putData<BackendResponse<Deletion>>(url, { confirmationKeyWord }, options));
-      return answer && (answer.data ?? {});
+      if (!answer) return undefined;
+      const deletion = answer.data ?? {};
+      const isTold = typeof deletion.result === 'boolean';
+      return !isTold && (await this.isGone()) ? { result: true } : deletion;
     } catch (failure) {
       if (await this.isGone()) return { result: true };
       throw failure;

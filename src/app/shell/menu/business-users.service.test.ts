@@ -24,7 +24,7 @@ test.each([
   ['an unknown list of documents', undefined, accounts(['a']), '/usuarios/add-group', { flowType: 'notVerified' }],
   ['no account to share', verified, accounts([]), '/usuarios/add-group', { flowType: 'empty' }],
   ['accounts to share', verified, accounts(['a']), '/usuarios', { rolesData: accounts(['a']).config }],
-  ['an answer without that list', verified, { config: {} }, '/usuarios', { rolesData: {} }],
+  ['an answer without that list', verified, { config: {} }, '/usuarios/add-group', { flowType: 'empty' }],
   ['a failed request', verified, new Error('500'), undefined, undefined, 1],
 ])('the users entry with %s', async (_, identificationList, answer, path, handedOver, told = 0) => {
   const forward = vi.fn();

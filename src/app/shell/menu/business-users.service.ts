@@ -36,8 +36,7 @@ export class BusinessUsersService {
 
       const rolesData = await this.loading.during('menu-1', () => this.api.getRoles());
       if (!rolesData) return;
-      const accounts = rolesData.actions?.accountList?.options;
-      if (Array.isArray(accounts) && !accounts.length) return await this.addGroup('empty');
+      if (!listOf(rolesData.actions?.accountList?.options).length) return await this.addGroup('empty');
       await this.navigator.forward(usersPage, usersHandOver.of({ rolesData }));
     } catch (failure) {
       await this.alerts.presentSimpleAlert(this.translate.instant(failureText(failure)));

@@ -1,0 +1,24 @@
+import { TestBed } from '@angular/core/testing';
+import { IdentityApiService } from '@core/api/identity-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
+import { type Observable, of, throwError } from 'rxjs';
+import { expect, test } from 'vitest';
+import { DeletionService } from './deletion.service';
+
+const lost = throwError(() => ({ status: 0 }));
+
+test.each<[string, Observable<unknown>, boolean, boolean | undefined]>([
+  ['doesn’t come, and the user is gone', lost, true, true],
+  ['tells nothing, and the user is gone', of({ data: { result: null } }), true, true],
+  ['tells nothing, and the user is there', of({ data: null }), false, undefined],
+  ['refuses the word', of({ data: { result: false } }), false, false],
+])('a deletion whose answer %s', async (_, answer, isGone, result) => {
+  const fectchUserDetailsByUDID = async () => (isGone ? Promise.reject({ status: 401 }) : {});
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: KeldaApiService, useValue: { getServerURL: () => '', putData: () => answer } },
+      { provide: IdentityApiService, useValue: { fectchUserDetailsByUDID } },
+    ],
+  });
+  expect((await TestBed.inject(DeletionService).delete('BORRAR'))?.result).toBe(result);
+});
