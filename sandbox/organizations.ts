@@ -75,6 +75,7 @@ export function organizationRoutes({ content, identity, world }: BackEnds): void
 
   identity.delete('/users/me/organizations/users', (call): IdentityResponse => {
     const { account, user } = userIn(call);
+    if (!user) throw refuse(400, 'Nobody is named');
     account.users = account.users?.filter((one) => one !== user);
     return success({});
   });
