@@ -25,21 +25,25 @@ async function answer(page: Page, invoice: string): Promise<void> {
   await press(page, 'Verificar');
 }
 
-test('a document is verified by questions, also when the answer is lost', async ({ page, sandbox }) => {
-  await beginVerification(page);
-  await seen(page, 'Con preguntas').click();
-  await answer(page, '1');
-  await expect(seen(page, 'Tus respuestas no coinciden')).toBeVisible();
-  sandbox.faults.add({ path: '/verification?', method: 'PUT', drop: 'answer' });
-  await answer(page, '123456');
-  await expect(page).toHaveURL('/perfil');
-  await expect(seen(page, 'Tu documento y tus servicios asociados han sido verificados')).toBeVisible();
-  await expect(seen(page, 'PASAPORTE')).toBeVisible();
-  await expect(seen(page, 'No verificado')).toHaveCount(0);
-  // What was proved is not offered again.
-  await page.goBack();
-  await expect(page).not.toHaveURL(/documento/);
-});
+for (const [fate, fault] of [
+  ['is lost', {}],
+  ['tells nothing', { body: {} }],
+] as const)
+  test(`a document is verified by questions, also when the answer ${fate}`, async ({ page, sandbox }) => {
+    await beginVerification(page);
+    await seen(page, 'Con preguntas').click();
+    await answer(page, '1');
+    await expect(seen(page, 'Tus respuestas no coinciden')).toBeVisible();
+    sandbox.faults.add({ path: '/verification?', method: 'PUT', drop: 'answer', ...fault });
+    await answer(page, '123456');
+    await expect(page).toHaveURL('/perfil');
+    await expect(seen(page, 'Tu documento y tus servicios asociados han sido verificados')).toBeVisible();
+    await expect(seen(page, 'PASAPORTE')).toBeVisible();
+    await expect(seen(page, 'No verificado')).toHaveCount(0);
+    // What was proved is not offered again.
+    await page.goBack();
+    await expect(page).not.toHaveURL(/documento/);
+  });
 
 test('a document is verified by a scan that was closed half-way before', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/scan-kit.js', status: 503, times: 1 });

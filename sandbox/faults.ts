@@ -12,7 +12,10 @@ export interface Fault {
   body?: unknown;
   /** Milliseconds that the answer waits. */
   delay?: number;
-  /** Closes the connection without an answer: before the request is handled, or after ("answer"). */
+  /**
+   * Closes the connection without an answer: before the request is handled, or after ("answer"). Then a `body` comes in
+   * place of the answer.
+   */
   drop?: boolean | 'answer';
   /** How many requests it meets; all of them by default. */
   times?: number;
@@ -41,11 +44,13 @@ export class Faults {
     };
     if (fault.delay) await new Promise((done) => setTimeout(done, fault.delay));
     if (fault.drop === true) return drop();
-    const answer =
+    const told =
       fault.status === undefined && fault.body === undefined
-        ? await handle()
+        ? undefined
         : Response.json(fault.body ?? { message: '' }, { status: fault.status ?? 200 });
-    return fault.drop ? drop() : answer;
+    if (told && !fault.drop) return told;
+    const answer = await handle();
+    return fault.drop ? (told ?? drop()) : answer;
   }
 
   private take(request: Request): Fault | undefined {

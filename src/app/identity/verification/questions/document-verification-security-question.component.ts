@@ -71,8 +71,10 @@ export class DocumentVerificationSecurityQuestionComponent {
           const answer = await this.api.sendAnswers(document, form.getRawValue());
           if (!answer) return undefined;
           const { value, formattedValue } = answer.data?.result ?? {};
-          if (value !== true) this.track('Document Verification Failed');
-          return { isVerified: value === true, text: formattedValue };
+          // Who isn't told looks.
+          const isVerified = typeof value === 'boolean' ? value : await this.end.isVerified(document);
+          if (!isVerified) this.track('Document Verification Failed');
+          return { isVerified, text: formattedValue };
         } catch (failure) {
           // An answer that was lost may have been a yes.
           if (!isRefusal(failure) && (await this.end.isVerified(document))) return { isVerified: true };
