@@ -242,9 +242,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
 
   private displayInfoMessage({ value, action }: InfoMessage): void {
     const { show, label, url, type } = action ?? {};
-    const open = () =>
-      void this.browser.openBrowser(url ?? '', label ?? '', type === 'externalLink' ? '_system' : undefined);
-    this.showAlert('info', value ?? '', show ? { text: label ?? '', action: open } : undefined);
+    const open = () => void this.browser.openBrowser(url, label ?? '', type === 'externalLink' ? '_system' : undefined);
+    this.showAlert('info', value ?? '', show ? { text: label || 'VER DETALLES', action: open } : undefined);
   }
 
   private showAlert(type: AlertKind, text: string, button?: { text: string; action: () => void }): void {

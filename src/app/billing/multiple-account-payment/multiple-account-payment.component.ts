@@ -34,7 +34,7 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
         }
         <div class="card-actions">
           <ion-button id="openMultiplePayment" [disabled]="isOpening()" (click)="openMultipleAccountPaymentDetails()">
-            {{ config()?.action?.formattedValue }}
+            {{ config()?.action?.formattedValue || 'PAGAR FACTURAS' }}
           </ion-button>
         </div>
       </kelda-widget-card>

@@ -16,6 +16,6 @@ export class AppStoreService {
   /** Opens the app's page there. */
   async openPage(rules: VersionRules | null | undefined): Promise<void> {
     const page = this.layout.isIOS() ? rules?.ios_url : rules?.android_url;
-    await this.browser.openBrowser(page ?? '', '', '_system');
+    await this.browser.openBrowser(page, '', '_system');
   }
 }

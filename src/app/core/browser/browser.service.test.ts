@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { EventsService } from '../events/events.service';
+import { AlertsService } from '../ui/alerts.service';
 import { BrowserService } from './browser.service';
 import { android, setUpDevice, web } from './testing/device';
 
@@ -35,11 +36,20 @@ describe('Outside pages', () => {
     expect(device.open).toHaveBeenCalledTimes(2);
   });
 
-  test.each([web, android])('never open an address that is a script: %o', async (build) => {
+  test.each([web, android])('never open an address that is a script or is missing, and say so: %o', async (build) => {
     const device = setUpDevice(build);
     const browser = TestBed.inject(BrowserService);
-    for (const address of ['javascript:alert(1)', 'data:text/html,x', ' JavaScript:alert(1)', 'file:///etc/hosts']) {
+    const tell = vi.spyOn(TestBed.inject(AlertsService), 'presentCustomAlert').mockResolvedValue(Object.create(null));
+    for (const address of [
+      'javascript:alert(1)',
+      'data:text/html,x',
+      ' JavaScript:alert(1)',
+      'file:///etc/hosts',
+      '',
+    ]) {
       await browser.openBrowser(address, '', undefined, true);
+      expect(tell).toHaveBeenCalledOnce();
+      tell.mockClear();
       await browser.openBrowserCondition(address, '');
       browser.openWebviewTermsConditions(address);
       expect(browser.openPaymentPage(address)).toBe(false);

@@ -11,6 +11,8 @@ import { parsedAddress } from './parsed-address';
 
 type Target = '_blank' | '_system';
 
+const NO_PAGE = 'Esta página no está disponible en este momento.';
+
 /** Milliseconds in which a second tap opens nothing. */
 const OPENING_PAUSE = 2000;
 const openSchemes = ['https:', 'http:', 'mailto:', 'tel:', 'market:', 'itms-apps:'];
@@ -18,8 +20,9 @@ const openSchemes = ['https:', 'http:', 'mailto:', 'tel:', 'market:', 'itms-apps
 const unsafeSchemes = ['javascript:', 'vbscript:', 'data:', 'blob:', 'filesystem:', 'file:', 'about:', 'view-source:'];
 
 /** Addresses come from back ends and links: one that would run as a script is never opened. */
-function isOpenable(address: string): boolean {
-  return openSchemes.includes(parsedAddress(address, document.baseURI)?.protocol ?? '');
+function isOpenable(address: string | null | undefined): address is string {
+  // An empty one would open the app itself.
+  return Boolean(address) && openSchemes.includes(parsedAddress(address ?? '', document.baseURI)?.protocol ?? '');
 }
 
 /** The page on which a payment goes on. It may be a bank's own app, which has a scheme of its own. */
@@ -42,9 +45,15 @@ export class BrowserService {
   /** A device has just opened a browser; cleared by who must open one all the same. */
   isWebviewOpen = false;
 
-  /** `frame` lets a wide web page of some countries show the address inside itself. */
-  async openBrowser(address: string, title: string, target?: Target, frame = false): Promise<void> {
-    if (!isOpenable(address)) return;
+  /**
+   * The customer reads when there is no page to open: back ends leave out addresses, too.
+   * `frame` lets a wide web page of some countries show it inside itself.
+   */
+  async openBrowser(address: string | null | undefined, title: string, target?: Target, frame = false): Promise<void> {
+    if (!isOpenable(address)) {
+      await this.alerts.presentCustomAlert('', NO_PAGE, [{ text: 'ENTENDIDO' }]);
+      return;
+    }
     if (this.layout.isPlatformBrowser()) {
       const { framesOutsidePages } = countryRules[this.settings.countryCode];
       if (frame && framesOutsidePages && this.layout.isDesktop()) {

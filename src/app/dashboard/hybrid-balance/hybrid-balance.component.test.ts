@@ -34,10 +34,11 @@ test('after a failure the card offers another try, which brings the balance', as
   expect(text()).toContain('$12');
 });
 
-test.each<[CountryCode, string, string, unknown[] | undefined]>([
+test.each<[CountryCode, string, string, unknown[]]>([
   ['CO', '#transferLabel', 'link', ['page', 'saldoTransfer choosePayment']],
   ['GT', '#transferLabel', 'link', ['outside', 'https://x/1', 'Ir', undefined, true]],
-  ['GT', '#transferLabel', '', undefined],
+  // Where no page is named, its opener says so.
+  ['GT', '#transferLabel', '', ['outside', undefined]],
   ['GT', '#reloadLabel', 'link', ['outside', 'https://x/1', 'Ir', undefined, true]],
   ['GT', '#reloadLabel', '', ['purchases', 'recharges']],
   ['CO', '#reloadLabel', '', ['purchases', 'recargas']],
@@ -45,7 +46,7 @@ test.each<[CountryCode, string, string, unknown[] | undefined]>([
   const { answer, press, went } = await testWidget(HybridBalanceComponent, { country });
   await answer(balance({ transfer: action(type), reload: action(type) }));
   await press(button);
-  expect(went.mock.calls[0]?.slice(0, expected?.length)).toEqual(expected);
+  expect(went.mock.calls[0]?.slice(0, expected.length)).toEqual(expected);
 });
 
 test('further balances unfold', async () => {

@@ -94,8 +94,7 @@ export class HybridBalanceComponent implements OnInit {
 
   private openOutside(action: BackendAction | null | undefined, flag: string): void {
     const address = outsideAddress(action);
-    if (!address) return;
-    this.details.trackOpening(flag, address);
+    this.details.trackOpening(flag, address ?? '');
     void this.browser.openBrowser(address, action?.label ?? '', undefined, true);
   }
 

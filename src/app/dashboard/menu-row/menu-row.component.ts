@@ -8,7 +8,7 @@ const DEFAULT_ICON = 'assets/imgs/menu-list-imgs/pq-rs.png';
   template: `
     <button type="button" class="row" [id]="buttonId()" (click)="chosen.emit()">
       <img class="icon" [src]="source()" alt="" (error)="source.set(defaultIcon)" />
-      <span>{{ text() }}</span>
+      <span>{{ text() || 'Ver detalles' }}</span>
     </button>
   `,
   styles: `

@@ -64,9 +64,8 @@ export class MyPlanHomeComponent {
   }
 
   protected openWebview({ externalUrl }: BackendAction, kind: keyof typeof outsidePages): void {
-    if (!externalUrl) return;
     const { flag, title } = outsidePages[kind];
-    this.details.trackOpening(flag, externalUrl);
+    this.details.trackOpening(flag, externalUrl ?? '');
     void this.browser.openBrowser(externalUrl, title, undefined, true);
   }
 

@@ -70,7 +70,7 @@ export class WebviewsComponentComponent {
   protected onDynamicItemClick(): void {
     const { title, url, button, externalBrowser, redirect } = this.link();
     const target = externalBrowser ? '_system' : undefined;
-    void this.browser.openBrowser(url ?? '', title ?? '', target, !externalBrowser);
+    void this.browser.openBrowser(url, title ?? '', target, !externalBrowser);
     const flag = [title, button].filter(Boolean).join(' ');
     this.tracking.segmentTrack('Webview Clicked', fieldsOf({ flag, webview_path: redirect, journey: 'webview' }));
   }

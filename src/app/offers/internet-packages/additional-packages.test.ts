@@ -14,6 +14,8 @@ test.each<[CountryCode, InternetPackageGroups & InternetPackageList, string[]]>(
     [' Extra 1 GB 1 día Q 5.00'],
   ],
   ['GT', { products: [{ nombre: 'Sin precio', paquetes: [item] }] }, []],
+  ['CO', { USD: [{ ...item, cost: 1, packageId: '' }] }, []],
+  ['CO', { USD: [{ packageId: 'A', cost: 1, name: null }] }, [' Paquete adicional  $ 1']],
   ['NI', { USD: '' }, []],
   ['PA', {}, []],
 ])('in %s %o lists %o', (country, answer, expected) => {

@@ -37,15 +37,15 @@ function offered(packages: InternetPackageList['USD'], country: CountryCode): Of
   return listOf(packages).flatMap((item) => {
     const price = priceOf(item, country);
     const isGuatemalan = country === 'GT';
-    const text = (isGuatemalan && item.description) || item.name || '';
+    const text = (isGuatemalan && item.description) || item.name || 'Paquete adicional';
     return price ? [{ item, text, validity: (isGuatemalan ? item.validity : item.vigency) ?? '', price }] : [];
   });
 }
 
-/** Nobody buys what has no price. */
-function priceOf({ cost, recurrentFee }: InternetPackage, country: CountryCode): string | undefined {
+/** Nobody buys what has no price, or can't be named to the back end. */
+function priceOf({ packageId, cost, recurrentFee }: InternetPackage, country: CountryCode): string | undefined {
   const amount = country === 'GT' ? recurrentFee : cost;
-  if (amount === null || amount === undefined || amount === '') return undefined;
+  if (!packageId || amount === null || amount === undefined || amount === '') return undefined;
   if (country !== 'GT') return `$ ${amount}`;
   return Number.isNaN(Number(amount)) ? undefined : `Q ${Number(amount).toFixed(2)}`;
 }

@@ -9,14 +9,14 @@ import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import type { CountryCode } from '@core/names/countries';
 import { LeftPaymentService } from '@core/purchases/left-payment.service';
-import type { InternetPackage, InternetPackageGroups, InternetPackageList } from '@core/records/offers';
+import type { InternetPackageGroups, InternetPackageList } from '@core/records/offers';
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { OnePress } from '@shared/forms/one-press';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
-import { type PackageGroup, groupsOf } from './additional-packages';
+import { type OfferedPackage, type PackageGroup, groupsOf } from './additional-packages';
 import { InternetPackagePurchaseService, NO_OFFERS } from './internet-package-purchase.service';
 
 const listCountries: readonly CountryCode[] = ['CO', 'NI'];
@@ -57,8 +57,8 @@ export class InternetPackagesComponent {
     this.folded.update((folded) => (folded === group ? undefined : group));
   }
 
-  protected choose(item: InternetPackage): void {
-    void this.press.run(() => this.costAlert(item));
+  protected choose(offer: OfferedPackage): void {
+    void this.press.run(() => this.costAlert(offer));
   }
 
   private request(): ObservableInput<(InternetPackageGroups & InternetPackageList) | undefined> {
@@ -68,11 +68,11 @@ export class InternetPackagesComponent {
     return this.country === 'GT' ? this.api.getInternetPackages() : EMPTY;
   }
 
-  private async costAlert(item: InternetPackage): Promise<void> {
+  private async costAlert({ item, text }: OfferedPackage): Promise<void> {
     this.purchases.report('Product Clicked', item);
     const isSure = await this.alerts.confirms({
       header: '',
-      message: `Va usted a proceder a la compra del paquete "${item.name}"`,
+      message: `Va usted a proceder a la compra del paquete "${item.name || text}"`,
       no: 'CANCELAR',
       yes: 'CONTINUAR',
     });

@@ -15,18 +15,13 @@ import type { EnrollmentQuestion } from '@core/records/orders';
     <h2>{{ question().title }}</h2>
     <p>{{ question().description }}</p>
     <div class="button-row">
-      @if (question().actions?.cancel; as action) {
-        @if (action.show) {
-          <ion-button id="rejectAutoPayment" fill="outline" expand="block" (click)="close(false)">
-            {{ action.label }}
-          </ion-button>
-        }
-      }
-      @if (question().actions?.enableEnrollment; as action) {
-        @if (action.show) {
-          <ion-button id="enableAutoPayment" expand="block" (click)="close(true)">{{ action.label }}</ion-button>
-        }
-      }
+      <!-- Nobody has to say yes. -->
+      <ion-button id="rejectAutoPayment" fill="outline" expand="block" (click)="close(false)">
+        {{ question().actions?.cancel?.label || 'AHORA NO' }}
+      </ion-button>
+      <ion-button id="enableAutoPayment" expand="block" (click)="close(true)">
+        {{ question().actions?.enableEnrollment?.label || 'ACTIVAR' }}
+      </ion-button>
     </div>
   `,
   styles: `

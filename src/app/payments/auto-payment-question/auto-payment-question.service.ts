@@ -30,8 +30,7 @@ export class AutoPaymentQuestionService {
   }
 }
 
-/** A question without an answer to choose would lock the user in. */
+/** Without its yes it asks nothing. */
 export function canAsk(question: EnrollmentQuestion | null | undefined): question is EnrollmentQuestion {
-  const { enableEnrollment, cancel } = question?.actions ?? {};
-  return question?.show === true && (enableEnrollment?.show === true || cancel?.show === true);
+  return question?.show === true && question.actions?.enableEnrollment?.show === true;
 }

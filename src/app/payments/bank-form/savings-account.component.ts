@@ -150,7 +150,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
   }
 
   protected openOutside(address: string | null | undefined): void {
-    if (address) void this.browser.openBrowser(address, '', '_system');
+    void this.browser.openBrowser(address, '', '_system');
   }
 
   /** A new code comes with a new order, which is asked for in the same way. */

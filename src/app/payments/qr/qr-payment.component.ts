@@ -121,7 +121,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter {
   protected getHelpOnQRPayments(): void {
     this.track('Payment Bill Information Clicked');
     const { url, label } = this.actions['help'] ?? {};
-    if (url) void this.browser.openBrowser(url, label ?? '', '_system');
+    void this.browser.openBrowser(url, label ?? '', '_system');
   }
 
   /** The user says that they have paid: a single question settles the order. */

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { listOf } from '@core/format/values';
+import { isOffered, listOf } from '@core/format/values';
 import type { RecommendedOffer } from '@core/records/offers';
 
 /** Proposes another package before this one is paid. Closes with true when it is taken, and with false when not. */
@@ -17,6 +17,7 @@ export class RecommendedOfferComponent {
   readonly config = input<RecommendedOffer['config']>();
   readonly data = input<RecommendedOffer['data']>();
 
+  protected readonly isOffered = isOffered;
   protected readonly offer = computed(() => this.data()?.profiling);
   protected readonly images = computed(() => {
     const folder = this.config()?.imagePath?.url;
