@@ -6,6 +6,7 @@ import { FilesService } from '@core/browser/files.service';
 import type { BackendValue } from '@core/records/backend';
 import { SETTINGS } from '@core/settings';
 import { LoadingService } from '@core/ui/loading.service';
+import { PermissionRefused } from '@platform/pickers';
 import { BillReportsService, type FileEvent } from './bill-reports.service';
 
 /** Texts that stand in no table. */
@@ -13,6 +14,8 @@ export const NO_INFORMATION =
   'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
 export const NO_HISTORY = 'En este momento no podemos obtener tu historial de facturas, intente de nuevo más tarde.';
 const SAVED = 'La factura ha sido descargada con éxito';
+const NOT_ALLOWED =
+  'Para guardar la factura permite el acceso a los archivos desde la configuración de tu dispositivo.';
 
 export interface BillFile {
   /** "pdf", "xml", "KUDE": as the back end writes it. */
@@ -67,8 +70,8 @@ export class BillFilesService {
         const end = await this.files.handleFileDownloadSuccess(new Blob([bytes], { type }), name, file.isOnlySaved);
         report('Download Succeeded');
         return end === 'saved' ? { type: 'success', message: SAVED } : undefined;
-      } catch {
-        return failed(NO_HISTORY);
+      } catch (failure) {
+        return failed(failure instanceof PermissionRefused ? NOT_ALLOWED : NO_HISTORY);
       }
     });
   }

@@ -23,12 +23,13 @@ export abstract class NetworkInfo {
 export abstract class LocationPermission {
   /** As the device's diagnostics word it, such as "GRANTED"; "NOT_REQUESTED" until the user was asked. */
   abstract status(): Promise<string>;
-  /** The system asks for the exact location, then for it in the background, too. Fails while there is no location. */
+  /** The system asks for the exact location. Fails while there is none. */
   abstract request(): Promise<void>;
 }
 
-/** Devices call it a prompt that is still to come. */
+/** Devices call it a prompt that is still to come; Android also says so after a first refusal, "with rationale". */
 export function locationStatus(said: string): string {
   const status = said.toUpperCase();
-  return status.startsWith('PROMPT') ? 'NOT_REQUESTED' : status;
+  if (status === 'PROMPT') return 'NOT_REQUESTED';
+  return status.startsWith('PROMPT') ? 'DENIED_ONCE' : status;
 }

@@ -14,8 +14,8 @@ export abstract class SegmentNative {
   abstract identify(message: AnalyticsMessage): void;
   abstract reset(message: AnalyticsMessage): void;
   abstract anonymousId(message: AnalyticsMessage): Promise<string | undefined>;
-  /** Opens the device's mail application. */
-  abstract coolMethod(): void;
+  /** Opens the device's mail application. False where it has none. */
+  abstract coolMethod(): Promise<boolean>;
   /** Asks for the camera; answers "CAMERA PERMISSION GRANTED" or "CAMERA PERMISSION DENIED". */
   abstract camera(message: AnalyticsMessage): Promise<string>;
 }

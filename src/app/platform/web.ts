@@ -144,7 +144,7 @@ class NoSegmentPlugin implements SegmentNative {
   identify = () => undefined;
   reset = () => undefined;
   anonymousId = async () => undefined;
-  coolMethod = () => undefined;
+  coolMethod = async () => false;
   camera = async () => 'CAMERA PERMISSION DENIED';
 }
 

@@ -7,6 +7,7 @@ import { isPhone } from '@core/accounts/phone-numbers';
 import { SegmentService } from '@core/analytics/segment.service';
 import { SignInPages } from '@core/names/routes';
 import { linkSentHandOver } from '@core/ui/hand-overs';
+import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
@@ -22,6 +23,7 @@ const pictures = { Phone: 'assets/imgs/message.png', email: 'assets/imgs/at.svg'
   styleUrl: './review-email-phone.component.scss',
 })
 export class ReviewEmailPhoneComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly alerts = inject(AlertsService);
   private readonly navigator = inject(NavigatorService);
   private readonly platform = inject(Platform);
   private readonly segment = inject(SegmentService);
@@ -51,7 +53,8 @@ export class ReviewEmailPhoneComponent implements ViewWillEnter, ViewWillLeave {
     void this.navigator.backTo(this.parent);
   }
 
-  protected openEmail(): void {
-    this.segment.openMail();
+  protected async openEmail(): Promise<void> {
+    if (await this.segment.openMail()) return;
+    await this.alerts.showToast('No pudimos abrir tu correo. Busca nuestro mensaje en la aplicación que usas.');
   }
 }

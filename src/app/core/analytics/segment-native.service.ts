@@ -28,8 +28,8 @@ export class SegmentNativeService {
     return (await this.plugin.anonymousId({ _sMessage: 'This is Anonumous event - segment' })) || undefined;
   }
 
-  coolMethod(): void {
-    this.plugin.coolMethod();
+  coolMethod(): Promise<boolean> {
+    return this.plugin.coolMethod();
   }
 
   /** Whether the user lets the app use the camera. */

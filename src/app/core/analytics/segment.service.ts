@@ -101,9 +101,9 @@ export class SegmentService {
     this.web.anonymousId(keepAnonymousId, segmentAnonymousId.get());
   }
 
-  /** Opens the device's mail application. */
-  openMail(): void {
-    this.native.coolMethod();
+  /** Opens the device's mail application. False where it has none. */
+  openMail(): Promise<boolean> {
+    return this.native.coolMethod();
   }
 
   private deviceProperties(): Properties {

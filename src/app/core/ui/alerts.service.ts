@@ -87,7 +87,7 @@ export class AlertsService {
     return this.confirms({ message: settingsTexts[kind], no: 'CANCEL', yes: 'SETTINGS' });
   }
 
-  async showToast(message: string, duration: number): Promise<void> {
+  async showToast(message: string, duration = 5000): Promise<void> {
     const toast = await this.overlays.toast({ message, duration, position: 'top' });
     await toast.present();
   }

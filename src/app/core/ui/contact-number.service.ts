@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
-import { DeviceSettings } from '@platform/device-settings';
-import { ContactsPicker, PermissionRefused } from '@platform/pickers';
+import { ContactsPicker } from '@platform/pickers';
 import { CountryService } from '../accounts/country.service';
 import { AlertsService } from './alerts.service';
+import { DeviceFailuresService } from './device-failures.service';
 import { LayoutService } from './layout.service';
 
 /** A phone number from the device's contacts, for a field in which another line is named. */
@@ -11,7 +11,7 @@ export class ContactNumberService {
   private readonly alerts = inject(AlertsService);
   private readonly contacts = inject(ContactsPicker);
   private readonly country = inject(CountryService);
-  private readonly deviceSettings = inject(DeviceSettings);
+  private readonly failures = inject(DeviceFailuresService);
 
   /** Browsers have none. */
   readonly hasContacts = !inject(LayoutService).isPlatformBrowser();
@@ -23,8 +23,7 @@ export class ContactNumberService {
       if (numbers.length > 1) return await this.alerts.presentAlertRadio(numbers);
       return this.country.getNumberList(numbers[0]?.value ?? '') || undefined;
     } catch (failure) {
-      if (!(failure instanceof PermissionRefused)) return undefined;
-      if (await this.alerts.alertSetting('contact')) await this.deviceSettings.open('application_details');
+      await this.failures.tell(failure, 'contact', 'No pudimos abrir tus contactos. Escribe el número.');
       return undefined;
     }
   }

@@ -5,10 +5,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { verificationHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
-import { AlertsService } from '@core/ui/alerts.service';
+import { DeviceFailuresService } from '@core/ui/device-failures.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { DeviceSettings } from '@platform/device-settings';
 import { BarcodeScanner } from '@platform/pickers';
 import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
 import { ReceivingLine } from './receiving-line';
@@ -22,8 +21,7 @@ import { TopUpReports } from './top-up-reports.service';
   styleUrl: './recargas.component.scss',
 })
 export class EasyRechargeComponent {
-  private readonly alerts = inject(AlertsService);
-  private readonly deviceSettings = inject(DeviceSettings);
+  private readonly failures = inject(DeviceFailuresService);
   private readonly line = inject(ReceivingLine);
   private readonly navigator = inject(NavigatorService);
   private readonly purchase = inject(PurchaseStateService);
@@ -41,9 +39,9 @@ export class EasyRechargeComponent {
       const code = await this.scanner.scan();
       this.reports.scanned(code ? 'Succeeded ' : 'Cancelled ');
       if (code) this.barcodeInput.set(code.replace(/\D/g, ''));
-    } catch {
+    } catch (failure) {
       this.reports.scanned('Failed');
-      if (await this.alerts.alertSetting('barcode')) await this.deviceSettings.open('application_details');
+      await this.failures.tell(failure, 'barcode', 'No pudimos abrir el escáner. Escribe el código de la tarjeta.');
     }
   }
 

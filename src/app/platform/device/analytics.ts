@@ -3,6 +3,7 @@ import { Capacitor, registerPlugin } from '@capacitor/core';
 import { AppLauncher } from '@capacitor/app-launcher';
 import { IntentLauncher } from '@capgo/capacitor-intent-launcher';
 import { AnalyticsMessage, SegmentNative } from '../outside-kits';
+import { inTime, soon } from './answers';
 
 type Kit = Pick<SegmentNative, 'track' | 'page' | 'identify' | 'reset'> & {
   anonymousId(message: AnalyticsMessage): Promise<{ value?: string }>;
@@ -21,19 +22,20 @@ export function segmentNative(): SegmentNative {
     identify: (message) => void kit?.identify(message),
     reset: (message) => void kit?.reset(message),
     anonymousId: async (message) => (await kit?.anonymousId(message))?.value,
-    coolMethod: () => void openMail().catch((failure) => console.warn('No mail application opened', failure)),
+    coolMethod: () => openMail().catch(() => false),
     async camera() {
-      const answer = await Camera.requestPermissions({ permissions: ['camera'] }).catch(() => undefined);
+      const answer = await inTime(Camera.requestPermissions({ permissions: ['camera'] })).catch(() => undefined);
       return answer?.camera === 'granted' ? 'CAMERA PERMISSION GRANTED' : 'CAMERA PERMISSION DENIED';
     },
   };
 }
 
-async function openMail(): Promise<void> {
+async function openMail(): Promise<boolean> {
   if (Capacitor.getPlatform() === 'ios') {
-    await AppLauncher.openUrl({ url: 'message://' });
-    return;
+    return (await soon(AppLauncher.openUrl({ url: 'message://' })))?.completed ?? true;
   }
   const action = 'android.intent.action.MAIN';
-  await IntentLauncher.startActivityAsync({ action, category: 'android.intent.category.APP_EMAIL', flags: NEW_TASK });
+  const category = 'android.intent.category.APP_EMAIL';
+  await soon(IntentLauncher.startActivityAsync({ action, category, flags: NEW_TASK }));
+  return true;
 }

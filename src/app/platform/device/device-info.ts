@@ -3,6 +3,7 @@ import { Geolocation } from '@capacitor/geolocation';
 import { Network } from '@capacitor/network';
 import { Subject } from 'rxjs';
 import { DeviceDescription, LocationPermission, NetworkInfo, locationStatus } from '../device-info';
+import { soon } from './answers';
 
 export async function describeDevice(): Promise<DeviceDescription> {
   const { model, manufacturer, osVersion, platform } = await Device.getInfo();
@@ -21,9 +22,12 @@ export async function followNetwork(): Promise<NetworkInfo> {
 }
 
 export const locationPermission: LocationPermission = {
-  status: async () => locationStatus((await Geolocation.checkPermissions()).location),
+  async status() {
+    const permissions = await soon(Geolocation.checkPermissions());
+    if (!permissions) throw new Error('The phone does not tell');
+    return locationStatus(permissions.location);
+  },
   async request() {
     await Geolocation.getCurrentPosition({ enableHighAccuracy: true });
-    await Geolocation.requestPermissions({ permissions: ['location'] });
   },
 };

@@ -1,4 +1,5 @@
 import { Provider } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
 import { Auth0Device } from '../auth0-device';
 import { BiometricPrompt } from '../biometric-prompt';
 import { InAppBrowser, SystemBrowserSheet } from '../browsers';
@@ -20,6 +21,7 @@ import { StoreReview } from '../store-review';
 import { TrackingPermission } from '../tracking-permission';
 import { webPlatform } from '../web';
 import { segmentNative } from './analytics';
+import { soon } from './answers';
 import { auth0Device } from './auth0';
 import { biometrics } from './biometrics';
 import { browserSheet, inAppBrowser } from './browsers';
@@ -42,11 +44,13 @@ import { surveyKit } from './survey';
  * the name under which it registers them. Without one the app does what a browser can.
  */
 export async function devicePlatform(): Promise<Provider[]> {
-  const [description, networkInfo] = await Promise.all([describeDevice(), followNetwork()]);
+  // The app starts without them, too: the web view knows of the connection by itself.
+  const ifTold = <T>(answer: Promise<T>) => soon(answer).catch(() => undefined);
+  const [description, network] = await Promise.all([ifTold(describeDevice()), ifTold(followNetwork())]);
   return [
     ...webPlatform,
     { provide: DeviceInfo, useValue: { describe: () => description } satisfies DeviceInfo },
-    { provide: NetworkInfo, useValue: networkInfo },
+    ...(network ? [{ provide: NetworkInfo, useValue: network }] : []),
     { provide: LocationPermission, useValue: locationPermission },
     { provide: InAppBrowser, useValue: inAppBrowser },
     { provide: SystemBrowserSheet, useValue: browserSheet },
@@ -67,11 +71,11 @@ export async function devicePlatform(): Promise<Provider[]> {
     { provide: TrackingPermission, useValue: trackingPermission },
     { provide: SegmentNative, useFactory: segmentNative },
     { provide: SurveyKit, useFactory: surveyKit },
-    ...speedTests(description.platform),
+    ...speedTests(),
   ];
 }
 
-function speedTests(platform: string): Provider[] {
+function speedTests(): Provider[] {
   const plugin = window.SpeedCheckerPlugin;
-  return plugin ? [{ provide: NetworkTests, useValue: speedCheckerTests(plugin, () => platform) }] : [];
+  return plugin ? [{ provide: NetworkTests, useValue: speedCheckerTests(plugin, () => Capacitor.getPlatform()) }] : [];
 }

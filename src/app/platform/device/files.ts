@@ -1,19 +1,28 @@
 import { Directory, Filesystem } from '@capacitor/filesystem';
 import { FileViewer } from '@capacitor/file-viewer';
 import { FileStore } from '../file-store';
+import { PermissionRefused } from '../pickers';
+import { inTime, soon } from './answers';
+
+const REFUSED = 'OS-PLUG-FILE-0007';
 
 export const fileStore: FileStore = {
-  /** The one public folder that an app may still write to. */
+  /** The one public folder that an app may still write to. Up to Android 10 the user is asked. */
   async saveDownload(name, contents) {
-    const data = await base64(contents);
-    await Filesystem.writeFile({ path: name, directory: Directory.Documents, data });
+    await write(Directory.Documents, name, contents).catch((failure) => {
+      throw failure.code === REFUSED ? new PermissionRefused() : failure;
+    });
   },
   async open(name, contents) {
-    const data = await base64(contents);
-    const { uri } = await Filesystem.writeFile({ path: name, directory: Directory.Cache, data });
-    await FileViewer.openDocumentFromLocalPath({ path: uri });
+    await soon(FileViewer.openDocumentFromLocalPath({ path: await write(Directory.Cache, name, contents) }));
   },
 };
+
+/** Gives the address that other plugins know the file by. */
+export async function write(directory: Directory, name: string, contents: Blob): Promise<string> {
+  const data = await base64(contents);
+  return (await inTime(Filesystem.writeFile({ path: name, directory, data }))).uri;
+}
 
 export function base64(contents: Blob): Promise<string> {
   return new Promise((resolve, reject) => {

@@ -1,20 +1,19 @@
-import { Directory, Filesystem } from '@capacitor/filesystem';
+import { Directory } from '@capacitor/filesystem';
 import { Share, type ShareOptions } from '@capacitor/share';
 import { LinkSharing } from '../link-sharing';
-import { base64 } from './files';
+import { soon } from './answers';
+import { write } from './files';
 
 export const linkSharing: LinkSharing = {
   share: (url) => openSheet({ url }),
-  async shareFile(file) {
-    const data = await base64(file);
-    const { uri } = await Filesystem.writeFile({ path: file.name, directory: Directory.Cache, data });
-    await openSheet({ files: [uri] });
-  },
+  shareFile: async (file) => openSheet({ files: [await write(Directory.Cache, file.name, file)] }),
 };
 
-/** The sheet tells when it was left as if it had failed. The user may share it after all, or not. */
+/**
+ * The sheet tells when it was left, or is open already, as if it had failed. The user may share it after all, or not.
+ */
 async function openSheet(options: ShareOptions): Promise<void> {
-  await Share.share(options).catch((failure: Error) => {
-    if (!/cancell?ed/i.test(failure.message)) throw failure;
+  await soon(Share.share({ dialogTitle: 'Compartir', ...options })).catch((failure: Error) => {
+    if (!/cancell?ed|in progress/i.test(failure.message)) throw failure;
   });
 }

@@ -2,19 +2,22 @@ import { Capacitor } from '@capacitor/core';
 import { Media } from '@capacitor-community/media';
 import { PhotoAlbum } from '../photo-album';
 import { PermissionRefused } from '../pickers';
+import { inTime } from './answers';
 import { base64 } from './files';
 
 export const photoAlbum: PhotoAlbum = {
   async save(name, image) {
-    const path = `data:${image.type};base64,${await base64(image)}`;
-    try {
-      const albumIdentifier = Capacitor.getPlatform() === 'android' ? await ownAlbum() : undefined;
-      await Media.savePhoto({ path, albumIdentifier, fileName: name.replace(/\.[^.]*$/, '') });
-    } catch (failure) {
-      throw (failure as { code?: string }).code === 'accessDenied' ? new PermissionRefused() : failure;
-    }
+    await inTime(add(name, image)).catch((failure) => {
+      throw failure.code === 'accessDenied' ? new PermissionRefused() : failure;
+    });
   },
 };
+
+async function add(name: string, image: Blob): Promise<void> {
+  const path = `data:${image.type};base64,${await base64(image)}`;
+  const albumIdentifier = Capacitor.getPlatform() === 'android' ? await ownAlbum() : undefined;
+  await Media.savePhoto({ path, albumIdentifier, fileName: name.replace(/\.[^.]*$/, '') });
+}
 
 /** Android wants an album to be named, and made before. */
 async function ownAlbum(): Promise<string> {

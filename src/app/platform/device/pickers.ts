@@ -6,7 +6,8 @@ export const contactsPicker: ContactsPicker = {
   /** Left without a choice, the system's list gives no answer: the call stays open, and the next one begins anew. */
   async pick() {
     const { contacts } = await Contacts.requestPermissions();
-    if (contacts === 'denied') throw new PermissionRefused();
+    // After a first refusal Android lets the app ask again, and the plugin would, at once.
+    if (contacts !== 'granted' && contacts !== 'limited') throw new PermissionRefused();
     const { contact } = await Contacts.pickContact({ projection: { name: true, phones: true } });
     const numbers = contact.phones?.map(({ number }) => number) ?? [];
     return {
@@ -17,6 +18,7 @@ export const contactsPicker: ContactsPicker = {
 };
 
 const CANCELLED = 'OS-PLUG-BARC-0006';
+const REFUSED = 'OS-PLUG-BARC-0007';
 
 export const barcodeScanner: BarcodeScanner = {
   async scan() {
@@ -24,8 +26,9 @@ export const barcodeScanner: BarcodeScanner = {
       const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.ALL });
       return ScanResult;
     } catch (failure) {
-      if ((failure as { code?: string }).code === CANCELLED) return undefined;
-      throw new PermissionRefused();
+      const { code } = failure as { code?: string };
+      if (code === CANCELLED) return undefined;
+      throw code === REFUSED ? new PermissionRefused() : failure;
     }
   },
 };

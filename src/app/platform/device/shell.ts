@@ -2,13 +2,14 @@ import { App } from '@capacitor/app';
 import { SplashScreen } from '@capacitor/splash-screen';
 import { StatusBar, Style } from '@capacitor/status-bar';
 import { DeviceShell } from '../device-shell';
+import { attempt } from './answers';
 
 export const deviceShell: DeviceShell = {
-  hideSplash: () => void SplashScreen.hide(),
-  useLightStatusBar: () => void StatusBar.setStyle({ style: Style.Dark }),
+  hideSplash: () => attempt(SplashScreen.hide()),
+  useLightStatusBar: () => attempt(StatusBar.setStyle({ style: Style.Dark })),
   separateStatusBar: (colour) => {
-    void StatusBar.setOverlaysWebView({ overlay: false });
-    void StatusBar.setBackgroundColor({ color: colour });
+    attempt(StatusBar.setOverlaysWebView({ overlay: false }));
+    attempt(StatusBar.setBackgroundColor({ color: colour }));
   },
-  exitApp: () => void App.exitApp(),
+  exitApp: () => attempt(App.exitApp()),
 };

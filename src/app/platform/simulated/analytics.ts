@@ -8,7 +8,10 @@ export const segmentNative = (device: SimulatedDevice): SegmentNative => ({
   identify: device.noteCalls('segment', 'identify'),
   reset: device.noteCalls('segment', 'reset'),
   anonymousId: async () => 'simulated-device',
-  coolMethod: device.noteCalls('segment', 'coolMethod'),
+  async coolMethod() {
+    device.note('segment', 'coolMethod');
+    return true;
+  },
   camera: async () => device.cameraAnswer,
 });
 
