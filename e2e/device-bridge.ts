@@ -119,9 +119,18 @@ export async function connectPhone(
         if (method === 'addListener') listeners.push({ event: `${plugin}.${options.eventName}`, callback });
         return String(listeners.length);
       };
+      // The framework calls some without the plugins' own code.
+      const plugins = Object.fromEntries(
+        headers.map(({ name, methods }) => [
+          name,
+          Object.fromEntries(
+            methods.map((one) => [one.name, (given: unknown) => nativePromise(name, one.name, given)]),
+          ),
+        ]),
+      );
       Object.assign(window, {
         deviceBridge: bridge,
-        Capacitor: { PluginHeaders: headers, nativePromise, nativeCallback },
+        Capacitor: { PluginHeaders: headers, Plugins: plugins, nativePromise, nativeCallback },
         ...(platform === 'android' ? { androidBridge: {} } : { webkit: { messageHandlers: { bridge: {} } } }),
       });
     },

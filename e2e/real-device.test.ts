@@ -7,6 +7,15 @@ test.use({ device: 'android' });
 
 const alert = (page: Page) => page.locator('ion-alert');
 
+async function shareOffer(page: Page): Promise<void> {
+  const catalogue = inView(page, 'kelda-recharge-type');
+  await catalogue.getByRole('button', { name: 'Paquetes semanales y mensuales' }).click();
+  await catalogue
+    .getByRole('button', { name: /Compartir/ })
+    .first()
+    .click();
+}
+
 test('the app starts on a phone, scans a top-up card and reads a contact', { tag: '@phone' }, async ({ page }) => {
   await connectPhone(page);
   await signIn(page, 'elena@kelda.test');
@@ -25,37 +34,73 @@ test('the app starts on a phone, scans a top-up card and reads a contact', { tag
   await expect(inView(page, '#barcodeInput')).toHaveValue('12345678');
 
   await inView(page, '#thirdPartyRecharge').click();
-  await answerWith(page, { 'Contacts.requestPermissions': { contacts: 'denied' } });
+  // As Android calls it after a first refusal.
+  await answerWith(page, { 'Contacts.requestPermissions': { contacts: 'prompt-with-rationale' } });
   await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
   await alert(page).getByRole('button').last().click();
   await expect.poll(() => nativeCalls(page, 'NativeSettings.open')).toHaveLength(1);
+  expect(await nativeCalls(page, 'Contacts.pickContact')).toEqual([]);
   await answerWith(page, { 'Contacts.requestPermissions': { contacts: 'granted' } });
   await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
   await expect(inView(page, '#phoneNo')).toHaveValue('65000201');
 });
 
-test(
-  'bills are opened by the phone, or kept where it has nothing to show them',
-  { tag: '@phone' },
-  async ({ page }) => {
-    await connectPhone(page);
-    await signIn(page, 'bruno@kelda.test');
-    await openTab(page, 'Facturación');
-    const statement = inView(page, 'kelda-account-statement');
-    await statement.locator('#onRecordClick0').click();
-    const open = statement.getByRole('button', { name: 'Ver PDF' });
-    await open.click();
-    await expect.poll(() => nativeCalls(page, 'FileViewer.openDocumentFromLocalPath')).toHaveLength(1);
+for (const platform of ['android', 'ios'] as const) {
+  test.describe(`on ${platform}`, { tag: '@phone' }, () => {
+    test.use({ device: platform });
 
-    await answerWith(page, { 'FileViewer.openDocumentFromLocalPath': { reject: { message: 'No application' } } });
-    await expect(async () => {
-      // Right after the first press another one does nothing.
+    test('bills are opened by the phone, and offers shared by its sheet', async ({ page }) => {
+      await connectPhone(page, platform);
+      await signIn(page, 'bruno@kelda.test');
+      await openTab(page, 'Facturación');
+      const statement = inView(page, 'kelda-account-statement');
+      await statement.locator('#onRecordClick0').click();
+      const open = statement.getByRole('button', { name: 'Ver PDF' });
       await open.click();
-      const written = await nativeCalls(page, 'Filesystem.writeFile');
-      expect(written).toContainEqual(expect.objectContaining({ directory: 'DOCUMENTS' }));
-    }).toPass();
-  },
-);
+      await expect.poll(() => nativeCalls(page, 'FileViewer.openDocumentFromLocalPath')).toHaveLength(1);
+
+      await answerWith(page, { 'FileViewer.openDocumentFromLocalPath': { reject: { message: 'No application' } } });
+      // Where nothing can show it, Android keeps it.
+      const end = platform === 'android' ? 'La factura ha sido descargada' : 'no podemos obtener tu historial';
+      await expect(async () => {
+        // Right after the first press another one does nothing.
+        await open.click();
+        await expect(page.getByText(end)).toBeVisible({ timeout: 1000 });
+      }).toPass();
+      const last = (await nativeCalls(page, 'Filesystem.writeFile')).at(-1);
+      expect(last).toMatchObject({ directory: platform === 'android' ? 'DOCUMENTS' : 'CACHE' });
+
+      await openTab(page, 'Compras');
+      await answerWith(page, { 'Share.share': { reject: { message: 'Share canceled' } } });
+      await shareOffer(page);
+      await expect(page.getByText('Compártelo con quien quieras.')).toBeVisible();
+      const link = expect.stringMatching(/^http.*\/mobile\/purchase\?category=Internet&productId=\d+$/);
+      expect(await nativeCalls(page, 'Share.share')).toEqual([expect.objectContaining({ url: link })]);
+    });
+  });
+}
+
+test('a phone that lacks most plugins starts, and says what it can not do', { tag: '@phone' }, async ({ page }) => {
+  await connectPhone(page, 'android', {}, [
+    'Device',
+    'Network',
+    'StatusBar',
+    'SplashScreen',
+    'Share',
+    'Contacts',
+    'CapacitorBarcodeScanner',
+  ]);
+  await signIn(page, 'bruno@kelda.test');
+  await openTab(page, 'Compras');
+  await shareOffer(page);
+  await expect(page.getByRole('link', { name: /mobile\/purchase/ })).toBeVisible();
+  await openTopUps(page);
+  await inView(page, '#openBarCodeReader').click();
+  await expect(page.getByText('No pudimos abrir el escáner.')).toBeVisible();
+  await inView(page, '#thirdPartyRecharge').click();
+  await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
+  await expect(page.getByText('No pudimos abrir tus contactos.')).toBeVisible();
+});
 
 test.describe('in a country that signs in through Auth0', () => {
   test.use({ auth0: true, country: 'SV' });
