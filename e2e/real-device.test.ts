@@ -90,11 +90,12 @@ test('a phone that lacks most plugins starts, and says what it can not do', { ta
     'Contacts',
     'CapacitorBarcodeScanner',
   ]);
-  await signIn(page, 'bruno@kelda.test');
+  await signIn(page, 'elena@kelda.test');
+  await page.getByRole('button', { name: 'Prepago' }).first().click();
   await openTab(page, 'Compras');
   await shareOffer(page);
   await expect(page.getByRole('link', { name: /mobile\/purchase/ })).toBeVisible();
-  await openTopUps(page);
+  await inView(page, 'kelda-recharge-type').getByText('Recargas', { exact: true }).click();
   await inView(page, '#openBarCodeReader').click();
   await expect(page.getByText('No pudimos abrir el escáner.')).toBeVisible();
   await inView(page, '#thirdPartyRecharge').click();
