@@ -13,9 +13,12 @@ export class AppStoreService {
     return this.layout.isIOS() && ios && typeof ios === 'object' ? ios : version;
   }
 
-  /** Opens the app's page there. */
+  /** The app's page there. */
+  pageOf(rules: VersionRules | null | undefined): string | null | undefined {
+    return this.layout.isIOS() ? rules?.ios_url : rules?.android_url;
+  }
+
   async openPage(rules: VersionRules | null | undefined): Promise<void> {
-    const page = this.layout.isIOS() ? rules?.ios_url : rules?.android_url;
-    await this.browser.openBrowser(page, '', '_system');
+    await this.browser.openBrowser(this.pageOf(rules), '', '_system');
   }
 }

@@ -21,7 +21,10 @@ export class AppReviewService {
     const configuration = await this.configuration.checkAppUpdateVersion().catch(() => undefined);
     if (!configuration) return;
     if (!this.review.available || configuration.maintenance?.enable) {
-      await this.store.openPage(this.store.rulesOf(configuration));
+      const rules = this.store.rulesOf(configuration);
+      // Nobody who has just paid is told that a page is missing.
+      if (!this.store.pageOf(rules)) return;
+      await this.store.openPage(rules);
       this.tracking.segmentTrack('In app review launch review triggered', [
         { field: 'isRatingSupported', value: false },
       ]);
