@@ -33,17 +33,15 @@ const UNKNOWN = 'No recibimos respuesta. Revisa en tu lista si el número ya est
           <kelda-navigate-web-back canDisableBackRedirection (actionOnBackClick)="goBack()" />
           <h1>{{ title | translate }}</h1>
         }
-        @if (field; as field) {
-          <kelda-number-form
-            idStart="favoritosDataThirdParty"
-            [description]="description"
-            [field]="field"
-            [actions]="slot?.form?.config?.actions"
-            [send]="register"
-            (cancelled)="goBack()"
-            (focusin)="start($event)"
-          />
-        }
+        <kelda-number-form
+          idStart="favoritosDataThirdParty"
+          [description]="description"
+          [field]="field"
+          [actions]="slot?.form?.config?.actions"
+          [send]="register"
+          (cancelled)="goBack()"
+          (focusin)="start($event)"
+        />
       </div>
     </ion-content>
   `,

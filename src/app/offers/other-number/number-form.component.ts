@@ -40,7 +40,13 @@ export class NumberFormComponent {
   protected readonly press = new OnePress();
 
   readonly description = input<string | null>();
-  readonly field = input.required<NumberField>();
+  /** However little is said of it, the number can be typed. */
+  readonly field = input.required({
+    transform: (field: NumberField | null | undefined): NumberField => ({
+      ...field,
+      label: field?.label || 'Número de teléfono',
+    }),
+  });
   readonly actions = input<{ cancel?: BackendAction | null; continue?: BackendAction | null } | null>();
   /** With it the ids of the buttons begin. */
   readonly idStart = input.required<string>();

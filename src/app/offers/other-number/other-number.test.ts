@@ -7,7 +7,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import type { NumberCheck } from '@core/records/offers';
+import type { NumberCheck, RecipientForm } from '@core/records/offers';
 import { DataService } from '@core/session/data.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { MemoryStore } from '@core/session/testing/test-session';
@@ -29,7 +29,7 @@ const answerOf = (value: boolean, formattedValue?: string): NumberCheck => ({
   data: { result: { value, formattedValue } },
 });
 
-async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName']) {
+async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName'], recipients: RecipientForm = form) {
   const went: string[] = [];
   const wish: NumberWish = { selectedPaymentFlowName, previousRoute: '/movil/Compras' };
   TestBed.configureTestingModule({
@@ -68,7 +68,7 @@ async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName
     return new URL(call.request.url).searchParams;
   };
   fixture.detectChanges();
-  await answer('/recipients', form);
+  await answer('/recipients', recipients);
   return {
     went,
     answer,
@@ -96,6 +96,16 @@ test('a number that is taken goes back to the page that asked, by its national d
   expect(went).toEqual(['/movil/Compras']);
   expect(changes.at(-1)).toMatchObject({ phoneNo: '62220002', requestFrom: '/movil/Compras' });
 });
+
+test.each<RecipientForm>([{}, { config: null }, { config: { forms: { addRecipient: { fields: { msisdn: null } } } } }])(
+  'a number can be typed and sent though the form is just %o',
+  async (recipients) => {
+    const { answer, send, went } = await open('recargas', recipients);
+    await send('62220002');
+    await answer('/status', answerOf(true));
+    expect(went).toEqual(['/movil/Compras']);
+  },
+);
 
 test.each([
   ['Esta línea no admite recargas.', answerOf(false, 'Esta línea no admite recargas.'), 200],

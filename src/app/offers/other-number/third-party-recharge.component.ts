@@ -48,9 +48,9 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   protected readonly title = 'THIRDPARTY.BUY_PACKAGE_PAGE_HEADER';
   protected readonly isDesktop = this.layout.isDesktop;
 
-  private readonly form = signal<RecipientForm | undefined>(undefined);
+  protected readonly form = signal<RecipientForm | undefined>(undefined);
   protected readonly config = computed(() => this.form()?.config);
-  protected readonly field = computed(() => fieldOf(this.form()));
+  protected readonly field = computed(() => this.config()?.forms?.addRecipient?.fields?.msisdn);
   protected readonly loadFailure = signal<string | undefined>(undefined);
 
   private isLeft = false;
@@ -75,9 +75,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   protected async load(): Promise<void> {
     this.loadFailure.set(undefined);
     try {
-      const form = await answerOf(this.offersApi.getThirdPartyRecharge());
-      if (form && !fieldOf(form)) throw new Error('The form has no field');
-      this.form.set(form);
+      this.form.set(await answerOf(this.offersApi.getThirdPartyRecharge()));
     } catch (failure) {
       const endpoint = '/api/v2.0/mobile/upselling/subscribers/{msisdn}/recipients?_format=json';
       this.api.getSegmentObject(failure, 'recipients', endpoint);
@@ -105,5 +103,3 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
     void this.navigator.backTo(this.wish?.previousRoute ?? this.routes.getStartRoute());
   }
 }
-
-const fieldOf = (form: RecipientForm | undefined) => form?.config?.forms?.addRecipient?.fields?.msisdn;
