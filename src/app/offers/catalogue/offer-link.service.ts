@@ -38,8 +38,8 @@ export class OfferLinkService {
       await this.sharing.share(link);
       return { type: 'success', message: text || link };
     } catch {
-      // The browser refused the clipboard: the link itself can still be copied.
-      return { type: 'info', message: '', link: { linkUrl: link, linkText: link } };
+      // Neither the clipboard nor a share sheet takes it: the link itself can still be copied.
+      return { type: 'info', message: 'Comparte este enlace:', link: { linkUrl: link, linkText: link } };
     }
   }
 
