@@ -89,6 +89,13 @@ describe('the API client', () => {
     await expect(accepted).resolves.toEqual({});
   });
 
+  test('leaves no empty text where a part of an answer belongs', async () => {
+    const { http } = testApi();
+    const answer = answerOf(TestBed.inject(KeldaApiService).getData(url));
+    http.expectOne(url).flush({ data: '', config: { data: '' }, body: '', message: '' });
+    await expect(answer).resolves.toEqual({ data: null, config: { data: '' }, body: null, message: '' });
+  });
+
   test('leaves no record where a text is shown', async () => {
     const { http } = testApi();
     const answer = answerOf(TestBed.inject(KeldaApiService).getData(url));

@@ -8,7 +8,7 @@ import { TrackingService } from '../analytics/tracking.service';
 import { countryRules } from '../names/countries';
 import { SETTINGS } from '../settings';
 import { ORDER_TIME_LIMIT, Unpaid, payingRequest } from './paying-request';
-import { withoutOddTexts } from './shown-texts';
+import { withoutEmptyParts, withoutOddTexts } from './shown-texts';
 
 export interface CallOptions {
   /** What the report of a failure calls it. */
@@ -134,7 +134,7 @@ export class KeldaApiService {
     const context = new HttpContext();
     const answer = send({ headers: marker(options), context, timeout }).pipe(
       // Every answer is a record: a bare text tells as little as an empty body.
-      map((body) => (typeof body === 'object' && withoutOddTexts(body)) || emptyAnswer<T>(options)),
+      map((body) => (typeof body === 'object' && withoutOddTexts(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
     );
     return this.reported(pays ? payingRequest(answer, context) : answer, options);
   }

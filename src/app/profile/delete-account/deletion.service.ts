@@ -33,7 +33,7 @@ export class DeletionService {
     const { url, endpointLabel } = this.callOf('deletedetails');
     const options = { errorEvent: 'Delete Account Config', endpointLabel };
     const answer = await answerOf(this.api.getData<BackendResponse<unknown, DeletionTemplate>>(url, options));
-    return answer && (answer.config || {});
+    return answer && (answer.config ?? {});
   }
 
   /** Nothing when the session ended meanwhile. Who is gone was deleted, though no answer says so. */
