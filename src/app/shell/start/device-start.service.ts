@@ -32,7 +32,6 @@ export class DeviceStart implements PlatformStart {
 
   async begin({ configuration }: StartFacts): Promise<void> {
     this.shell.useLightStatusBar();
-    this.shell.hideSplash();
     if (this.layout.isIOS()) {
       void this.trackingPermission.request().catch((failure) => console.warn('The tracking question failed', failure));
       effect(() => this.appCheck.maintenance() !== undefined && this.shell.separateStatusBar(MAINTENANCE_COLOUR), {

@@ -10,6 +10,7 @@ import { AppUtilsService } from '@core/session/app-utils.service';
 import { SETTINGS } from '@core/settings';
 import { idToken } from '@core/storage/stored-keys';
 import { OverlaysService } from '@core/ui/overlays.service';
+import { DeviceShell } from '@platform/device-shell';
 import { BrowserHistoryService } from '../history/browser-history.service';
 import { SessionWatch } from '../session/session-watch.service';
 import { AppCheckService } from './app-check.service';
@@ -39,6 +40,7 @@ export class StartUp {
   private readonly overlays = inject(OverlaysService);
   private readonly platform = inject(Platform);
   private readonly segment = inject(SegmentService);
+  private readonly shell = inject(DeviceShell);
   private readonly sessionWatch = inject(SessionWatch);
   private readonly settings = inject(SETTINGS);
   private readonly survey = inject(SurveyService);
@@ -60,9 +62,11 @@ export class StartUp {
     if (this.settings.isBrowserBuild !== 'true') void this.deviceLinks().then((links) => links.begin());
     const configuration = this.appCheck.check();
     void this.firstScreen.usable.then(async () => {
+      this.shell.hideSplash();
       // Whoever asks from now on wants to hear what holds then.
       this.earlyAnswers.clear();
-      await this.startServices();
+      // They may keep it waiting for servers elsewhere.
+      void this.startServices();
       const start = await this.platformStart();
       await start.begin({ query, configuration: await configuration });
     });
