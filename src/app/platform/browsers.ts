@@ -9,7 +9,7 @@ export interface BrowserOptions {
 }
 
 export interface OpenedBrowser {
-  /** The address of each page that starts to load. Completes when the browser is closed. */
+  /** The address of each page that starts to load. Completes when the browser is closed, fails when nothing opens. */
   readonly loadStart: Observable<string>;
   close(): void;
 }

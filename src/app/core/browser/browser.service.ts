@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { InAppBrowser, SystemBrowserSheet } from '@platform/browsers';
-import { filter, firstValueFrom } from 'rxjs';
+import { type BrowserOptions, InAppBrowser, type OpenedBrowser, SystemBrowserSheet } from '@platform/browsers';
+import { EMPTY, catchError, filter, firstValueFrom, from, timeout } from 'rxjs';
 import { EventsService } from '../events/events.service';
 import { countryRules } from '../names/countries';
 import { SETTINGS, auth0Address, auth0ReturnAddress } from '../settings';
@@ -15,6 +15,11 @@ const NO_PAGE = 'Esta página no está disponible en este momento.';
 
 /** Milliseconds in which a second tap opens nothing. */
 const OPENING_PAUSE = 2000;
+/** Milliseconds for a page that nobody has to read. */
+const SHEET_TIME = 30_000;
+const READING_TIME = 4000;
+const notOpened = 'No pudimos abrir la página en este dispositivo.';
+
 const openSchemes = ['https:', 'http:', 'mailto:', 'tel:', 'market:', 'itms-apps:'];
 /** They run as a script, or show what is no page of a bank's. */
 const unsafeSchemes = ['javascript:', 'vbscript:', 'data:', 'blob:', 'filesystem:', 'file:', 'about:', 'view-source:'];
@@ -59,7 +64,7 @@ export class BrowserService {
       if (frame && framesOutsidePages && this.layout.isDesktop()) {
         this.events.publish('load_iframe_event_handler', { url: address, title });
       } else {
-        this.inAppBrowser.open(address, { title, target: '_blank', toolbar: true });
+        this.open(address, { title, target: '_blank', toolbar: true });
       }
       return;
     }
@@ -82,10 +87,12 @@ export class BrowserService {
   async openBrowserCondition(address: string, title: string, target: Target = '_blank'): Promise<string | undefined> {
     setTimeout(() => (this.isWebviewOpen = false), OPENING_PAUSE);
     if (!isOpenable(address)) return undefined;
-    const page = this.inAppBrowser.open(this.createUrlForPDF(address), { title, target, toolbar: true });
-    const outcome = await firstValueFrom(page.loadStart.pipe(filter((url) => url.includes('status='))), {
-      defaultValue: undefined,
-    });
+    const page = this.open(this.createUrlForPDF(address), { title, target, toolbar: true });
+    const reported = page.loadStart.pipe(
+      filter((url) => url.includes('status=')),
+      catchError(() => EMPTY),
+    );
+    const outcome = await firstValueFrom(reported, { defaultValue: undefined });
     if (outcome) page.close();
     return outcome;
   }
@@ -97,7 +104,7 @@ export class BrowserService {
   openPaymentPage(address: string, { beside = false } = {}): boolean {
     if (!address || !isPaymentPage(address)) return false;
     const target = !this.layout.isPlatformBrowser() ? '_system' : beside ? '_blank' : '_self';
-    this.inAppBrowser.open(address, { title: '', target, toolbar: true });
+    this.open(address, { title: '', target, toolbar: true });
     return true;
   }
 
@@ -120,7 +127,7 @@ export class BrowserService {
   /** `external` leaves the app for the system's browser. */
   openWebviewTermsConditions(address: string, external = false): void {
     if (!isOpenable(address)) return;
-    this.inAppBrowser.open(address, { title: '', target: external ? '_system' : '_blank', toolbar: false });
+    this.open(address, { title: '', target: external ? '_system' : '_blank', toolbar: false });
   }
 
   openTermsandConditions(address = this.settings.termsUrl): Promise<void> {
@@ -136,12 +143,20 @@ export class BrowserService {
 
   /** Loads a page in the system's browser sheet and takes the sheet away. A sign-out goes on when that fails. */
   async openUrl(address: string): Promise<void> {
+    if (!(await this.browserSheet.available())) return;
     try {
-      if (!(await this.browserSheet.available())) return;
-      await this.browserSheet.open(address);
-      await this.browserSheet.hide();
+      await firstValueFrom(from(this.browserSheet.open(address)).pipe(timeout(SHEET_TIME)));
     } catch (failure) {
       console.warn('The browser sheet did not open', failure);
     }
+    // The user may have closed it before.
+    await this.browserSheet.hide().catch(() => undefined);
+  }
+
+  /** Says so when the device has nothing that opens the page. */
+  private open(address: string, options: BrowserOptions): OpenedBrowser {
+    const page = this.inAppBrowser.open(address, options);
+    page.loadStart.subscribe({ error: () => void this.alerts.showToast(notOpened, READING_TIME) });
+    return page;
   }
 }

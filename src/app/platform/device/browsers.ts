@@ -1,48 +1,75 @@
+import { App } from '@capacitor/app';
+import { AppLauncher } from '@capacitor/app-launcher';
 import { Browser } from '@capacitor/browser';
 import { DefaultWebViewOptions, InAppBrowser as WebView } from '@capacitor/inappbrowser';
-import { Subject } from 'rxjs';
-import { BrowserOptions, InAppBrowser, OpenedBrowser, SystemBrowserSheet } from '../browsers';
+import { ReplaySubject, type Subject } from 'rxjs';
+import { InAppBrowser, SystemBrowserSheet } from '../browsers';
+import { attempt, isBuiltIn } from './native';
 
 export const inAppBrowser: InAppBrowser = {
-  open(url: string, options: BrowserOptions): OpenedBrowser {
-    const loadStart = new Subject<string>();
-    if (options.target === '_system') {
-      void WebView.openInExternalBrowser({ url });
-      loadStart.complete();
-      return { loadStart, close: () => undefined };
-    }
-    const listeners = Promise.all([
-      WebView.addListener('browserPageNavigationCompleted', (page) => loadStart.next(page.url ?? '')),
-      WebView.addListener('browserClosed', () => loadStart.complete()),
-    ]);
-    void listeners.then(() =>
-      WebView.openInWebView({
-        url,
-        options: { ...DefaultWebViewOptions, showToolbar: options.toolbar, showURL: false },
-      }),
+  open(url, { target, toolbar }) {
+    const loadStart = new ReplaySubject<string>();
+    const closing = signal();
+    const shown = target === '_system' ? leaveFor(url) : show(url, toolbar, loadStart, closing);
+    shown.then(
+      () => loadStart.complete(),
+      (failure) => loadStart.error(failure),
     );
-    loadStart.subscribe({
-      complete: async () => (await listeners).forEach((listener) => void listener.remove()),
-    });
-    return { loadStart, close: () => void WebView.close() };
+    const close = () => {
+      closing.give();
+      attempt(WebView.close());
+    };
+    return { loadStart, close };
   },
 };
 
+interface Signal {
+  readonly given: Promise<void>;
+  give(): void;
+}
+
+function signal(): Signal {
+  let give: () => void = () => undefined;
+  const given = new Promise<void>((resolve) => (give = resolve));
+  return { given, give };
+}
+
+/** In whatever the device has for such an address: its browser, its mail or telephone, a bank's app. */
+async function leaveFor(url: string): Promise<void> {
+  const { completed } = await AppLauncher.openUrl({ url });
+  if (!completed) throw new Error('Nothing on the device opens this address');
+}
+
+/** Until it is closed. */
+async function show(url: string, showToolbar: boolean, loadStart: Subject<string>, closing: Signal): Promise<void> {
+  const listeners = await Promise.all([
+    WebView.addListener('browserPageNavigationCompleted', (page) => loadStart.next(page.url ?? '')),
+    WebView.addListener('browserClosed', closing.give),
+  ]);
+  try {
+    const options = { ...DefaultWebViewOptions, showToolbar, showURL: false };
+    await Promise.race([closing.given, WebView.openInWebView({ url, options }).then(() => closing.given)]);
+  } finally {
+    listeners.forEach((listener) => attempt(listener.remove()));
+  }
+}
+
 export const browserSheet: SystemBrowserSheet = {
-  available: async () => true,
+  available: async () => isBuiltIn('Browser'),
   /** Until its page has loaded, or the user has closed it before. */
   async open(url) {
-    let end: () => void = () => undefined;
-    const ended = new Promise<void>((resolve) => (end = resolve));
+    const end = signal();
     const listeners = await Promise.all([
-      Browser.addListener('browserPageLoaded', () => end()),
-      Browser.addListener('browserFinished', () => end()),
+      Browser.addListener('browserPageLoaded', end.give),
+      Browser.addListener('browserFinished', end.give),
+      // Of a page that leads straight back to the app Android tells nothing else.
+      App.addListener('appUrlOpen', end.give),
     ]);
     try {
       await Browser.open({ url });
-      await ended;
+      await end.given;
     } finally {
-      listeners.forEach((listener) => void listener.remove());
+      listeners.forEach((listener) => attempt(listener.remove()));
     }
   },
   hide: () => Browser.close(),
