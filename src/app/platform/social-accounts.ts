@@ -18,7 +18,7 @@ export interface SocialRequest {
 export abstract class SocialAccounts {
   /** False where neither can be asked. */
   abstract readonly available: boolean;
-  /** Rejects when the user leaves the provider's page, and when the provider refuses. It may never answer. */
-  abstract signIn(provider: SocialProvider, request: SocialRequest): Promise<SocialAccount>;
+  /** Nothing when the user leaves the provider's page; rejects when the provider refuses. It may never answer. */
+  abstract signIn(provider: SocialProvider, request: SocialRequest): Promise<SocialAccount | undefined>;
   abstract signOut(provider: SocialProvider): Promise<void>;
 }

@@ -107,6 +107,7 @@ test('a request that was dropped says nothing', async () => {
 test.each([
   ['Google, left by the user', byGoogle, 'cancelled', ['end undefined undefined', 'open /registro']],
   ['Facebook, left by the user', byFacebook, 'cancelled', []],
+  ['Facebook, which refused', byFacebook, 'refused', ['end undefined undefined', expect.stringContaining('más tarde')]],
   ['Facebook without an e-mail address', byFacebook, { token: 't' }, ['end SL facebook', 'open /registro']],
 ] as const)('%s: nothing is sent', async (_, signIn, given, steps) => {
   device.socialAccount = given;

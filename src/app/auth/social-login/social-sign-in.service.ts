@@ -71,7 +71,7 @@ export class SocialSignInService {
 
   doGoogleAuthentication(): Promise<void> {
     return this.ask('google', async (account) => {
-      if (account) await this.getSocialCredentials('google', account);
+      if (typeof account === 'object') await this.getSocialCredentials('google', account);
       else await this.redirectToSignup();
     });
   }
@@ -79,15 +79,16 @@ export class SocialSignInService {
   doFaceBookAuthentication(): Promise<void> {
     return this.ask('facebook', async (account) => {
       if (!account) return;
-      if (account.email) await this.getSocialCredentials('facebook', account);
+      if (account === 'refused') this.handleSocialLoginError('facebook', '');
+      else if (account.email) await this.getSocialCredentials('facebook', account);
       else await this.redirectToSignup();
     });
   }
 
-  /** Goes on with the account that the user picked, or with none when the provider gave none. */
+  /** Goes on with the account that the user picked, or with none when they left. */
   private async ask(
     provider: SocialProvider,
-    goOn: (account: SocialAccount | undefined) => Promise<void>,
+    goOn: (account: SocialAccount | 'refused' | undefined) => Promise<void>,
   ): Promise<void> {
     if (this.loading.isLoading()) return;
     const attempt = ++this.attempts;
@@ -100,11 +101,11 @@ export class SocialSignInService {
       google: { webClientId: googleWebClientId, iOSClientId: googleIosClientId },
       facebook: { appId: facebookAppId, clientToken: facebookClientToken },
     };
-    const account = await this.accounts.signIn(provider, request).catch(() => undefined);
+    const account = await this.accounts.signIn(provider, request).catch(() => 'refused' as const);
     // A provider may keep silent, and answer when the user has long gone on in another way.
     if (attempt !== this.attempts || page !== this.router.url) return;
 
-    if (account) {
+    if (typeof account === 'object') {
       userType.set('SL');
       socialProvider.set(provider);
       this.dataService.typedUserName.set(account.email);

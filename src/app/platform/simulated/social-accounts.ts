@@ -7,7 +7,8 @@ export const socialAccounts = (device: SimulatedDevice): SocialAccounts => ({
     device.note('social accounts', 'signIn', provider, request);
     const answer = device.socialAccount;
     if (answer === 'silent') return new Promise<never>(() => undefined);
-    if (typeof answer === 'string') throw new Error(answer);
+    if (answer === 'cancelled') return undefined;
+    if (answer === 'refused') throw new Error(answer);
     return answer;
   },
   signOut: async (provider) => device.note('social accounts', 'signOut', provider),
