@@ -15,6 +15,7 @@ export interface DeviceBridge {
 declare global {
   interface Window {
     deviceBridge?: DeviceBridge;
+    Capacitor?: { Exception?: new (message: string) => Error };
   }
 }
 
@@ -28,6 +29,8 @@ const phone = {
   'App.toggleBackButtonHandler': null,
   'Browser.open': null,
   'Browser.close': null,
+  'InAppBrowser.openInWebView': null,
+  'InAppBrowser.close': null,
   'StatusBar.setStyle': null,
   'StatusBar.setOverlaysWebView': null,
   'StatusBar.setBackgroundColor': null,
@@ -43,7 +46,8 @@ const phone = {
   'SecureStorage.internalSetItem': null,
   'SecureStorage.internalRemoveItem': { success: true },
   'SecureStorage.setSynchronizeKeychain': null,
-  'CapacitorHttp.request': { status: 200, data: '{}', headers: {}, url: '' },
+  'CapacitorHttp.get': { status: 200, data: '{}', headers: {}, url: '' },
+  'CapacitorHttp.post': { status: 200, data: '{}', headers: {}, url: '' },
   'Geolocation.checkPermissions': { location: 'granted' },
   'Contacts.requestPermissions': { contacts: 'granted' },
   'Contacts.pickContact': { contact: { name: { display: 'Bruno' }, phones: [{ number: '+507 6500 0201' }] } },
@@ -82,12 +86,24 @@ export async function connectPhone(
   const known = Object.fromEntries(Object.entries({ ...phone, ...answers }).filter(has));
   await page.addInitScript(
     ({ platform, answers }) => {
-      const listeners: { event: string; callback: (data: unknown) => void }[] = [];
+      const listeners = new Map<string, { event: string; callback: (data: unknown) => void }>();
+      /** A link waits for who listens. */
+      const links: unknown[] = [];
       const bridge: DeviceBridge = {
         answers,
         calls: [],
-        tell: (event, data) => listeners.filter((one) => one.event === event).forEach(({ callback }) => callback(data)),
+        tell: (event, data) => {
+          const hearing = [...listeners.values()].filter((one) => one.event === event);
+          if (event === 'App.appUrlOpen' && !hearing.length) links.push(data);
+          hearing.forEach(({ callback }) => callback(data));
+        },
       };
+      // The one that starts the app is told twice. After a reload the event doesn't come again.
+      const start = answers['App.getLaunchUrl'] as { url: string } | null | undefined;
+      if (start && sessionStorage.getItem('launched') !== start.url) {
+        sessionStorage.setItem('launched', start.url);
+        bridge.tell('App.appUrlOpen', start);
+      }
       const names = Object.keys(answers).map((call) => call.split('.'));
       const headers = [...new Set(names.map(([plugin]) => plugin))].map((name) => ({
         name,
@@ -100,24 +116,32 @@ export async function connectPhone(
       const nativePromise = async (plugin: string, method: string, options: unknown) => {
         const call = `${plugin}.${method}`;
         bridge.calls.push([call, options]);
+        const answer = bridge.answers[call] as { reject?: object } | string | undefined;
+        if (answer === 'silent') return new Promise(() => undefined);
+        if (typeof answer === 'object' && answer?.reject) {
+          const { Exception = Error } = window.Capacitor ?? {};
+          throw Object.assign(new Exception('refused'), answer.reject);
+        }
         // Kept as a device keeps them, so that a reload finds them.
         const { prefixedKey: key = '', data = '' } = (options ?? {}) as { prefixedKey?: string; data?: string };
         if (call === 'SecureStorage.internalGetItem') return { data: sessionStorage.getItem(key) };
         if (call === 'SecureStorage.internalSetItem') return sessionStorage.setItem(key, data);
         if (call === 'SecureStorage.internalRemoveItem') sessionStorage.removeItem(key);
-        const answer = bridge.answers[call] as { reject?: object } | string | undefined;
-        if (answer === 'silent') return new Promise(() => undefined);
-        if (typeof answer === 'object' && answer?.reject) throw Object.assign(new Error('refused'), answer.reject);
         return answer;
       };
+      let callbacks = 0;
       const nativeCallback = (
         plugin: string,
         method: string,
-        options: { eventName: string },
+        { eventName, callbackId }: { eventName: string; callbackId?: string },
         callback: (data: unknown) => void,
       ) => {
-        if (method === 'addListener') listeners.push({ event: `${plugin}.${options.eventName}`, callback });
-        return String(listeners.length);
+        if (callbackId) return void listeners.delete(callbackId);
+        const id = String(++callbacks);
+        const event = `${plugin}.${eventName}`;
+        listeners.set(id, { event, callback });
+        if (event === 'App.appUrlOpen') links.splice(0).forEach((link) => setTimeout(() => callback(link)));
+        return id;
       };
       // The framework calls some without the plugins' own code.
       const plugins = Object.fromEntries(

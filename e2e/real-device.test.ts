@@ -103,6 +103,56 @@ test('a phone that lacks most plugins starts, and says what it can not do', { ta
   await expect(page.getByText('No pudimos abrir tus contactos.')).toBeVisible();
 });
 
+test(
+  'a link leads to its page, once, whether it finds the app running or locked, or starts it',
+  { tag: '@phone' },
+  async ({ page }) => {
+    const url = 'kelda://home/billing';
+    const linked = '/residencial/facturacion';
+    await connectPhone(page);
+    await signIn(page, 'elena@kelda.test');
+    await expect(page).toHaveURL(openSession);
+    await tellApp(page, 'App.appUrlOpen', { url });
+    await expect(page).toHaveURL(linked);
+
+    await openTab(page, 'Más');
+    await page.evaluate((link) => {
+      localStorage.setItem('isBiometricsEnabled', 'true');
+      document.dispatchEvent(new Event('pause'));
+      const later = Date.now() + 400_000;
+      Date.now = () => later;
+      // Android tells of the link first.
+      window.deviceBridge?.tell('App.appUrlOpen', { url: link });
+      document.dispatchEvent(new Event('resume'));
+    }, url);
+    await expect(page).toHaveURL(linked);
+    expect(await nativeCalls(page, 'BiometricAuthNative.internalAuthenticate')).toHaveLength(1);
+
+    await connectPhone(page, 'android', { 'App.getLaunchUrl': { url } });
+    await page.goto('/');
+    await expect(page).toHaveURL(linked);
+    await page.reload();
+    await expect(page).toHaveURL('/mis-servicios');
+    await expect(inView(page, '#openAccounts0')).toBeVisible();
+  },
+);
+
+test(
+  'a phone without a keystore, biometrics and Google lets its customer in, and keeps the session',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    await connectPhone(page, 'android', {}, ['SecureStorage', 'BiometricAuthNative', 'SocialLogin']);
+    await page.goto('/ingresar');
+    await page.getByRole('button', { name: 'google' }).click();
+    await expect(alert(page)).toContainText('no se puede ingresar con Google');
+    await signIn(page, 'elena@kelda.test');
+    await expect(page).toHaveURL(openSession);
+    sandbox.expireTokens();
+    await page.goto('/');
+    await expect(inView(page, '#openAccounts0')).toBeVisible();
+  },
+);
+
 test.describe('in a country that signs in through Auth0', () => {
   test.use({ auth0: true, country: 'SV' });
 

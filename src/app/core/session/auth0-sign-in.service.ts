@@ -37,6 +37,7 @@ export class Auth0SignInService {
         returnAddress: auth0ReturnAddress(this.settings),
         scope: AUTH0_SCOPE,
         ...(screenHint ? { screen_hint: screenHint } : {}),
+        returned: () => this.web.isReturning.set(true),
       });
       await this.openSession({
         IdToken: answer.idToken,
@@ -49,6 +50,8 @@ export class Auth0SignInService {
       auth0DeviceErrorToTriggerLogout.set('true');
       await this.showFailure(message);
       this.dataEvents.setDataEvent('SHOW_AUTH0_RETRY_POPUP', message);
+    } finally {
+      this.web.isReturning.set(false);
     }
   }
 

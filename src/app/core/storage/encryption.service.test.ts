@@ -73,3 +73,19 @@ test('a browser that refuses to store the key keeps the session as long as the p
   const encryption = TestBed.inject(EncryptionService);
   expect(await encryption.decrypt(await encryption.encrypt(token))).toBe(token);
 });
+
+test('where the secure store fails, a session goes on after a restart as it does on the web', async () => {
+  const store = new MemoryStore();
+  const broken = () => Promise.reject(new Error('osError'));
+  const secureStore = { available: true, get: broken, set: broken, remove: broken };
+  const afterRestart = () => {
+    const providers = [
+      testSession({ isBrowserBuild: 'false' }, store),
+      { provide: SecureStore, useValue: secureStore },
+    ];
+    TestBed.resetTestingModule().configureTestingModule({ providers });
+    return TestBed.inject(EncryptionService);
+  };
+  const sealed = await afterRestart().encrypt(token);
+  expect(await afterRestart().decrypt(sealed)).toBe(token);
+});

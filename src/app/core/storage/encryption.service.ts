@@ -10,12 +10,12 @@ const ivLength = 12;
 
 /**
  * Keeps the session's tokens unreadable where they are stored.
- * The key is random and lives until the session ends: on devices in the secure store, on the web as a
- * key that scripts can use but not read. It is read at each use, since another tab may have replaced it.
+ * The key is random and lives until the session ends: on devices in the secure store, on the web, and where that store
+ * fails, as a key that scripts can use but not read. It is read at each use, since another tab may have replaced it.
  */
 @Injectable({ providedIn: 'root' })
 export class EncryptionService {
-  private readonly secureStore = inject(SecureStore);
+  private readonly deviceStore = available(inject(SecureStore));
   private readonly store = inject(KeyValueStore);
 
   /** Some browsers refuse to store keys in private windows: the key then lives as long as the page. */
@@ -57,34 +57,30 @@ export class EncryptionService {
   /** Forgets the key; what it encrypted is lost. */
   async logout(): Promise<void> {
     this.unsavedKey = undefined;
-    await (this.secureStore.available ? this.secureStore.remove(keyName) : this.store.remove(keyName));
+    await Promise.all([this.deviceStore?.remove(keyName), this.store.remove(keyName)]);
   }
 
   private async getKey(): Promise<CryptoKey | undefined> {
-    try {
-      if (this.secureStore.available) {
-        const text = await this.secureStore.get(keyName);
-        return text ? await importKey(fromBase64Url(text)) : this.unsavedKey;
-      }
-      return ((await this.store.get(keyName)) as CryptoKey | null | undefined) ?? this.unsavedKey;
-    } catch {
-      return this.unsavedKey;
-    }
+    const ofDevice = await this.deviceKey().catch(() => undefined);
+    const kept = ofDevice ?? (await this.store.get(keyName).catch(() => undefined));
+    return (kept as CryptoKey | null | undefined) ?? this.unsavedKey;
+  }
+
+  private async deviceKey(): Promise<CryptoKey | undefined> {
+    const text = await this.deviceStore?.get(keyName);
+    return text ? importKey(fromBase64Url(text)) : undefined;
   }
 
   private async makeKey(): Promise<CryptoKey> {
     const bytes = crypto.getRandomValues(new Uint8Array(32));
     const key = await importKey(bytes);
-    try {
-      await (this.secureStore.available
-        ? this.secureStore.set(keyName, toBase64Url(bytes))
-        : this.store.set(keyName, key));
-    } catch {
-      this.unsavedKey = key;
-    }
+    const keptByDevice = this.deviceStore?.set(keyName, toBase64Url(bytes)) ?? Promise.reject();
+    await keptByDevice.catch(() => this.store.set(keyName, key)).catch(() => (this.unsavedKey = key));
     return key;
   }
 }
+
+const available = (store: SecureStore) => (store.available ? store : undefined);
 
 function importKey(bytes: Uint8Array<ArrayBuffer>): Promise<CryptoKey> {
   return crypto.subtle.importKey('raw', bytes, 'AES-GCM', false, ['encrypt', 'decrypt']);

@@ -3,9 +3,9 @@ import { Capacitor, registerPlugin } from '@capacitor/core';
 import { AppLauncher } from '@capacitor/app-launcher';
 import { IntentLauncher } from '@capgo/capacitor-intent-launcher';
 import { AnalyticsMessage, SegmentNative } from '../outside-kits';
-import { inTime, soon } from './answers';
+import { attempt, inTime, isBuiltIn, soon } from './answers';
 
-type Kit = Pick<SegmentNative, 'track' | 'page' | 'identify' | 'reset'> & {
+type Kit = Record<'track' | 'page' | 'identify' | 'reset', (message: AnalyticsMessage) => Promise<void>> & {
   anonymousId(message: AnalyticsMessage): Promise<{ value?: string }>;
 };
 
@@ -13,15 +13,15 @@ const NEW_TASK = 0x10000000;
 
 /** Reports through the kit that a deployment registers; mail and camera need none. */
 export function segmentNative(): SegmentNative {
-  const available = Capacitor.isPluginAvailable('SegmentNative');
+  const available = isBuiltIn('SegmentNative');
   const kit = available ? registerPlugin<Kit>('SegmentNative') : undefined;
   return {
     available,
-    track: (message) => void kit?.track(message),
-    page: (message) => void kit?.page(message),
-    identify: (message) => void kit?.identify(message),
-    reset: (message) => void kit?.reset(message),
-    anonymousId: async (message) => (await kit?.anonymousId(message))?.value,
+    track: (message) => attempt(kit?.track(message)),
+    page: (message) => attempt(kit?.page(message)),
+    identify: (message) => attempt(kit?.identify(message)),
+    reset: (message) => attempt(kit?.reset(message)),
+    anonymousId: async (message) => (await kit?.anonymousId(message).catch(() => undefined))?.value,
     coolMethod: () => openMail().catch(() => false),
     async camera() {
       const answer = await inTime(Camera.requestPermissions({ permissions: ['camera'] })).catch(() => undefined);

@@ -2,12 +2,13 @@ import { App } from '@capacitor/app';
 import { Browser } from '@capacitor/browser';
 import type { ICache } from '@auth0/auth0-spa-js';
 import { Auth0Device } from '../auth0-device';
+import { attempt } from './answers';
 
 /** Milliseconds. Android closes the browser just before it hands over the address with which the page came back. */
 const RETURN_TIME = 1500;
 
 export const auth0Device: Auth0Device = {
-  async authorize({ domain, clientId, returnAddress, scope, screen_hint }) {
+  async authorize({ domain, clientId, returnAddress, scope, screen_hint, returned }) {
     const { Auth0Client } = await import('@auth0/auth0-spa-js');
     // In memory: the app itself keeps the session's tokens.
     const kept = new Map<string, unknown>();
@@ -32,7 +33,9 @@ export const auth0Device: Auth0Device = {
       },
     });
     if (!answer) throw new Error('The sign-in page did not open');
-    await client.handleRedirectCallback(await answer);
+    const address = await answer;
+    returned?.();
+    await client.handleRedirectCallback(address);
     const accessToken = (await client.getTokenSilently()) ?? '';
     // The library hands out all but this one.
     const entries = [...kept.values()] as { body?: { refresh_token?: string } }[];
@@ -59,10 +62,9 @@ async function visit(url: string, returnAddress: string): Promise<string> {
     Browser.addListener('browserFinished', () => left()),
   ]);
   try {
-    await Browser.open({ url });
-    return await answer;
+    return await Promise.race([answer, Browser.open({ url }).then(() => answer)]);
   } finally {
-    listeners.forEach((listener) => void listener.remove());
+    listeners.forEach((listener) => attempt(listener.remove()));
     await Browser.close().catch(() => undefined);
   }
 }

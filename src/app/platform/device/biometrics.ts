@@ -1,5 +1,7 @@
-import { BiometricAuth, BiometryError, BiometryErrorType, BiometryType } from '@aparajita/capacitor-biometric-auth';
+import { BiometricAuth, BiometryErrorType, BiometryType } from '@aparajita/capacitor-biometric-auth';
+import { Capacitor } from '@capacitor/core';
 import { BiometricError, BiometricKind, BiometricPrompt } from '../biometric-prompt';
+import { codeOf, isBuiltIn, soon } from './answers';
 
 const kinds: Partial<Record<BiometryType, BiometricKind>> = {
   [BiometryType.touchId]: 'finger',
@@ -8,22 +10,29 @@ const kinds: Partial<Record<BiometryType, BiometricKind>> = {
   [BiometryType.faceAuthentication]: 'face',
 };
 
+const unknownRefusal = -100;
+const dismissed = -108;
+
 /** The codes by which the app tells refusals apart. */
-const refusals: Partial<Record<BiometryErrorType, number>> = {
-  [BiometryErrorType.userCancel]: -108,
+const refusals: Partial<Record<string, number>> = {
+  [BiometryErrorType.userCancel]: dismissed,
   [BiometryErrorType.userFallback]: -109,
   [BiometryErrorType.authenticationFailed]: -102,
   [BiometryErrorType.biometryNotEnrolled]: -106,
 };
-const unknownRefusal = -100;
 
 export const biometrics: BiometricPrompt = {
   async kind() {
-    const { isAvailable, biometryType, code } = await BiometricAuth.checkBiometry();
-    if (isAvailable) return kinds[biometryType] ?? 'biometric';
+    if (!isBuiltIn('BiometricAuthNative')) return undefined;
+    const found = await soon(BiometricAuth.checkBiometry());
+    if (!found) return undefined;
+    const { isAvailable, biometryType, code } = found;
+    // After too many tries the prompt asks for the device's own code in their place.
+    if (isAvailable || code === BiometryErrorType.biometryLockout) return kinds[biometryType] ?? 'biometric';
     return code === BiometryErrorType.biometryNotEnrolled ? 'notSetUp' : undefined;
   },
   async confirm(texts) {
+    if (!isBuiltIn('BiometricAuthNative')) throw new BiometricError(unknownRefusal);
     try {
       await BiometricAuth.authenticate({
         androidTitle: texts.title,
@@ -33,8 +42,10 @@ export const biometrics: BiometricPrompt = {
         allowDeviceCredential: true,
       });
     } catch (failure) {
-      const code = failure instanceof BiometryError ? refusals[failure.code] : undefined;
-      throw new BiometricError(code ?? unknownRefusal);
+      const code = codeOf(failure) ?? '';
+      // Android takes the prompt away when the app leaves the screen below it.
+      const isTakenAway = code === BiometryErrorType.systemCancel && Capacitor.getPlatform() === 'android';
+      throw new BiometricError(isTakenAway ? dismissed : (refusals[code] ?? unknownRefusal));
     }
   },
 };

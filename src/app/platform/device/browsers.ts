@@ -4,7 +4,7 @@ import { Browser } from '@capacitor/browser';
 import { DefaultWebViewOptions, InAppBrowser as WebView } from '@capacitor/inappbrowser';
 import { ReplaySubject, type Subject } from 'rxjs';
 import { InAppBrowser, SystemBrowserSheet } from '../browsers';
-import { attempt, isBuiltIn } from './native';
+import { attempt, isBuiltIn } from './answers';
 
 export const inAppBrowser: InAppBrowser = {
   open(url, { target, toolbar }) {

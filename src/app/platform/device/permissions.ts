@@ -2,9 +2,10 @@ import { InAppReview } from '@capacitor-community/in-app-review';
 import { AppTrackingTransparency } from 'capacitor-plugin-app-tracking-transparency';
 import { StoreReview } from '../store-review';
 import { TrackingPermission } from '../tracking-permission';
+import { isBuiltIn } from './answers';
 
 export const storeReview: StoreReview = {
-  available: true,
+  available: isBuiltIn('InAppReview'),
   request: () => InAppReview.requestReview(),
 };
 

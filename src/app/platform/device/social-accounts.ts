@@ -1,6 +1,6 @@
 import { SocialLogin } from '@capgo/capacitor-social-login';
 import { type SocialAccount, SocialAccounts, type SocialProvider, type SocialRequest } from '../social-accounts';
-import { codeOf, isBuiltIn } from './native';
+import { codeOf, isBuiltIn } from './answers';
 
 export const socialAccounts: SocialAccounts = {
   available: isBuiltIn('SocialLogin'),

@@ -1,5 +1,6 @@
-import { Capacitor, registerPlugin } from '@capacitor/core';
+import { registerPlugin } from '@capacitor/core';
 import { SurveyKit } from '../outside-kits';
+import { attempt, isBuiltIn } from './answers';
 
 interface Kit {
   start(options: { key: string }): Promise<void>;
@@ -9,14 +10,12 @@ interface Kit {
 
 /** The survey service has no public plugin: a deployment registers its own as "MedalliaSdk". */
 export function surveyKit(): SurveyKit {
-  const available = Capacitor.isPluginAvailable('MedalliaSdk');
+  const available = isBuiltIn('MedalliaSdk');
   const kit = available ? registerPlugin<Kit>('MedalliaSdk') : undefined;
-  const ignore = (call?: Promise<void>) =>
-    void call?.catch((failure) => console.warn('The survey kit refused', failure));
   return {
     available,
-    start: (key) => ignore(kit?.start({ key })),
-    setParameter: (name, value) => ignore(kit?.setParameter({ name, value })),
-    showForm: (id) => ignore(kit?.showForm({ id })),
+    start: (key) => attempt(kit?.start({ key })),
+    setParameter: (name, value) => attempt(kit?.setParameter({ name, value })),
+    showForm: (id) => attempt(kit?.showForm({ id })),
   };
 }
