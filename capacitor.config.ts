@@ -8,7 +8,7 @@ export default {
   appName: 'Kelda',
   webDir: 'dist',
   plugins: {
-    // The app hides it itself, once its first page is drawn.
-    SplashScreen: { launchAutoHide: false, backgroundColor: '#1b2f5b' },
+    // The app hides it when its first page is open. If it can't start, the page beneath says so.
+    SplashScreen: { launchShowDuration: 5000, backgroundColor: '#1b2f5b' },
   },
 };

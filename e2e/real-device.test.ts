@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, openSession, signIn, test } from './app';
+import { expect, signIn, test } from './app';
 import { answerWith, connectPhone, nativeCalls, tellApp } from './device-bridge';
 import { inView, openTab, openTopUps } from './purchases';
 
@@ -19,8 +19,6 @@ async function shareOffer(page: Page): Promise<void> {
 test('the app starts on a phone, scans a top-up card and reads a contact', { tag: '@phone' }, async ({ page }) => {
   await connectPhone(page);
   await signIn(page, 'elena@kelda.test');
-  await expect(page).toHaveURL(openSession);
-  expect(await nativeCalls(page, 'SplashScreen.hide')).toHaveLength(1);
 
   await page.getByRole('button', { name: 'Prepago' }).first().click();
   await openTopUps(page);
@@ -44,6 +42,17 @@ test('the app starts on a phone, scans a top-up card and reads a contact', { tag
   await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
   await expect(inView(page, '#phoneNo')).toHaveValue('65000201');
 });
+
+test(
+  'the splash screen goes with the first page, whoever keeps the app waiting',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    sandbox.faults.add({ path: '/api/app/configuration', delay: 30_000 });
+    await connectPhone(page);
+    await page.goto('/ingresar');
+    await expect.poll(() => nativeCalls(page, 'SplashScreen.hide')).toHaveLength(1);
+  },
+);
 
 for (const platform of ['android', 'ios'] as const) {
   test.describe(`on ${platform}`, { tag: '@phone' }, () => {

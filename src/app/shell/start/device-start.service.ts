@@ -31,7 +31,6 @@ export class DeviceStart implements PlatformStart {
   private readonly tracking = inject(TrackingService);
 
   async begin({ configuration }: StartFacts): Promise<void> {
-    this.shell.useLightStatusBar();
     if (this.layout.isIOS()) {
       void this.trackingPermission.request().catch((failure) => console.warn('The tracking question failed', failure));
       effect(() => this.appCheck.maintenance() !== undefined && this.shell.separateStatusBar(MAINTENANCE_COLOUR), {

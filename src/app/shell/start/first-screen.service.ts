@@ -5,9 +5,10 @@ import { filter, firstValueFrom } from 'rxjs';
 /** Whatever the first screen does not need waits until it can be used. */
 @Injectable({ providedIn: 'root' })
 export class FirstScreen {
-  readonly usable: Promise<void> = firstValueFrom(
+  readonly open: Promise<unknown> = firstValueFrom(
     inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
-  ).then(browserIsIdle);
+  );
+  readonly usable: Promise<void> = this.open.then(browserIsIdle);
 }
 
 function browserIsIdle(): Promise<void> {

@@ -40,9 +40,9 @@ export class StartUp {
   private readonly overlays = inject(OverlaysService);
   private readonly platform = inject(Platform);
   private readonly segment = inject(SegmentService);
-  private readonly shell = inject(DeviceShell);
   private readonly sessionWatch = inject(SessionWatch);
   private readonly settings = inject(SETTINGS);
+  private readonly shell = inject(DeviceShell);
   private readonly survey = inject(SurveyService);
   private readonly utils = inject(AppUtilsService);
   private readonly platformStart =
@@ -61,8 +61,11 @@ export class StartUp {
     void this.firstNavigation.begin();
     if (this.settings.isBrowserBuild !== 'true') void this.deviceLinks().then((links) => links.begin());
     const configuration = this.appCheck.check();
-    void this.firstScreen.usable.then(async () => {
+    void this.firstScreen.open.then(() => {
+      this.shell.useLightStatusBar();
       this.shell.hideSplash();
+    });
+    void this.firstScreen.usable.then(async () => {
       // Whoever asks from now on wants to hear what holds then.
       this.earlyAnswers.clear();
       // They may keep it waiting for servers elsewhere.
