@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, openSession, signIn, test } from './app';
 import { answerWith, connectPhone, nativeCalls, tellApp } from './device-bridge';
 import { inView, openTab, openTopUps } from './purchases';
 

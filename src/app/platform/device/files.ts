@@ -2,7 +2,7 @@ import { Directory, Filesystem } from '@capacitor/filesystem';
 import { FileViewer } from '@capacitor/file-viewer';
 import { FileStore } from '../file-store';
 import { PermissionRefused } from '../pickers';
-import { inTime, soon } from './answers';
+import { codeOf, inTime, soon } from './answers';
 
 const REFUSED = 'OS-PLUG-FILE-0007';
 
@@ -10,7 +10,7 @@ export const fileStore: FileStore = {
   /** The one public folder that an app may still write to. Up to Android 10 the user is asked. */
   async saveDownload(name, contents) {
     await write(Directory.Documents, name, contents).catch((failure) => {
-      throw failure.code === REFUSED ? new PermissionRefused() : failure;
+      throw codeOf(failure) === REFUSED ? new PermissionRefused() : failure;
     });
   },
   async open(name, contents) {

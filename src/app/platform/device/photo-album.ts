@@ -2,13 +2,13 @@ import { Capacitor } from '@capacitor/core';
 import { Media } from '@capacitor-community/media';
 import { PhotoAlbum } from '../photo-album';
 import { PermissionRefused } from '../pickers';
-import { inTime } from './answers';
+import { codeOf, inTime } from './answers';
 import { base64 } from './files';
 
 export const photoAlbum: PhotoAlbum = {
   async save(name, image) {
     await inTime(add(name, image)).catch((failure) => {
-      throw failure.code === 'accessDenied' ? new PermissionRefused() : failure;
+      throw codeOf(failure) === 'accessDenied' ? new PermissionRefused() : failure;
     });
   },
 };

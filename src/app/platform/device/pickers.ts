@@ -1,6 +1,7 @@
 import { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } from '@capacitor/barcode-scanner';
 import { Contacts } from '@capacitor-community/contacts';
 import { BarcodeScanner, ContactsPicker, PermissionRefused } from '../pickers';
+import { codeOf } from './answers';
 
 export const contactsPicker: ContactsPicker = {
   /** Left without a choice, the system's list gives no answer: the call stays open, and the next one begins anew. */
@@ -26,7 +27,7 @@ export const barcodeScanner: BarcodeScanner = {
       const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.ALL });
       return ScanResult;
     } catch (failure) {
-      const { code } = failure as { code?: string };
+      const code = codeOf(failure);
       if (code === CANCELLED) return undefined;
       throw code === REFUSED ? new PermissionRefused() : failure;
     }
