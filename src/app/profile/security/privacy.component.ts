@@ -6,6 +6,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService } from '@core/events/data-events.service';
+import { isOffered } from '@core/format/values';
 import { NetworkConsentService, hasConsent } from '@core/network/network-consent.service';
 import { NetworkTestsService } from '@core/network/network-tests.service';
 import type { MeasurementConfiguration } from '@core/records/network';
@@ -36,6 +37,7 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
   private readonly frame = viewChild.required(PageFrameComponent);
   protected readonly menu = inject(ProfileMenuService);
 
+  protected readonly isOffered = isOffered;
   protected readonly titleHeader = PageTitles.privacidad;
   private readonly privacyData = signal<MeasurementConfiguration | undefined>(undefined);
   protected readonly config = computed(() => this.privacyData()?.config);
@@ -63,6 +65,7 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
     try {
       const answer = await this.loading.during('privacy-1', () => this.consent.getPrivacyDetails());
       if (!answer) return;
+      if (!answer.config) throw new Error('The answer has no texts');
       this.privacyData.set(answer);
       this.isAccepted.set(hasConsent(answer));
       this.networkTests.keepBackgroundTests(this.isAccepted());
