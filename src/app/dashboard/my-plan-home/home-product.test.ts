@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { CountryCode } from '@core/names/countries';
-import { offeringRows, productIcon } from './home-product';
+import { offeringGroups, productIcon } from './home-product';
 
 test.each([
   ['combo', 'Paquete', 'bundle.png'],
@@ -19,21 +19,21 @@ describe('the devices of an offering', () => {
     modelName: { formattedValue: `model ${place}`, show: true },
     extendedUniqueIdentifier: { formattedValue: `id ${place}`, show: true },
   });
-  const all = ['model 1', 'id 1', 'model 2', 'id 2', 'model 3', 'id 3'];
+  const each = [1, 2, 3].map((place) => [`model ${place}`, `id ${place}`]);
 
-  test.each<[CountryCode, string[]]>([
-    ['PA', all],
-    ['CR', [...all, 'model 2', 'id 3']],
-    ['NI', ['model 1', 'id 2']],
-    ['GT', ['model 2', 'id 3']],
+  test.each<[CountryCode, string[][]]>([
+    ['PA', each],
+    ['CR', [['model 2', 'id 3'], ...each]],
+    ['NI', [['model 1', 'id 2']]],
+    ['GT', [['model 2', 'id 3']]],
     ['BO', []],
   ])('in %s', (country, expected) => {
-    const rows = offeringRows({ devicesList: [1, 2, 3].map(device) }, country);
-    expect(rows.map((row) => row.formattedValue)).toEqual(expected);
+    const groups = offeringGroups({ devicesList: [1, 2, 3].map(device) }, country);
+    expect(groups.map((group) => group.map((row) => row.formattedValue))).toEqual(expected);
   });
 
   test('are missing where there are fewer', () => {
-    expect(offeringRows({ devicesList: [device(1), device(2)] }, 'SV')).toHaveLength(1);
-    expect(offeringRows({}, 'SV')).toEqual([]);
+    expect(offeringGroups({ devicesList: [device(1), device(2)] }, 'SV')).toEqual([[device(2).modelName]]);
+    expect(offeringGroups({}, 'SV')).toEqual([]);
   });
 });

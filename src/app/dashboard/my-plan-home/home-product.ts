@@ -54,20 +54,22 @@ const deviceFields = [
 const describesEachDevice: readonly CountryCode[] = ['PY', 'PA', 'CR'];
 const namesNoDevice: readonly CountryCode[] = ['BO', 'PY', 'PA'];
 
-/** What a product's offering says of itself and of the devices installed for it. */
-export function offeringRows(offering: ProductOffering, country: CountryCode): BackendValue<string>[] {
+/** What a product's offering says of itself, and then of each device that is installed for it. */
+export function offeringGroups(offering: ProductOffering, country: CountryCode): BackendValue<string>[][] {
   const { offeringName, subscriptionNumber, serviceAddress, status } = offering;
   const devices = listOf(offering.devicesList);
-  const described = describesEachDevice.includes(country)
-    ? devices.flatMap((device) => deviceFields.map((field) => device[field]))
-    : [];
   // The back ends list the devices in an order of their own: model and identifier stand in different ones.
   const first = country === 'NI' ? 0 : 1;
   const named = namesNoDevice.includes(country)
     ? []
-    : [devices[first]?.modelName, devices[first + 1]?.extendedUniqueIdentifier];
-  return [
-    ...[offeringName, subscriptionNumber, serviceAddress, status, ...described].filter((value) => value?.show),
-    ...named,
-  ].filter((value) => value != null);
+    : [devices[first]?.modelName, devices[first + 1]?.extendedUniqueIdentifier].filter((value) => value != null);
+  const described = describesEachDevice.includes(country)
+    ? devices.map((device) => shownOf(deviceFields.map((field) => device[field])))
+    : [];
+  return [[...shownOf([offeringName, subscriptionNumber, serviceAddress, status]), ...named], ...described].filter(
+    (group) => group.length,
+  );
 }
+
+const shownOf = (values: (BackendValue<string> | null | undefined)[]) =>
+  values.filter((value) => value != null).filter(({ show }) => show);

@@ -10,7 +10,7 @@ import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { DetailsService } from '../details.service';
 import { noDataCard } from '@shared/error-card/no-data-card';
-import { canOpen, hasOfferings, offeringRows, productIcon } from './home-product';
+import { canOpen, hasOfferings, offeringGroups, productIcon } from './home-product';
 
 const outsidePages = {
   details: { flag: 'Productos contratados DETALLES', title: 'Detalle de Producto' },
@@ -51,7 +51,7 @@ export class MyPlanHomeComponent {
         icon: productIcon(product),
         canOpen: canOpen(product, this.country),
         hasOfferings: hasOfferings(product),
-        offerings: listOf(product.offeringList).map((offering) => offeringRows(offering, this.country)),
+        facts: listOf(product.offeringList).flatMap((offering) => offeringGroups(offering, this.country)),
         webComponent: webComponent?.show ? webComponent : undefined,
         details: details?.show && !webComponent?.show ? details : undefined,
         diagnostic: diagnostic?.show ? diagnostic : undefined,
