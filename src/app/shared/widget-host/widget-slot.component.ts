@@ -24,6 +24,11 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'height'> {
     :host {
       display: block;
     }
+
+    /* Rows of a menu bring no room of their own to the card below them. */
+    :host(:has(kelda-menu-row)) + :host(:not(:has(kelda-menu-row))) {
+      margin-top: var(--space-4);
+    }
   `,
   host: { '[style.--widget-height.px]': 'widget().height' },
 })
