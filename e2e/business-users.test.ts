@@ -33,6 +33,10 @@ test('the owner of a business changes a role, ends an access, and invites somebo
 
   await page.getByRole('button', { name: 'Rita Soto' }).click();
   await page.locator('#confirmationPopUp').click();
+  await expect(page.locator('ion-alert :focus')).toHaveCount(1);
+  await page.keyboard.press('Escape');
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+  await page.locator('#confirmationPopUp').click();
   await page.locator('ion-alert').getByRole('button', { name: 'ELIMINAR' }).click();
   await expect(page.getByText('Usuario eliminado con éxito')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Rita Soto' })).toHaveCount(0);

@@ -107,6 +107,7 @@ export class AlertsService {
     const alert = await this.overlays.alert({ backdropDismiss: false, ...options, buttons });
     nameParts(alert);
     this.showMarkup(alert, String(options.message ?? ''));
+    leaveByKeyboard(alert);
     await alert.present();
     return alert;
   }
@@ -130,6 +131,14 @@ export class AlertsService {
       });
     void alert.onDidDismiss().then(() => closing.unsubscribe());
   }
+}
+
+/** Escape is the button that gives up, or the only one. The framework ties it to taps beside the alert. */
+function leaveByKeyboard(alert: HTMLIonAlertElement): void {
+  alert.addEventListener('keydown', ({ key, repeat }) => {
+    if (key !== 'Escape' || repeat || alert.backdropDismiss) return;
+    alert.querySelector<HTMLElement>('.alert-button-role-cancel, .alert-button:only-child')?.click();
+  });
 }
 
 const namedParts = [
