@@ -88,7 +88,10 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected selectAccount(account: CustomerAccountOption | '' | undefined): void {
-    if (account) this.chosen.set(accountName(account));
+    if (!account) return;
+    this.chosen.set(accountName(account));
+    // What it tells was about the former account.
+    this.frame().hideAlert();
   }
 
   protected async goToDetail(userDetail: OrganizationUser): Promise<void> {
