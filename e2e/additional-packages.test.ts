@@ -48,6 +48,12 @@ test.describe('an additional package whose answer is lost', () => {
     expect(sandbox.state.charges).toHaveLength(1);
   });
 
+  test('is spoken of after a reload', async ({ page, sandbox }) => {
+    await page.reload();
+    await expect(page.getByText('revisa si el pago ya se realizó')).toBeVisible();
+    expect(sandbox.state.charges).toHaveLength(1);
+  });
+
   test('is told of where its customer has gone meanwhile', { tag: '@desktop' }, async ({ page, sandbox }) => {
     await page.goBack();
     await expect(page.getByText('revisa si ya está activa')).toBeVisible();

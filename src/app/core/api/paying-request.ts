@@ -1,5 +1,6 @@
 import { type HttpContext, HttpContextToken } from '@angular/common/http';
-import { EMPTY, type Observable, catchError, concat, defer, map, throwError } from 'rxjs';
+import { EMPTY, type Observable, catchError, concat, defer, finalize, map, throwError } from 'rxjs';
+import { isPaymentUnanswered } from '../storage/stored-keys';
 
 /**
  * Milliseconds that the app waits for the answer to what pays or makes an order: it covers the screen all the while.
@@ -24,13 +25,19 @@ export class Unpaid extends Error {
 /** Has a request that moves money fail as `Unpaid` when it never got there, or was refused. */
 export function payingRequest<T>(request: Observable<T>, context: HttpContext): Observable<T> {
   const end = defer(() => (context.get(IS_HELD) ? throwError(() => new Unpaid()) : EMPTY));
-  return concat(request, end).pipe(
+  const sent = defer(() => {
+    isPaymentUnanswered.set('true');
+    return concat(request, end);
+  });
+  return sent.pipe(
     map((answer) => {
       const refusal = refusalIn(answer);
       if (refusal) throw new Unpaid({ status: 200, error: refusal });
       return answer;
     }),
     catchError((failure) => throwError(() => (isRefusal(failure) ? new Unpaid(failure) : failure))),
+    // Some browsers let requests fail when the page goes: no timer runs then any more, and the next start knows.
+    finalize(() => setTimeout(() => isPaymentUnanswered.remove())),
   );
 }
 

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { isPaymentUnanswered } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
 import type { Payment } from './payment';
 import { type Outcome, paymentFlows } from './payment-facts';
@@ -18,5 +19,11 @@ export class LeftPaymentService {
     const { success, failed, warning } = paymentFlows[paymentFlowName].texts;
     const text = { success, failed: failed[0], warning: warning[1] }[outcome];
     void this.alerts.showToast(this.translate.instant(text), READING_TIME);
+  }
+
+  /** After a start: the app was closed or loaded anew before an answer came. */
+  tellUnanswered(): void {
+    isPaymentUnanswered.remove();
+    this.tell({ paymentFlowName: 'factura' }, 'warning');
   }
 }

@@ -8,7 +8,7 @@ import { SurveyService } from '@core/analytics/survey.service';
 import { injectLater } from '@core/inject-later';
 import { AppUtilsService } from '@core/session/app-utils.service';
 import { SETTINGS } from '@core/settings';
-import { idToken } from '@core/storage/stored-keys';
+import { idToken, isPaymentUnanswered } from '@core/storage/stored-keys';
 import { OverlaysService } from '@core/ui/overlays.service';
 import { DeviceShell } from '@platform/device-shell';
 import { BrowserHistoryService } from '../history/browser-history.service';
@@ -34,6 +34,9 @@ export class StartUp {
   private readonly firstScreen = inject(FirstScreen);
   private readonly help = injectLater(() => import('@core/help/zendesk.service').then((m) => m.ZendeskService));
   private readonly history = inject(BrowserHistoryService);
+  private readonly leftPayment = injectLater(() =>
+    import('@core/purchases/left-payment.service').then((m) => m.LeftPaymentService),
+  );
   private readonly movedSession = injectLater(() =>
     import('../session/moved-session.service').then((m) => m.MovedSession),
   );
@@ -78,6 +81,7 @@ export class StartUp {
 
   private async startServices(): Promise<void> {
     await this.overlays.preload();
+    if (idToken.get() && isPaymentUnanswered.get()) void this.leftPayment().then((left) => left.tellUnanswered());
     this.segment.setPage({ name: 'Splash Page', version: this.settings.appVersion });
     // One that can't be reached holds back no other.
     await Promise.allSettled([this.segment.start(), this.survey.start()]);
