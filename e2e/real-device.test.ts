@@ -26,7 +26,7 @@ test('the app starts on a phone, scans a top-up card and reads a contact', { tag
   await answerWith(page, { 'CapacitorBarcodeScanner.scanBarcode': { reject: { code: 'OS-PLUG-BARC-0006' } } });
   await scan.click();
   await expect.poll(() => nativeCalls(page, 'CapacitorBarcodeScanner.scanBarcode')).toHaveLength(1);
-  await expect(alert(page)).toHaveCount(0);
+  await expect(page.locator('ion-alert, ion-toast')).toHaveCount(0);
   await answerWith(page, { 'CapacitorBarcodeScanner.scanBarcode': { ScanResult: '12345678' } });
   await scan.click();
   await expect(inView(page, '#barcodeInput')).toHaveValue('12345678');

@@ -15,6 +15,8 @@ beforeAll(async () => {
     Filesystem: ['writeFile'],
     FileViewer: ['openDocumentFromLocalPath'],
     Media: ['getAlbumsPath', 'createAlbum', 'savePhoto'],
+    IntentLauncher: ['startActivityAsync'],
+    Geolocation: ['checkPermissions'],
   };
   const PluginHeaders = Object.entries(calls).map(([name, methods]) => ({
     name,
@@ -23,12 +25,12 @@ beforeAll(async () => {
   const nativePromise = (plugin: string, method: string) => phone[`${plugin}.${method}`]();
   Object.assign(window, { androidBridge: {}, Capacitor: { PluginHeaders, nativePromise } });
 
-  const [{ barcodeScanner, contactsPicker }, { linkSharing }, { fileStore }, { photoAlbum }] = await Promise.all([
-    import('./pickers'),
-    import('./link-sharing'),
-    import('./files'),
-    import('./photo-album'),
-  ]);
+  const { barcodeScanner, contactsPicker } = await import('./pickers');
+  const { linkSharing } = await import('./link-sharing');
+  const { fileStore } = await import('./files');
+  const { photoAlbum } = await import('./photo-album');
+  const { segmentNative } = await import('./analytics');
+  const { locationPermission } = await import('./device-info');
   const file = new File(['%PDF'], 'f.pdf', { type: 'application/pdf' });
   doors = {
     contact: () => contactsPicker.pick(),
@@ -37,6 +39,8 @@ beforeAll(async () => {
     open: () => fileStore.open(file.name, file),
     save: () => fileStore.saveDownload(file.name, file),
     photo: () => photoAlbum.save('qr.png', file),
+    mail: async () => (await segmentNative().coolMethod()) || Promise.reject(new Error('No mail application')),
+    location: () => locationPermission.status(),
   };
 });
 
@@ -68,6 +72,8 @@ test.each([
   ['save', 'failed', 'Filesystem.writeFile', silence],
   ['photo', 'not allowed', 'Media.savePhoto', refusal({ code: 'accessDenied' })],
   ['photo', 'failed', 'Media.savePhoto', silence],
+  ['mail', 'failed', 'IntentLauncher.startActivityAsync', refusal({ message: 'No Activity found' })],
+  ['mail', 'nothing', 'IntentLauncher.startActivityAsync', silence],
 ])('%s ends as "%s" when %s refuses or stays silent (%#)', async (door, end, call, answer) => {
   phone[call] = answer;
   let ended = 'never';
@@ -82,4 +88,9 @@ test.each([
   }
   await done;
   expect(ended).toBe(end);
+});
+
+test('who refused their location once counts as asked', async () => {
+  phone['Geolocation.checkPermissions'] = async () => ({ location: 'prompt-with-rationale' });
+  expect(await doors['location']()).toBe('DENIED_ONCE');
 });
