@@ -69,7 +69,7 @@ class Buttons extends HTMLElement {
   connectedCallback() {
     const lacks = missing(this.given(), this.needs);
     if (lacks.length) return void (this.textContent = 'Falta: ' + lacks.join(', '));
-    this.innerHTML = '<section class="' + this.frame + '"><h2></h2><p class="muted"></p></section>';
+    this.innerHTML = '<section class="' + this.frame + '"><h2 style="margin-top:0"></h2><p class="muted"></p></section>';
     this.querySelector('h2').textContent = this.heading;
     this.querySelector('p').textContent = this.text(this.given());
     for (const [label, act] of Object.entries(this.actions())) {
