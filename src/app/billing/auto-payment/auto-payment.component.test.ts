@@ -21,7 +21,7 @@ test.each<[string, AutoPayment, string[]]>([
   [
     'nothing is known',
     { data: null, config: { title: { value: 'Pago automático', show: true } } },
-    ['OFFLINE_SCREEN.BUTTON'],
+    ['OFFLINE_SCREEN.BUTTON Pago automático'],
   ],
 ])('while %s, the customer can go on though no button is described', async (_, answer, buttons) => {
   const services = [

@@ -14,11 +14,14 @@ export class WidgetCardComponent {
   /** Without one the widget itself is still on its way. */
   readonly loader = input<WidgetLoader>();
   readonly heading = input('');
+  /** Stands in for a heading that only the answer brings, until it is there. */
+  readonly name = input('');
   readonly headingId = input<string>();
   readonly icon = input('');
   /** What stands in for the content offers something that the widget itself does. */
   readonly btnClick = output<void>();
 
+  protected readonly title = computed(() => this.heading() || (this.loader()?.answer() ? '' : this.name()));
   protected readonly isLoading = computed(() => this.loader()?.isLoading() ?? true);
   protected readonly isHidden = computed(() => this.loader()?.noData() === 'hide');
   protected readonly noData = computed(() => {
