@@ -103,7 +103,7 @@ export interface Settings {
   /** The script of the component that associates identity documents. Empty: a sign-up ends on the list of services. */
   documentWebComponentScriptUrl: string;
   /**
-   * On the web: brings the kit that scans faces and documents, with its licence (see `platform/face-tec.ts`). Device
+   * On the web: brings the kit that scans faces and documents, with its licence (see `platform/face-tec-sdk.ts`). Device
    * packages have it in them.
    */
   faceTecScriptUrl: string;

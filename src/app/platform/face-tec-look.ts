@@ -1,4 +1,4 @@
-import type { FaceTecCustomization, FaceTecSDK } from './face-tec';
+import type { FaceTecCustomization, FaceTecSDK } from './face-tec-sdk';
 
 /** What a document's scan says while its pictures are sent. */
 export const FaceTecUploadTexts = {

@@ -1,67 +1,6 @@
 import { Injectable } from '@angular/core';
 import { FaceTecUploadTexts, getCustomization } from './face-tec-look';
-
-/** Groups of settings, each by its name. */
-export type FaceTecCustomization = Record<string, Record<string, unknown> | undefined>;
-
-interface Callback {
-  /** Another try or the next scan, as the back end's blob says. */
-  proceedToNextStep(blob: string | undefined): void;
-  /** Ends the session. */
-  cancel(): void;
-  /** From 0 to 1. */
-  uploadProgress(part: number): void;
-}
-
-export interface FaceScan {
-  status: number;
-  sessionId?: string | null;
-  faceScan?: string | null;
-  auditTrail?: readonly string[] | null;
-  lowQualityAuditTrail?: readonly string[] | null;
-}
-
-export interface DocumentScan {
-  status: number;
-  sessionId?: string | null;
-  idScan?: string | null;
-  frontImages?: readonly string[] | null;
-  backImages?: readonly string[] | null;
-}
-
-/** What the kit calls during a session. After each scan it waits for its callback. */
-export interface FaceTecProcessor {
-  processSessionResultWhileFaceTecSDKWaits(scan: FaceScan, callback: Callback & { succeed(): void }): void;
-  processIDScanResultWhileFaceTecSDKWaits(scan: DocumentScan, callback: Callback): void;
-  onFaceTecSDKCompletelyDone(): void;
-}
-
-/**
- * The kit that scans faces and identity documents, as far as the app uses it. What brings it along, the device's
- * package or the script that a web deployment names, registers it as `window.FaceTecSDK`, with its licence.
- */
-export interface FaceTecSDK {
-  /** Resolves once sessions can start. */
-  initialize(options: {
-    customization: FaceTecCustomization;
-    language: 'es';
-    /** Twelve, in the order in which they are shown. */
-    uploadTexts: readonly string[];
-  }): Promise<void>;
-  createFaceTecAPIUserAgentString(sessionId: string): string;
-  FaceTecCustomization: new () => FaceTecCustomization;
-  /** Takes the whole screen until it is completely done. */
-  FaceTecSession: new (processor: FaceTecProcessor, sessionToken: string) => unknown;
-  FaceTecSessionStatus: Record<string, number> & { SessionCompletedSuccessfully: number };
-  FaceTecIDScanStatus: Record<string, number> & { Success: number };
-  FaceTecCancelButtonLocation: { TopLeft: unknown };
-}
-
-declare global {
-  interface Window {
-    FaceTecSDK?: FaceTecSDK;
-  }
-}
+import type { DocumentScan, FaceScan, FaceTecCallback, FaceTecProcessor, FaceTecSDK } from './face-tec-sdk';
 
 /** What comes after a scan: the kit goes on with a blob, is done with the face, or ends. */
 export type ScanAnswer = { blob: string | undefined } | 'succeed' | 'cancel';
@@ -99,14 +38,14 @@ export class FaceTecKit {
     const sdk = registered();
     const { FaceTecSessionStatus, FaceTecIDScanStatus } = sdk;
 
-    const stop = (callback: Callback, kind: ScanKind, statuses: Record<string, number>, status: number) => {
+    const stop = (callback: FaceTecCallback, kind: ScanKind, statuses: Record<string, number>, status: number) => {
       const name = Object.keys(statuses).find((name) => statuses[name] === status);
       examiner.stopped(name, kind);
       callback.cancel();
     };
     const examine = async (
       { sessionId }: FaceScan | DocumentScan,
-      callback: Callback & { succeed?: () => void },
+      callback: FaceTecCallback & { succeed?: () => void },
       judge: (upload: Upload) => Promise<ScanAnswer>,
     ) => {
       const userAgent = sdk.createFaceTecAPIUserAgentString(sessionId ?? '');

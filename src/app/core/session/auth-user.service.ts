@@ -32,6 +32,7 @@ import { endPasswordFlow } from './password-flow';
 import { SavedUsernameService } from './saved-username.service';
 import { SessionWriter } from './session-writer.service';
 import { SignInRecordService } from './sign-in-record.service';
+import { type SignInFlow, linkDocument, signInFlows } from './sign-in-flows';
 
 /** What the identity back end is sent, as it stands. */
 export interface SignInCredentials {
@@ -55,32 +56,6 @@ export interface SignInAttempt {
   /** The request for a code that this attempt answers. */
   answers?: MfaCode;
 }
-
-const dashboard = `/${RouteNames.dashboard}`;
-const linkDocument = `/${RouteNames.addDocument}`;
-
-interface FlowRow {
-  /** The session outlives its id token though the user did not ask to be remembered. */
-  isRemembered: boolean;
-  /** Nothing: the page that signed the user in goes on by itself. */
-  opens?: string;
-  opensAfterBiometrics: string;
-}
-
-/** What the user was about when they signed in decides where they go. */
-const flows = {
-  login: { isRemembered: false, opens: dashboard, opensAfterBiometrics: dashboard },
-  socialLogin: { isRemembered: true, opens: dashboard, opensAfterBiometrics: dashboard },
-  haspassword: { isRemembered: true, opens: dashboard, opensAfterBiometrics: linkDocument },
-  signup: { isRemembered: true, opens: linkDocument, opensAfterBiometrics: linkDocument },
-  setpassword: { isRemembered: true, opens: linkDocument, opensAfterBiometrics: linkDocument },
-  'no-redirection': { isRemembered: true, opensAfterBiometrics: linkDocument },
-  /** A link signed them in. */
-  link: { isRemembered: true, opens: dashboard, opensAfterBiometrics: dashboard },
-  /** A phone that had to be verified first. */
-  verification: { isRemembered: false, opens: linkDocument, opensAfterBiometrics: linkDocument },
-} as const satisfies Record<string, FlowRow>;
-export type SignInFlow = keyof typeof flows;
 
 const channels: Record<MfaCode, string> = { 'LOGIN:ERR5': 'email', 'LOGIN:ERR6': 'sms', 'LOGIN:ERR7': 'ERR7' };
 const isMfaCode = (code: string | null | undefined): code is MfaCode => !!code && code in channels;
@@ -138,7 +113,7 @@ export class AuthUserService {
 
     let claims: IdTokenClaims | undefined;
     try {
-      const isRemembered = flows[flow].isRemembered || userType === 'SL' || rememberCheck.get() === 'true';
+      const isRemembered = signInFlows[flow].isRemembered || userType === 'SL' || rememberCheck.get() === 'true';
       claims = await this.writer.store(answer.body ?? {}, { newSession: true, forgetRefreshToken: !isRemembered });
     } catch {
       return this.fail(status);
@@ -200,13 +175,13 @@ export class AuthUserService {
 
   private async offerBiometrics(flow: SignInFlow): Promise<void> {
     isForBiometricValidation.set('true');
-    const redirectUrl = flows[flow].opensAfterBiometrics;
+    const redirectUrl = signInFlows[flow].opensAfterBiometrics;
     this.dataService.isRedirectFromSignUP.set(redirectUrl === linkDocument);
     await this.navigator.root(`/${RouteNames.biometrics_verification}`, biometricsHandOver.of({ redirectUrl }));
   }
 
   private async continueOnSuccessAuthetication(flow: SignInFlow): Promise<void> {
-    const { opens }: FlowRow = flows[flow];
+    const { opens } = signInFlows[flow];
     if (!opens) return this.events.publish('RELOAD_TAB', 'RELOAD_TAB');
     this.dataService.isRedirectFromSignUP.set(opens === linkDocument);
     // The sign-in pages go, and with them what was typed there.

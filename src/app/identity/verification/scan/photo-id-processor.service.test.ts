@@ -1,7 +1,7 @@
 import type { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, describe, expect, test, vi } from 'vitest';
-import type { FaceTecProcessor, FaceTecSDK } from '@platform/face-tec';
+import type { FaceTecProcessor, FaceTecSDK } from '@platform/face-tec-sdk';
 import { testApi } from '@core/api/testing/test-api';
 import { PhotoIdProcessorService } from './photo-id-processor.service';
 

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { type DocumentScan, type FaceScan, FaceTecKit, type ScanAnswer, type Upload } from '@platform/face-tec';
+import { FaceTecKit, type ScanAnswer, type Upload } from '@platform/face-tec';
+import type { DocumentScan, FaceScan } from '@platform/face-tec-sdk';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';

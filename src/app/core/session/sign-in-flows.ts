@@ -1,0 +1,31 @@
+import { RouteNames } from '../names/routes';
+
+const dashboard = `/${RouteNames.dashboard}`;
+/** A page that opens once after a sign-in. */
+export const linkDocument = `/${RouteNames.addDocument}`;
+
+interface FlowRow {
+  /** The session outlives its id token though the user did not ask to be remembered. */
+  isRemembered: boolean;
+  /** Nothing: the page that signed the user in goes on by itself. */
+  opens?: string;
+  opensAfterBiometrics: string;
+}
+
+const rows = {
+  login: { isRemembered: false, opens: dashboard, opensAfterBiometrics: dashboard },
+  socialLogin: { isRemembered: true, opens: dashboard, opensAfterBiometrics: dashboard },
+  haspassword: { isRemembered: true, opens: dashboard, opensAfterBiometrics: linkDocument },
+  signup: { isRemembered: true, opens: linkDocument, opensAfterBiometrics: linkDocument },
+  setpassword: { isRemembered: true, opens: linkDocument, opensAfterBiometrics: linkDocument },
+  'no-redirection': { isRemembered: true, opensAfterBiometrics: linkDocument },
+  /** A link signed them in. */
+  link: { isRemembered: true, opens: dashboard, opensAfterBiometrics: dashboard },
+  /** A phone that had to be verified first. */
+  verification: { isRemembered: false, opens: linkDocument, opensAfterBiometrics: linkDocument },
+} satisfies Record<string, FlowRow>;
+
+export type SignInFlow = keyof typeof rows;
+
+/** What the user was about when they signed in decides where they go. */
+export const signInFlows: Readonly<Record<SignInFlow, FlowRow>> = rows;
