@@ -26,7 +26,8 @@ export class NewPasswordService {
     const code = statusOf(answer)?.code;
     if (code === 'SET-PASSWORD-OTP:OTP-SENT') return true;
     if (code === 'SET-PASSWORD-OTP:SKIP-OTP-VALIDATION') return false;
-    throw new RefusedInside(answer);
+    if (code || answer.success === false) throw new RefusedInside(answer);
+    throw new Error('The answer does not say whether a code was sent');
   }
 
   /** Sets it, and goes on with the session that it opens. `flow` says where to. False when the session ended. */

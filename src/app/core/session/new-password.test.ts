@@ -1,0 +1,35 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, test } from 'vitest';
+import { IdentityApiService } from '../api/identity-api.service';
+import { isRefusal } from '../api/refused-inside';
+import type { IdentityResponse } from '../records/identity';
+import { AuthUserService } from './auth-user.service';
+import { DeviceIdentityService } from './device-identity.service';
+import { NewPasswordService } from './new-password.service';
+import { SetPasswordService } from './set-password.service';
+import { SignInRecordService } from './sign-in-record.service';
+
+const step = (code: string) => ({ success: true, status: [{ code }] });
+
+test.each<[IdentityResponse, boolean | 'refused' | 'unknown']>([
+  [step('SET-PASSWORD-OTP:OTP-SENT'), true],
+  [step('SET-PASSWORD-OTP:SKIP-OTP-VALIDATION'), false],
+  [step('SET-PASSWORD:ERR1'), 'refused'],
+  [{ success: false }, 'refused'],
+  // Nobody is told that their password is wrong when the answer doesn't say so.
+  [{ success: true, status: null }, 'unknown'],
+  [{}, 'unknown'],
+])('%o to a password, as to the code that goes with it: %s', async (answer, expected) => {
+  const others = [AuthUserService, SetPasswordService, SignInRecordService];
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: IdentityApiService, useValue: { callSetPasswordFlow: async () => answer } },
+      { provide: DeviceIdentityService, useValue: { getDeviceId: () => 'd' } },
+      ...others.map((provide) => ({ provide, useValue: {} })),
+    ],
+  });
+  const end = await TestBed.inject(NewPasswordService)
+    .needsCode({ password: 'Kelda123!' })
+    .catch((failure: unknown) => (isRefusal(failure) ? 'refused' : 'unknown'));
+  expect(end).toBe(expected);
+});
