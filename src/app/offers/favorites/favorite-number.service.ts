@@ -51,9 +51,10 @@ export class FavoriteNumberService {
       if (!answer) return undefined;
       const { value, message } = answer.data?.result ?? {};
       text = message ?? '';
-      if (value !== true) throw new HttpErrorResponse({ status: 400, error: { message } });
+      if (value === false) throw new HttpErrorResponse({ status: 400, error: { message } });
+      if (value !== true) throw new Error('The answer does not tell its end');
     } catch (failure) {
-      // Without an answer the list says whether it was added.
+      // Without an answer that tells it, the list says whether it was added.
       const isAdded = !isRefusal(failure) && (await this.isFavorite(favoriteNumber));
       if (isAdded === undefined) return { isKnown: false };
       if (!isAdded) {

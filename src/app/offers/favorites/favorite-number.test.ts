@@ -27,6 +27,12 @@ test.each([
   ['refused', 409, undefined, undefined],
   ['without an answer, which the list has', 'lost', listWith('+591 7000 0002'), { isKnown: true, text: '' }],
   ['without an answer, which the list doesn’t have', 'lost', listWith('70000003'), undefined],
+  [
+    'whose answer tells no end, but the list does',
+    { data: { result: null } },
+    listWith('70000002'),
+    { isKnown: true, text: '' },
+  ],
   ['without an answer, as the list is', 'lost', 'lost', { isKnown: false }],
 ])('a registration %s', async (_, answer, list, expected) => {
   const { http } = testApi({ countryCode: 'BO' });

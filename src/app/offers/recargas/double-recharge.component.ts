@@ -98,13 +98,14 @@ export class DoubleRechargeComponent {
       this.forget();
       const { success, result } = answer.data ?? {};
       if (success === true) return { type: 'success', text: result?.formattedValue || ACTIVE };
+      if (success !== false) throw new Error('The answer does not tell its end');
       void this.load(number);
       return { type: 'error', text: result?.formattedValue || failureText(undefined) };
     } catch (failure) {
       this.forget();
       const left = await this.load(number);
       if (isRefusal(failure) || buttonOf(left)) return { type: 'error', text: failureText(failure) };
-      // Without an answer it may be active all the same: then it is offered no more.
+      // Without an answer that tells it, it may be active all the same: then it is offered no more.
       return left ? { type: 'success', text: ACTIVE } : { type: 'warning', text: UNKNOWN };
     }
   }

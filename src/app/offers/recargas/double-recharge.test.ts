@@ -78,6 +78,7 @@ test.each([
   ['refused inside a success', { data: { success: false } }, offer, 'error'],
   ['refused', 'refused', noOffer, 'error'],
   ['without an answer, and offered no more', 'lost', noOffer, 'success'],
+  ['answered without an end, and offered no more', { data: { success: null } }, noOffer, 'success'],
   ['without an answer, and still offered', 'lost', offer, 'error'],
   ['without an answer, and nobody knows', 'lost', 'lost', 'warning'],
 ] as const)('an activation that was %s', async (_, answer, next, told) => {
