@@ -50,7 +50,8 @@ export class OtherNumberService {
     }
     if (!msisdnResponse || isLeft()) return undefined;
     const result = msisdnResponse.data?.result;
-    if (result?.value !== true) return result?.formattedValue || REFUSED;
+    // Without a verdict its text is no reason.
+    if (result?.value !== true) return (result?.value === false && result.formattedValue) || REFUSED;
 
     const isFromPacketsTopups = wish.selectedPaymentFlowName === 'packetsTopups';
     if (isFromPacketsTopups) {

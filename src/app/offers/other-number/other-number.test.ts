@@ -110,6 +110,7 @@ test.each<RecipientForm>([{}, { config: null }, { config: { forms: { addRecipien
 test.each([
   ['Esta línea no admite recargas.', answerOf(false, 'Esta línea no admite recargas.'), 200],
   ['THIRDPARTY.ERROR_NUMBER_CHANGE', answerOf(false), 200],
+  ['THIRDPARTY.ERROR_NUMBER_CHANGE', { data: { result: { formattedValue: 'Comprarás para 62220002' } } }, 200],
   ['THIRDPARTY.ERROR_NUMBER_CHANGE', {}, 500],
 ])('a number that is not taken stays, with "%s"', async (text, body, status) => {
   const { answer, problem, send, went } = await open('recargas');

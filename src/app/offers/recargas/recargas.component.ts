@@ -76,7 +76,7 @@ export class RecargasComponent {
     return msisdn && { msisdn, change: this.actions()?.changeMsisdn };
   });
   protected readonly options = computed(() =>
-    listOf(this.detail()?.rechargeAmounts?.options).filter(({ show }) => show),
+    listOf(this.detail()?.rechargeAmounts?.options).filter(({ show, value }) => show && Number(value) > 0),
   );
   protected readonly rules = computed(() => this.detail()?.otherAmount?.validations ?? undefined);
 
