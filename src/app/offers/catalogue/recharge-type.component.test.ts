@@ -194,7 +194,7 @@ test('that another line was taken is told once', async () => {
 const link = 'https://norvo.test/o';
 test.each([
   ['copied', { link, message: { value: 'Copiado' } }, undefined, 'Copiado'],
-  ['shown when it can’t be copied', { link }, new Error('refused'), link],
+  ['shown when it can’t be copied', { link }, new Error('refused'), `Comparte este enlace: ${link}`],
   ['missed when there is none', { message: { value: 'No se puede' } }, undefined, 'No se puede'],
 ])('the link to an offer is %s', async (_, data, refusal, text) => {
   const category = { label: 'Day', products: [offer('x', { share: { show: true } })] };

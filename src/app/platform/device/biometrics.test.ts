@@ -1,18 +1,13 @@
+import { Capacitor } from '@capacitor/core';
 import { expect, test } from 'vitest';
+import { onPhone } from './testing/phone';
 
-/** The native side, as the plugin's own code finds it. */
-const phone = { refusal: '' };
-Object.assign(window, {
-  androidBridge: {},
-  Capacitor: {
-    PluginHeaders: [{ name: 'BiometricAuthNative', methods: [{ name: 'internalAuthenticate', rtype: 'promise' }] }],
-    nativePromise: async () => {
-      const { Exception } = (window as unknown as { Capacitor: { Exception: new (message: string) => Error } })
-        .Capacitor;
-      throw Object.assign(new Exception('refused'), { code: phone.refusal });
-    },
+let refusal = '';
+const answers = {
+  'BiometricAuthNative.internalAuthenticate': async () => {
+    throw Object.assign(new Capacitor.Exception('refused'), { code: refusal });
   },
-});
+};
 
 test.each([
   ['userCancel', -108],
@@ -21,9 +16,9 @@ test.each([
   ['authenticationFailed', -102],
   ['biometryNotEnrolled', -106],
   ['biometryLockout', -100],
-])('the app knows the refusal %s as %i', async (refusal, code) => {
-  const { biometrics } = await import('./biometrics');
-  phone.refusal = refusal;
+])('the app knows the refusal %s as %i', async (told, code) => {
+  const { biometrics } = await onPhone(answers, () => import('./biometrics'));
+  refusal = told;
   const texts = { title: '', description: '', fallbackButton: '', cancelButton: '' };
   await expect(biometrics.confirm(texts)).rejects.toMatchObject({ code });
 });

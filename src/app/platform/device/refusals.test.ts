@@ -1,36 +1,38 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { PermissionRefused } from '../pickers';
+import { onPhone } from './testing/phone';
 
 const refusal = (reason: object) => () => Promise.reject(Object.assign(new Error('refused'), reason));
 const silence = () => new Promise(() => undefined);
-/** The phone's side of each call. The plugins' own code runs up to there. */
-let phone: Record<string, () => Promise<unknown>>;
+const phone: Record<string, () => Promise<unknown>> = {};
 let doors: Record<string, () => Promise<unknown>>;
 
-beforeAll(async () => {
-  const calls = {
-    Contacts: ['requestPermissions', 'pickContact'],
-    CapacitorBarcodeScanner: ['scanBarcode'],
-    Share: ['share'],
-    Filesystem: ['writeFile'],
-    FileViewer: ['openDocumentFromLocalPath'],
-    Media: ['getAlbumsPath', 'createAlbum', 'savePhoto'],
-    IntentLauncher: ['startActivityAsync'],
-    Geolocation: ['checkPermissions'],
-  };
-  const PluginHeaders = Object.entries(calls).map(([name, methods]) => ({
-    name,
-    methods: methods.map((method) => ({ name: method, rtype: 'promise' })),
-  }));
-  const nativePromise = (plugin: string, method: string) => phone[`${plugin}.${method}`]();
-  Object.assign(window, { androidBridge: {}, Capacitor: { PluginHeaders, nativePromise } });
+const usual = {
+  'Contacts.requestPermissions': async () => ({ contacts: 'granted' }),
+  'Contacts.pickContact': silence,
+  'CapacitorBarcodeScanner.scanBarcode': silence,
+  'Share.share': silence,
+  'Filesystem.writeFile': async () => ({ uri: 'file:///f' }),
+  'FileViewer.openDocumentFromLocalPath': silence,
+  'Media.savePhoto': silence,
+  'IntentLauncher.startActivityAsync': silence,
+  'Geolocation.checkPermissions': silence,
+};
 
-  const { barcodeScanner, contactsPicker } = await import('./pickers');
-  const { linkSharing } = await import('./link-sharing');
-  const { fileStore } = await import('./files');
-  const { photoAlbum } = await import('./photo-album');
-  const { segmentNative } = await import('./analytics');
-  const { locationPermission } = await import('./device-info');
+beforeAll(async () => {
+  Object.assign(phone, usual);
+  const load = () =>
+    Promise.all([
+      import('./pickers'),
+      import('./link-sharing'),
+      import('./files'),
+      import('./photo-album'),
+      import('./analytics'),
+      import('./device-info'),
+    ]);
+  const [pickers, { linkSharing }, { fileStore }, { photoAlbum }, { segmentNative }, { locationPermission }] =
+    await onPhone(phone, load);
+  const { barcodeScanner, contactsPicker } = pickers;
   const file = new File(['%PDF'], 'f.pdf', { type: 'application/pdf' });
   doors = {
     contact: () => contactsPicker.pick(),
@@ -42,16 +44,12 @@ beforeAll(async () => {
     mail: async () => (await segmentNative().coolMethod()) || Promise.reject(new Error('No mail application')),
     location: () => locationPermission.status(),
   };
-});
+  // The scanner brings much along.
+}, 60_000);
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
-  phone = {
-    'Contacts.requestPermissions': async () => ({ contacts: 'granted' }),
-    'Filesystem.writeFile': async () => ({ uri: 'file:///f' }),
-    'Media.getAlbumsPath': async () => ({ path: '/media' }),
-    'Media.createAlbum': refusal({ message: 'Album already exists' }),
-  };
+  Object.assign(phone, usual);
 });
 afterEach(() => vi.useRealTimers());
 
