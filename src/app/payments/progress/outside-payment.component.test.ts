@@ -7,12 +7,13 @@ import type { TransactionProgress } from '@core/purchases/hand-overs';
 import { SETTINGS } from '@core/settings';
 import { InAppBrowser } from '@platform/browsers';
 import { webPlatform } from '@platform/web';
+import { EMPTY } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { PayOnceService } from '../order/pay-once.service';
 import { OrderProgressService } from './order-progress.service';
 import { OutsidePaymentComponent } from './outside-payment.component';
 
-const open = vi.fn();
+const open = vi.fn(() => ({ loadStart: EMPTY, close: () => undefined }));
 const check = vi.spyOn(OrderProgressService.prototype, 'check').mockResolvedValue(false);
 
 async function enter(more: Partial<TransactionProgress>) {

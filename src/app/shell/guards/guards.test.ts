@@ -153,7 +153,9 @@ test.each([
     secureLogin.set(session);
     await vi.advanceTimersByTimeAsync(5000);
     vi.useRealTimers();
-    await new Promise((done) => setTimeout(done, 50));
+    // What tells it is fetched first, which takes a busy machine its time.
+    if (times) await vi.waitFor(() => expect(restrictModifyProfileFeature).toHaveBeenCalled(), 4000);
+    else await new Promise((done) => setTimeout(done, 50));
     expect(restrictModifyProfileFeature).toHaveBeenCalledTimes(times);
   },
 );
