@@ -7,6 +7,7 @@ import type { CountryCode } from '../names/countries';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../session/data.service';
 import { PurchaseStateService } from '../session/purchase-state.service';
+import { UserInfoService } from '../session/user-info.service';
 import type { Settings } from '../settings';
 import { userUUID } from '../storage/stored-keys';
 import { CardsApiService } from './cards-api.service';
@@ -14,6 +15,7 @@ import { ConfigurationApiService } from './configuration-api.service';
 import { ConsumptionApiService } from './consumption-api.service';
 import { IdentityApiService } from './identity-api.service';
 import { OffersApiService } from './offers-api.service';
+import { OrganizationsApiService } from './organizations-api.service';
 import { homeAccount, mobileLine, temporaryAccount, testApi } from './testing/test-api';
 
 const configuration = () => TestBed.inject(ConfigurationApiService);
@@ -154,6 +156,14 @@ test('the public key is kept for the cards of the session', async () => {
   http.expectOne(() => true).flush({ body: { publicKey: 'MIIB' } });
   expect(await key).toBe('MIIB');
   expect(TestBed.inject(PurchaseStateService).publicKey()).toBe('MIIB');
+});
+
+test('an answer that tells nothing of a business doesn’t tell that it has no accounts', async () => {
+  TestBed.overrideProvider(UserInfoService, { useValue: {} });
+  const { http } = testApi();
+  const roles = TestBed.inject(OrganizationsApiService).getRoles();
+  http.expectOne(() => true).flush({ data: {} });
+  await expect(roles).rejects.toThrow('no roles');
 });
 
 describe('identity', () => {
