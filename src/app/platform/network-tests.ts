@@ -34,6 +34,8 @@ export type SpeedTestNews =
 
 /** The speed-test kit of the device, which also measures the network in the background. */
 export abstract class NetworkTests {
+  /** False where the kit is missing: then nothing is measured, and nobody is asked for the location. */
+  abstract readonly available: boolean;
   abstract setBackgroundTests(enabled: boolean): void;
   abstract setSubscriber(id: string): void;
   /** Ends with a result or a failure. A test can't be stopped, only no longer be listened to. */

@@ -33,6 +33,7 @@ export function speedCheckerTests(plugin: SpeedCheckerPlugin, platform: () => st
   // Progress is a percentage on Android, a fraction on iOS.
   const percentOf = (progress: number) => (platform() === 'ios' ? progress * 100 : progress);
   return {
+    available: true,
     setBackgroundTests: (enabled) => plugin.setBackgroundNetworkTestingEnabled(enabled),
     setSubscriber: (id) => plugin.setMSISDN(id),
     startTest: () =>

@@ -11,13 +11,14 @@ test.each([
   ['without the permission’s status there is no report', 'CO', 'false', () => Promise.reject(new Error()), [true], 0],
   ['the web build does neither', 'CO', 'true', async () => 'GRANTED', [], 0],
   ['nor does another country', 'BO', 'false', async () => 'GRANTED', [], 0],
-])('%s', async (_, countryCode, isBrowserBuild, status, switched, reports) => {
+  ['nor a device without the kit', 'CO', 'false', async () => 'GRANTED', [], 0, false],
+] as const)('%s', async (_, countryCode, isBrowserBuild, status, switched, reports, available = true) => {
   const switches: boolean[] = [];
   const events: unknown[] = [];
   TestBed.configureTestingModule({
     providers: [
       { provide: SETTINGS, useValue: { countryCode, isBrowserBuild } },
-      { provide: NetworkTests, useValue: { setBackgroundTests: (on: boolean) => switches.push(on) } },
+      { provide: NetworkTests, useValue: { available, setBackgroundTests: (on: boolean) => switches.push(on) } },
       { provide: LocationPermission, useValue: { status } },
       { provide: TrackingService, useValue: { segmentTrack: (...event: unknown[]) => events.push(event) } },
     ],

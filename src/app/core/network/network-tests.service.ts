@@ -64,8 +64,8 @@ export class NetworkTestsService {
     return this.measures() ? this.tests.startTest() : undefined;
   }
 
-  /** Colombian devices do. */
+  /** Colombian devices do, if they have the kit for it. */
   measures(): boolean {
-    return this.settings.isBrowserBuild !== 'true' && this.isShowPrivacyOrNetworkCard();
+    return this.tests.available && this.settings.isBrowserBuild !== 'true' && this.isShowPrivacyOrNetworkCard();
   }
 }

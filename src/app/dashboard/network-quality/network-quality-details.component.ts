@@ -60,6 +60,9 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
   );
 
   protected readonly canTest = this.networkTests.measures();
+  protected readonly cantTest = inject(LayoutService).isPlatformBrowser()
+    ? 'Aquí no se puede medir la velocidad. Hazlo en Colombia, con la app instalada en tu celular.'
+    : 'En este dispositivo no se puede medir la velocidad.';
   protected readonly speedTestStatus = signal('');
   protected readonly downloadPercent = signal('');
   private readonly report = signal<{ values: ReturnType<typeof speedReport>; time: string } | undefined>(undefined);
