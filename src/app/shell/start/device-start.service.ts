@@ -1,10 +1,12 @@
 import { Injectable, Injector, effect, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { DeviceShell } from '@platform/device-shell';
 import { TrackingPermission } from '@platform/tracking-permission';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { NetworkConsentService } from '@core/network/network-consent.service';
 import { NetworkTestsService } from '@core/network/network-tests.service';
+import { SignInPages, decodedPath } from '@core/names/routes';
 import { idToken } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { AppCheckService } from './app-check.service';
@@ -14,8 +16,9 @@ import type { PlatformStart, StartFacts } from './platform-start';
 /** Of the screen that stands in place of the app meanwhile. */
 const MAINTENANCE_COLOUR = '#1b2f5b';
 
-/** Above every other use of the back button. */
+/** Above every other use of the back button, and below. */
 const FIRST = 200;
+const LAST = -1;
 
 @Injectable({ providedIn: 'root' })
 export class DeviceStart implements PlatformStart {
@@ -26,11 +29,12 @@ export class DeviceStart implements PlatformStart {
   private readonly networkTests = inject(NetworkTestsService);
   private readonly notices = inject(DeviceNoticesService);
   private readonly platform = inject(Platform);
+  private readonly router = inject(Router);
   private readonly shell = inject(DeviceShell);
   private readonly trackingPermission = inject(TrackingPermission);
   private readonly tracking = inject(TrackingService);
 
-  async begin({ configuration }: StartFacts): Promise<void> {
+  async begin(facts: StartFacts): Promise<void> {
     if (this.layout.isIOS()) {
       void this.trackingPermission.request().catch((failure) => console.warn('The tracking question failed', failure));
       effect(() => this.appCheck.maintenance() !== undefined && this.shell.separateStatusBar(MAINTENANCE_COLOUR), {
@@ -41,7 +45,12 @@ export class DeviceStart implements PlatformStart {
       if (this.appCheck.maintenance() === undefined) next();
       else this.shell.exitApp();
     });
+    // As from the list of accounts: there is no page to go back to.
+    this.platform.backButton.subscribeWithPriority(LAST, () => {
+      if (decodedPath(this.router.url) === SignInPages.methods) this.shell.exitApp();
+    });
     this.platform.resume.subscribe(() => void this.callNetworkPrivacyAPI());
+    const configuration = await facts.configuration;
     if (configuration && !configuration.maintenance?.enable) await this.notices.show(configuration);
   }
 

@@ -4,7 +4,7 @@ export interface StartFacts {
   /** Of the address that was opened. */
   query: URLSearchParams;
   /** Nothing when the back end didn't answer. */
-  configuration?: AppConfiguration;
+  configuration: Promise<AppConfiguration | undefined>;
 }
 
 /** What only one of the platforms does, once the first screen can be used. */

@@ -74,7 +74,7 @@ export class StartUp {
       // They may keep it waiting for servers elsewhere.
       void this.startServices();
       const start = await this.platformStart();
-      await start.begin({ query, configuration: await configuration });
+      await start.begin({ query, configuration });
     });
     this.platform.resume.subscribe(() => this.resume());
   }
