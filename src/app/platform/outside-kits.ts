@@ -49,5 +49,6 @@ export abstract class SurveyKit {
   abstract readonly available: boolean;
   abstract start(key: string): void;
   abstract setParameter(name: string, value: string): void;
-  abstract showForm(id: string): void;
+  /** Rejects where no survey can be shown. */
+  abstract showForm(id: string): Promise<void>;
 }

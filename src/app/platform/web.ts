@@ -131,6 +131,7 @@ class NoScanner implements BarcodeScanner {
 
 @Injectable()
 class NoNetworkTests implements NetworkTests {
+  readonly available = false;
   setBackgroundTests = () => undefined;
   setSubscriber = () => undefined;
   startTest = () => throwError(() => new Error('There is no speed-test kit'));
@@ -153,7 +154,7 @@ class NoSurveyKit implements SurveyKit {
   readonly available = false;
   start = () => undefined;
   setParameter = () => undefined;
-  showForm = () => undefined;
+  showForm = () => Promise.reject(new Error('There is no survey kit'));
 }
 
 @Injectable()

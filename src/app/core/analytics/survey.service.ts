@@ -123,12 +123,14 @@ export class SurveyService {
     setTimeout(() => this.countPageView(), 1000);
   }
 
-  /** The user wants to tell what they think. Without its service there is no survey. */
-  openForm(): void {
+  /** The user wants to tell what they think. Rejects where there is no survey. */
+  async openForm(): Promise<void> {
     this.setMedaliaFormData();
     const { medalliaWebFormId, medalliaIosFormId, medalliaAndroidFormId, platformBuild } = this.settings;
-    if (this.isWeb) window.KAMPYLE_ONSITE_SDK?.showForm?.(medalliaWebFormId);
-    else if (this.hasKit) this.kit.showForm(platformBuild === 'ios' ? medalliaIosFormId : medalliaAndroidFormId);
+    if (this.hasKit) return this.kit.showForm(platformBuild === 'ios' ? medalliaIosFormId : medalliaAndroidFormId);
+    const { KAMPYLE_ONSITE_SDK: script } = window;
+    if (!script?.showForm) throw new Error('There is no survey');
+    script.showForm(medalliaWebFormId);
   }
 
   /** The survey service sees no changes of page by itself. */

@@ -17,7 +17,6 @@ const NO_PAGE = 'Esta página no está disponible en este momento.';
 const OPENING_PAUSE = 2000;
 /** Milliseconds for a page that nobody has to read. */
 const SHEET_TIME = 30_000;
-const READING_TIME = 4000;
 const notOpened = 'No pudimos abrir la página en este dispositivo.';
 
 const openSchemes = ['https:', 'http:', 'mailto:', 'tel:', 'market:', 'itms-apps:'];
@@ -156,7 +155,7 @@ export class BrowserService {
   /** Says so when the device has nothing that opens the page. */
   private open(address: string, options: BrowserOptions): OpenedBrowser {
     const page = this.inAppBrowser.open(address, options);
-    page.loadStart.subscribe({ error: () => void this.alerts.showToast(notOpened, READING_TIME) });
+    page.loadStart.subscribe({ error: () => void this.alerts.showToast(notOpened) });
     return page;
   }
 }

@@ -4,6 +4,7 @@ import { NavigationStart, Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { filter } from 'rxjs';
 import { SurveyService } from '@core/analytics/survey.service';
+import { AlertsService } from '@core/ui/alerts.service';
 import { MenuRowComponent } from '../menu-row/menu-row.component';
 
 /** Among the more options: asks the user for their opinion. */
@@ -15,12 +16,13 @@ import { MenuRowComponent } from '../menu-row/menu-row.component';
       buttonId="openMedalliaForm"
       icon="assets/imgs/menu-list-imgs/pq-rs.png"
       [text]="'MORE_MENU.MEDALLIA_LINK' | translate"
-      (chosen)="survey.openForm()"
+      (chosen)="openSurvey()"
     />
   `,
 })
 export class MedalliaLinkComponent {
-  protected readonly survey = inject(SurveyService);
+  private readonly alerts = inject(AlertsService);
+  private readonly survey = inject(SurveyService);
 
   constructor() {
     // The browser's own buttons change the page unseen by the survey service.
@@ -30,5 +32,13 @@ export class MedalliaLinkComponent {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.survey.countPageView());
+  }
+
+  protected async openSurvey(): Promise<void> {
+    try {
+      await this.survey.openForm();
+    } catch {
+      await this.alerts.showToast('La encuesta no está disponible en este momento.');
+    }
   }
 }

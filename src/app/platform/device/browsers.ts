@@ -47,7 +47,7 @@ async function show(url: string, showToolbar: boolean, loadStart: Subject<string
     WebView.addListener('browserClosed', closing.give),
   ]);
   try {
-    const options = { ...DefaultWebViewOptions, showToolbar, showURL: false };
+    const options = { ...DefaultWebViewOptions, showToolbar, showURL: false, closeButtonText: 'Cerrar' };
     await Promise.race([closing.given, WebView.openInWebView({ url, options }).then(() => closing.given)]);
   } finally {
     listeners.forEach((listener) => attempt(listener.remove()));

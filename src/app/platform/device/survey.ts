@@ -1,6 +1,6 @@
 import { registerPlugin } from '@capacitor/core';
 import { SurveyKit } from '../outside-kits';
-import { attempt, isBuiltIn } from './answers';
+import { attempt, isBuiltIn, soon } from './answers';
 
 interface Kit {
   start(options: { key: string }): Promise<void>;
@@ -16,6 +16,9 @@ export function surveyKit(): SurveyKit {
     available,
     start: (key) => attempt(kit?.start({ key })),
     setParameter: (name, value) => attempt(kit?.setParameter({ name, value })),
-    showForm: (id) => attempt(kit?.showForm({ id })),
+    async showForm(id) {
+      if (!kit) throw new Error('There is no survey kit');
+      await soon(kit.showForm({ id }));
+    },
   };
 }

@@ -5,5 +5,5 @@ export const surveyKit = (device: SimulatedDevice): SurveyKit => ({
   available: true,
   start: device.noteCalls('survey', 'start'),
   setParameter: device.noteCalls('survey', 'setParameter'),
-  showForm: device.noteCalls('survey', 'showForm'),
+  showForm: async (id) => device.note('survey', 'showForm', id),
 });
