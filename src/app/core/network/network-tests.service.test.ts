@@ -7,12 +7,20 @@ import { SETTINGS } from '../settings';
 import { NetworkTestsService } from './network-tests.service';
 
 test.each([
-  ['a device in Colombia measures and reports', 'CO', 'false', async () => 'GRANTED', [true], 1],
-  ['without the permission’s status there is no report', 'CO', 'false', () => Promise.reject(new Error()), [true], 0],
-  ['the web build does neither', 'CO', 'true', async () => 'GRANTED', [], 0],
-  ['nor does another country', 'BO', 'false', async () => 'GRANTED', [], 0],
-  ['nor a device without the kit', 'CO', 'false', async () => 'GRANTED', [], 0, false],
-] as const)('%s', async (_, countryCode, isBrowserBuild, status, switched, reports, available = true) => {
+  ['a device in Colombia measures and reports', 'CO', 'false', true, async () => 'GRANTED', [true], 1],
+  [
+    'without the permission’s status there is no report',
+    'CO',
+    'false',
+    true,
+    () => Promise.reject(new Error()),
+    [true],
+    0,
+  ],
+  ['the web build does neither', 'CO', 'true', true, async () => 'GRANTED', [], 0],
+  ['nor does another country', 'BO', 'false', true, async () => 'GRANTED', [], 0],
+  ['nor a device without the kit', 'CO', 'false', false, async () => 'GRANTED', [], 0],
+])('%s', async (_, countryCode, isBrowserBuild, available, status, switched, reports) => {
   const switches: boolean[] = [];
   const events: unknown[] = [];
   TestBed.configureTestingModule({
