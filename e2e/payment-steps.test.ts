@@ -37,6 +37,20 @@ test('a reload at any step of a purchase ends where it began', { tag: '@phone' }
   expect(sandbox.state.charges).toEqual([]);
 });
 
+test('who reloads before the end of a payment is known reads that it may have been made', async ({ page, sandbox }) => {
+  await signIn(page, 'ana@kelda.test');
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  // The card is charged, and the question for the order's status is on its way.
+  const asked = page.waitForRequest((request) => request.method() === 'GET' && /purchaseorders/.test(request.url()));
+  await pay(page);
+  await asked;
+  await page.reload();
+  await expect(page.getByText('revisa si el pago ya se realizó')).toBeVisible();
+  expect(sandbox.state.charges).toHaveLength(1);
+});
+
 test('neither a reload nor the way back from its end pays an order again', async ({ page, sandbox }) => {
   await signIn(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');

@@ -36,9 +36,28 @@ export function payingRequest<T>(request: Observable<T>, context: HttpContext): 
       return answer;
     }),
     catchError((failure) => throwError(() => (isRefusal(failure) ? new Unpaid(failure) : failure))),
-    // Some browsers let requests fail when the page goes: no timer runs then any more, and the next start knows.
-    finalize(() => setTimeout(() => isPaymentUnanswered.remove())),
+    finalize(forgetPayment),
   );
+}
+
+let followed = 0;
+
+/** Work that also asks how its payment ended. Until it knows, a start of the app tells that money may have moved. */
+export async function followPayment<T>(work: () => Promise<T>): Promise<T> {
+  followed++;
+  try {
+    return await work();
+  } finally {
+    followed--;
+    forgetPayment();
+  }
+}
+
+/** Some browsers let requests fail when the page goes. No timer runs then any more, so that the next start knows. */
+function forgetPayment(): void {
+  setTimeout(() => {
+    if (!followed) isPaymentUnanswered.remove();
+  });
 }
 
 /** The back end looked at what was sent, and did not do it. After any other failure it may have been carried out. */

@@ -106,7 +106,7 @@ export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData
 export const norvoMoneyPayerAccount = storedText('NORVOMONEY_PAYER_ACCOUNT');
 /** How the user last paid with success: the back end offers it first. */
 export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSelectedPaymentMethod');
-/** What moves money was sent, and its answer has not come: the app may be closed or loaded anew meanwhile. */
+/** What moves money was sent, and its end is not known: the app may be closed or loaded anew meanwhile. */
 export const isPaymentUnanswered = storedText<Flag>('isPaymentUnanswered');
 /** A payment's outside page is open. */
 export const isAsyncPaymentFlow = storedText<Flag>('isAsyncPaymentFlow');

@@ -1,5 +1,5 @@
 import { DestroyRef, ErrorHandler, Injectable, inject } from '@angular/core';
-import { Unpaid } from '@core/api/paying-request';
+import { Unpaid, followPayment } from '@core/api/paying-request';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { LeftPaymentService } from '@core/purchases/left-payment.service';
@@ -65,7 +65,7 @@ export class CheckoutService {
 
   private async endOf(work: PayingWork): ReturnType<PayingWork> {
     try {
-      return await work();
+      return await followPayment(work);
     } catch (failure) {
       if (failure instanceof Unpaid) throw failure;
       // A fault of the app's own says nothing of the money.
