@@ -51,7 +51,8 @@ test.describe('an additional package whose answer is lost', () => {
   test('is spoken of after a reload', async ({ page, sandbox }) => {
     await page.reload();
     await expect(page.getByText('revisa si el pago ya se realizó')).toBeVisible();
-    expect(sandbox.state.charges).toHaveLength(1);
+    // The back end may take longer than the page.
+    await expect.poll(() => sandbox.state.charges).toHaveLength(1);
   });
 
   test('is told of where its customer has gone meanwhile', { tag: '@desktop' }, async ({ page, sandbox }) => {

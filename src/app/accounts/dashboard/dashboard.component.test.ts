@@ -91,6 +91,7 @@ test.each<[string, object | undefined, object, boolean]>([
   ['comes in', undefined, answerWith([line]), true],
   ['asked for the list', { isFromMoreOptions: true }, answerWith([line]), false],
   ['has a message to read', undefined, answerWith([line], { show: true, value: 'Hola' }), false],
+  ['has a message without words', undefined, answerWith([line], { show: true, value: null }), true],
   ['reads how the update went', { isSyncAPISuccess: true }, answerWith([line]), false],
   ['has a second account', undefined, answerWith([line, home]), false],
 ])('a single account opens by itself when its user only %s', async (_, handedOver, answer, opens) => {

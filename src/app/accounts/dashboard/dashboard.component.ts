@@ -206,11 +206,12 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
         const answer = await load.finally(() => void this.networkConsent.getLocationPopup());
         if (!answer || visit !== this.visit) return;
         const accounts = listOf(answer.data?.accountList);
-        const info = answer.config?.infoMessage;
-        const single = accountToOpen(accounts, this.staysOnList || info?.show === true);
+        const { infoMessage } = answer.config ?? {};
+        const info = infoMessage?.show && infoMessage.value ? infoMessage : undefined;
+        const single = accountToOpen(accounts, this.staysOnList || info !== undefined);
         this.opensByItself.set(single !== undefined);
         this.accounts.set(accounts);
-        if (info?.show) this.displayInfoMessage(info);
+        if (info) this.displayInfoMessage(info);
         const isLinkDone = await this.openKeptLink(accounts);
         if (single && !isLinkDone) await this.openAccounts(single);
       } catch {
