@@ -170,25 +170,37 @@ test.describe('in a country that signs in through Auth0', () => {
     return ((await nativeCalls(page, 'Browser.open')).at(-1) as { url: string }).url;
   };
 
-  test('the sign-in page can be left, and only its own answer opens a session', { tag: '@phone' }, async ({ page }) => {
-    await connectPhone(page);
-    await page.goto('/ingresar');
-    await page.locator('#goToLogin').click();
-    await lastPage(page, 1);
-    await tellApp(page, 'Browser.browserFinished');
-    await expect.poll(() => nativeCalls(page, 'Browser.close')).toHaveLength(1);
-    await expect(page.getByRole('alert')).toHaveCount(0);
+  const form = { username: 'elena@kelda.test', password: 'Kelda123!' };
+  const wayBack = async (page: Page, address: string): Promise<string> =>
+    (await page.request.post(address, { form, maxRedirects: 0 })).headers()['location'];
 
-    await page.locator('#goToLogin').click();
-    const address = await lastPage(page, 2);
-    const form = { username: 'elena@kelda.test', password: 'Kelda123!' };
-    const answer = await page.request.post(address, { form, maxRedirects: 0 });
-    const back = answer.headers()['location'];
-    expect(back).toMatch(/^com\.norvo\.kelda:/);
-    // Somebody else's sign-in, which the user never asked for.
-    await tellApp(page, 'App.appUrlOpen', { url: back.replace(/state=[^&]*/, 'state=foreign') });
-    await tellApp(page, 'App.appUrlOpen', { url: back });
-    await expect(page).toHaveURL('/mis-servicios');
-    await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
-  });
+  test(
+    'the sign-in page can be left, and only its own answer opens a session',
+    { tag: '@phone' },
+    async ({ page, sandbox }) => {
+      await connectPhone(page);
+      await page.goto('/ingresar');
+      await page.locator('#goToLogin').click();
+      await lastPage(page, 1);
+      await tellApp(page, 'Browser.browserFinished');
+      await expect.poll(() => nativeCalls(page, 'Browser.close')).toHaveLength(1);
+      await expect(page.getByRole('alert')).toHaveCount(0);
+
+      // The network is lost on the way back.
+      sandbox.faults.add({ path: '/oauth/token', drop: true });
+      await page.locator('#goToLogin').click();
+      await tellApp(page, 'App.appUrlOpen', { url: await wayBack(page, await lastPage(page, 2)) });
+      await expect(page.getByRole('alert')).toContainText('Tu ingreso no ha sido posible');
+      sandbox.faults.clear();
+
+      await page.locator('#goToLogin').click();
+      const back = await wayBack(page, await lastPage(page, 3));
+      expect(back).toMatch(/^com\.norvo\.kelda:/);
+      // Somebody else's sign-in, which the user never asked for.
+      await tellApp(page, 'App.appUrlOpen', { url: back.replace(/state=[^&]*/, 'state=foreign') });
+      await tellApp(page, 'App.appUrlOpen', { url: back });
+      await expect(page).toHaveURL('/mis-servicios');
+      await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
+    },
+  );
 });

@@ -77,6 +77,15 @@ describe('Outside pages', () => {
     expect(device.close).toHaveBeenCalledOnce();
   });
 
+  test('are told when nothing on the device opens them, and nobody waits for them', async () => {
+    const device = setUpDevice(android);
+    const tell = vi.spyOn(TestBed.inject(AlertsService), 'showToast').mockResolvedValue();
+    const outcome = TestBed.inject(BrowserService).openBrowserCondition('https://pay.example/', 'Pago');
+    device.loadStart.error(new Error('There is no browser'));
+    await expect(outcome).resolves.toBeUndefined();
+    expect(tell).toHaveBeenCalledOnce();
+  });
+
   test.each([
     ['https://a.example/f 1.pdf', 'https://viewer.example/gview?embedded=true&url=https://a.example/f%201.pdf'],
     ['https://a.example/f.pdf?x=1', 'https://a.example/f.pdf?x=1'],
