@@ -1,0 +1,20 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, test } from 'vitest';
+import { simulatedPlatform } from '@platform/simulated/simulated-platform';
+import { testWidget } from '../testing/test-widget';
+import { NetworkQualityComponent } from './network-quality.component';
+
+const speedTest = { show: true, label: 'Medir' };
+const given = { value: true, description: 'Acepto', link: null };
+
+test.each([
+  [{ actions: { speedTest }, form: { terms: { ...given, value: false } } }, 1],
+  // Without the consent nothing can be measured.
+  [{ actions: { speedTest }, form: null }, 1],
+  [{ actions: { speedTest }, form: { terms: given } }, 0],
+])('%o asks for the consent: %s', async (config, boxes) => {
+  TestBed.configureTestingModule({ providers: simulatedPlatform() });
+  const { answer, card } = await testWidget(NetworkQualityComponent, { country: 'CO' });
+  await answer({ config });
+  expect([...card.querySelectorAll('label')].filter((label) => label.textContent?.trim())).toHaveLength(boxes);
+});
