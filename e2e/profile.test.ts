@@ -82,6 +82,8 @@ test('a phone to sign in with takes two codes: a wrong one ends it, and a reload
 
   await page.locator('#onPhone').click();
   await add(page, phone);
+  await page.locator('#reSendOTP').click();
+  await expect(page.getByText('Te hemos enviado un código nuevo')).toBeVisible();
   await page.locator('#otp').fill(CODE);
   await page.reload();
   await expect(page).toHaveURL('/perfil');

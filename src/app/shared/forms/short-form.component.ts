@@ -1,7 +1,8 @@
 import { Component, input } from '@angular/core';
-import { type FormControl, type FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { type FormControl, type FormGroup, ReactiveFormsModule, type ValidationErrors } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { emailMessage } from './configured-field';
 import { FormFieldComponent } from './form-field.component';
 import { leaveField } from './leave-field';
 import { OnePress } from './one-press';
@@ -28,6 +29,7 @@ export interface ShortFormField {
           [type]="field.type"
           [autocomplete]="field.autocomplete"
           [maxLength]="field.maxLength"
+          [messageOf]="messageOf"
         />
       }
       <ion-button
@@ -49,9 +51,16 @@ export class ShortFormComponent {
   readonly send = input.required<() => Promise<void>>();
 
   protected readonly leaveField = leaveField;
+  protected readonly messageOf = messageOf;
   protected readonly press = new OnePress();
 
   protected controlOf({ id }: ShortFormField): FormControl<string> {
     return this.form().controls[id] as FormControl<string>;
   }
+}
+
+function messageOf(errors: ValidationErrors): string | undefined {
+  if (errors['required'] || errors['whitespace']) return 'Completa este campo.';
+  if (errors['phone'] || errors['pattern']) return 'Ingresa un número de teléfono válido.';
+  return emailMessage(errors);
 }

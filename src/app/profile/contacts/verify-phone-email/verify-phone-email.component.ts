@@ -1,8 +1,8 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { profileErrorSegment } from '@core/analytics/failure-fields';
 import { PROFILE_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -52,6 +52,8 @@ export class VerifyPhoneEmailComponent implements ViewWillEnter {
   private readonly navigator = inject(NavigatorService);
   private readonly page = inject(PageService);
   private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
+  private readonly frame = viewChild.required(PageFrameComponent);
 
   protected readonly contact = handed(contactVerificationHandOver);
   /** Where the second code went; nothing while the first is asked for. */
@@ -80,11 +82,17 @@ export class VerifyPhoneEmailComponent implements ViewWillEnter {
 
   protected verifyOtp(): void {
     const { valid, value } = this.verifyPhoneEmailForm.controls.otp;
-    if (valid) void this.press.run(() => (this.destination() ? this.confirm(value) : this.check(value)));
+    if (!valid) return;
+    this.frame().hideAlert();
+    void this.press.run(() => (this.destination() ? this.confirm(value) : this.check(value)));
   }
 
   protected reSendOTP(): void {
-    void this.press.run(() => (this.destination() ? this.askForSecondCode() : this.sendAgain()));
+    void this.press.run(async () => {
+      this.frame().hideAlert();
+      const isSent = await (this.destination() ? this.askForSecondCode() : this.sendAgain());
+      if (isSent) this.frame().show('success', this.translate.instant('SALDO_TRANSFER.RE_SEND_SUCCESS'));
+    });
   }
 
   private async check(code: string): Promise<void> {
@@ -98,22 +106,25 @@ export class VerifyPhoneEmailComponent implements ViewWillEnter {
       return this.edit.fail(notVerified[kind]);
     }
     this.tracking.segmentTrack(`${verification} Succeeded`, PROFILE_JOURNEY);
-    if (!isOtherFlow) return this.askForSecondCode();
+    if (!isOtherFlow) return void (await this.askForSecondCode());
     this.edit.reportSuccess();
     const told = contactsHandOver.of({ message: 'PROFILE.OTHER_DELETE_SUCCES' });
     await this.navigator.backTo(`/${RouteNames.profile}/${RouteNames.otherPhoneEmail}`, told);
   }
 
-  private async askForSecondCode(): Promise<void> {
+  /** Gives whether it was sent. */
+  private async askForSecondCode(): Promise<boolean> {
     const { kind, value } = this.contact;
     try {
       const request = () => this.changes.requestSignInName(kind, value);
       const destination = await this.edit.run('verify-phone-email-2', request);
-      if (!destination) return;
+      if (!destination) return false;
       this.destination.set(destination);
       this.verifyPhoneEmailForm.reset();
+      return true;
     } catch (failure) {
       await this.failToAdd(failure);
+      return false;
     }
   }
 
@@ -129,12 +140,13 @@ export class VerifyPhoneEmailComponent implements ViewWillEnter {
     await this.edit.succeed(words[kind].done);
   }
 
-  private async sendAgain(): Promise<void> {
+  private async sendAgain(): Promise<boolean> {
     const { kind, value } = this.contact;
     try {
-      await this.edit.run('verify-phone-email-4', () => this.changes.sendCode(kind, value));
+      return (await this.edit.run('verify-phone-email-4', () => this.changes.sendCode(kind, value))) === true;
     } catch {
       await this.edit.fail(notVerified[kind]);
+      return false;
     }
   }
 
