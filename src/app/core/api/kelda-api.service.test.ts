@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { EMPTY } from 'rxjs';
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import type { CountryCode } from '../names/countries';
 import { failureText } from './failure-text';
 import { KeldaApiService, answerOf } from './kelda-api.service';
@@ -76,6 +76,17 @@ describe('the API client', () => {
 
   test('answers a dropped request with nothing', async () => {
     await expect(answerOf(EMPTY)).resolves.toBeUndefined();
+  });
+
+  test('pays though the storage is full', async () => {
+    const { http } = testApi();
+    const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+      throw new DOMException('Full', 'QuotaExceededError');
+    });
+    const answer = answerOf(TestBed.inject(KeldaApiService).postData(url, {}, { pays: true }));
+    http.expectOne(url).flush({ data: {} });
+    await expect(answer).resolves.toEqual({ data: {} });
+    full.mockRestore();
   });
 
   test.each([null, 'Mantenimiento'])('takes the body %o for a failure, unless none is needed', async (body) => {
