@@ -42,10 +42,10 @@ test('who reloads before the end of a payment is known reads that it may have be
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Tarjeta');
   await chooseCard(page, '1111');
-  // The card is charged, and the question for the order's status is on its way.
-  const asked = page.waitForRequest((request) => request.method() === 'GET' && /purchaseorders/.test(request.url()));
+  // The card is charged, and nothing has told how the order stands.
+  sandbox.faults.add({ path: 'purchaseorders', method: 'GET', delay: 20_000 });
   await pay(page);
-  await asked;
+  await expect.poll(() => sandbox.state.charges).toHaveLength(1);
   await page.reload();
   await expect(page.getByText('revisa si el pago ya se realizó')).toBeVisible();
   expect(sandbox.state.charges).toHaveLength(1);
