@@ -154,7 +154,7 @@ interface Outcome {
 
 const labelOf = (text: BackendValue | null | undefined): string => (text?.show && text.label) || '';
 
-/** Without a label there is no button. */
+/** What its button says; nothing when it is not offered. */
 function buttonOf({ data, config }: DoubleRecharge = {}): string {
   const activate = config?.actions?.activate;
   return data && config?.form?.doubleRecharge?.showForm && activate?.show ? activate.label || 'Recarga doble' : '';
