@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './app';
-import { chooseCard, check, inView, openTab } from './purchases';
+import { chooseCard, check, inView, openTab, shareOffer } from './purchases';
 
 test.describe('in Bolivia, where a prepaid line opens on its balance', () => {
   test.use({ country: 'BO' });
@@ -49,12 +49,7 @@ test(
     await signIn(page, 'bruno@kelda.test');
     await openTab(page, 'Compras');
     await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
-    const catalogue = inView(page, 'kelda-recharge-type');
-    await catalogue.getByRole('button', { name: 'Paquetes semanales y mensuales' }).click();
-    await catalogue
-      .getByRole('button', { name: /Compartir/ })
-      .first()
-      .click();
+    await shareOffer(page);
     await expect(page.getByText('Copiamos el enlace de la oferta.')).toBeVisible();
     const link = await page.evaluate(() => navigator.clipboard.readText());
 

@@ -18,6 +18,16 @@ export async function openTopUps(page: Page): Promise<void> {
   await inView(page, 'kelda-recharge-type').getByText('Recargas', { exact: true }).click();
 }
 
+/** The first of the packages that can be shared, from the open shop. */
+export async function shareOffer(page: Page): Promise<void> {
+  const catalogue = inView(page, 'kelda-recharge-type');
+  await catalogue.getByRole('button', { name: 'Paquetes semanales y mensuales' }).click();
+  await catalogue
+    .getByRole('button', { name: /Compartir/ })
+    .first()
+    .click();
+}
+
 /** The method by the first words of its name. */
 export async function payWith(page: Page, method: string): Promise<void> {
   await inView(page, 'kelda-choose-payment-method')

@@ -1,20 +1,11 @@
 import type { Page } from '@playwright/test';
 import { expect, openSession, signIn, test } from './app';
 import { answerWith, connectPhone, nativeCalls, tellApp } from './device-bridge';
-import { inView, openTab, openTopUps } from './purchases';
+import { inView, openTab, openTopUps, shareOffer } from './purchases';
 
 test.use({ device: 'android' });
 
 const alert = (page: Page) => page.locator('ion-alert');
-
-async function shareOffer(page: Page): Promise<void> {
-  const catalogue = inView(page, 'kelda-recharge-type');
-  await catalogue.getByRole('button', { name: 'Paquetes semanales y mensuales' }).click();
-  await catalogue
-    .getByRole('button', { name: /Compartir/ })
-    .first()
-    .click();
-}
 
 test('the app starts on a phone, scans a top-up card and reads a contact', { tag: '@phone' }, async ({ page }) => {
   await connectPhone(page);

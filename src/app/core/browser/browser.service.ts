@@ -12,12 +12,12 @@ import { parsedAddress } from './parsed-address';
 type Target = '_blank' | '_system';
 
 const NO_PAGE = 'Esta página no está disponible en este momento.';
+const NOT_OPENED = 'No pudimos abrir la página en este dispositivo.';
 
 /** Milliseconds in which a second tap opens nothing. */
 const OPENING_PAUSE = 2000;
 /** Milliseconds for a page that nobody has to read. */
 const SHEET_TIME = 30_000;
-const notOpened = 'No pudimos abrir la página en este dispositivo.';
 
 const openSchemes = ['https:', 'http:', 'mailto:', 'tel:', 'market:', 'itms-apps:'];
 /** They run as a script, or show what is no page of a bank's. */
@@ -155,7 +155,7 @@ export class BrowserService {
   /** Says so when the device has nothing that opens the page. */
   private open(address: string, options: BrowserOptions): OpenedBrowser {
     const page = this.inAppBrowser.open(address, options);
-    page.loadStart.subscribe({ error: () => void this.alerts.showToast(notOpened) });
+    page.loadStart.subscribe({ error: () => void this.alerts.showToast(NOT_OPENED) });
     return page;
   }
 }

@@ -42,10 +42,7 @@ export class NumberFormComponent {
   readonly description = input<string | null>();
   /** However little is said of it, the number can be typed. */
   readonly field = input.required({
-    transform: (field: NumberField | null | undefined): NumberField => ({
-      ...field,
-      label: field?.label || 'Número de teléfono',
-    }),
+    transform: (field: NumberField | null | undefined): NumberField => field ?? {},
   });
   readonly actions = input<{ cancel?: BackendAction | null; continue?: BackendAction | null } | null>();
   /** With it the ids of the buttons begin. */

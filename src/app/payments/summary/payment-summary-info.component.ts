@@ -8,7 +8,7 @@ const SHORT = 100;
 @Component({
   selector: 'kelda-payment-summary-info',
   template: `
-    <dl>
+    <dl class="facts">
       @for (row of data(); track row.label) {
         <div [class.long]="row.text.length > short">
           <dt [id]="'key' + titleId() + $index">{{ row.label }}</dt>

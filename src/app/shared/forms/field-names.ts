@@ -14,5 +14,6 @@ export const fieldNames: Partial<Record<string, string>> = {
   nameOnCard: 'Nombre en la tarjeta',
   nit: 'Número tributario',
   numberQuotas: 'Cuotas',
+  phoneNo: 'Número de teléfono',
   phoneNumber: 'Número de celular',
 };
