@@ -18,6 +18,11 @@ test('calls are told one by one, by kind and by day; a failed list can be asked 
   await details.getByRole('button', { name: 'Entrantes' }).click();
   await expect(details.getByRole('listitem')).toHaveCount(4);
   await details.getByRole('button', { name: 'Desde' }).click();
+  const nextMonth = page.getByRole('button', { name: 'Next month' });
+  await expect(async () => {
+    if (await nextMonth.isEnabled()) await nextMonth.click({ timeout: 1000 });
+    await expect(nextMonth).toBeDisabled({ timeout: 1000 });
+  }).toPass();
   // Today: no call came in.
   await page.locator('ion-datetime .calendar-day-today').click();
   await page.getByRole('button', { name: 'Listo' }).click();

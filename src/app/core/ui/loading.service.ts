@@ -48,7 +48,10 @@ export class LoadingService {
     if (isWanted === (this.spinner !== undefined)) return;
     this.spinner?.close();
     const cssClass = `${tag} generic-loader`.trim();
-    this.spinner = isWanted ? new Spinner(this.overlays.loading({ spinner: 'crescent', cssClass })) : undefined;
+    const htmlAttributes = { 'aria-label': 'Cargando' };
+    this.spinner = isWanted
+      ? new Spinner(this.overlays.loading({ spinner: 'crescent', cssClass, htmlAttributes }))
+      : undefined;
   }
 }
 
