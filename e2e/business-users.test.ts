@@ -9,6 +9,10 @@ const invite = async (page: Page, email: string) => {
   await page.locator('#firstName').fill('Sara');
   await page.locator('#lastName').fill('Luna');
   await page.locator('#email').fill(email);
+  // One digit too many: nothing is cut off unseen, so that nobody else is invited.
+  await page.locator('#phone').pressSequentially('573001234567');
+  await expect(page.locator('#phoneMessage')).toContainText('máximo');
+  await expect(page.locator('#onClickFinal')).toHaveAttribute('aria-disabled', 'true');
   await page.locator('#phone').fill('60012345');
   await page.locator('#onClickFinal').click();
 };

@@ -71,7 +71,7 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
     { id: 'firstName', label: 'USERS.NAME', maxLength: 120 },
     { id: 'lastName', label: 'USERS.LASTNAME', maxLength: 120 },
     { id: 'email', label: 'USERS.EMAIL', type: 'email' },
-    { id: 'phone', label: 'USERS.PHONE', type: 'tel', maxLength: 11 },
+    { id: 'phone', label: 'USERS.PHONE', type: 'tel' },
   ] as const;
   protected readonly detailForm = new FormGroup({
     firstName: text(),
