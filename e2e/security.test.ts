@@ -144,7 +144,9 @@ test.describe('in Colombia', { tag: '@phone' }, () => {
     await consent.click();
     await expectAll(true);
 
+    // Refused, and what is on record isn't told: it stays as it was.
     sandbox.faults.add({ method: 'DELETE', path: permission, body: { data: { success: false } }, times: 1 });
+    sandbox.faults.add({ path: '/network/measurement', body: { config: { form: {} } }, times: 1 });
     await consent.click();
     await expect(page.getByRole('alert')).toBeVisible();
     await expectAll(true);

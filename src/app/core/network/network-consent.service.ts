@@ -99,7 +99,8 @@ export class NetworkConsentService {
         endpointLabel: `{serverURL}${MEASUREMENT}`,
       }),
     );
-    if (answer) this.networkTests.keepBackgroundTests(hasConsent(answer));
+    const isAccepted = answer && consentOnRecord(answer);
+    if (isAccepted !== undefined) this.networkTests.keepBackgroundTests(isAccepted);
     return answer;
   }
 
@@ -110,7 +111,7 @@ export class NetworkConsentService {
     } catch (failure) {
       // The change may have counted all the same.
       const onRecord = await this.getNetworkQualityDetails().catch(() => undefined);
-      const isAccepted = onRecord ? hasConsent(onRecord) : !isGiven;
+      const isAccepted = (onRecord && consentOnRecord(onRecord)) ?? !isGiven;
       return { isAccepted, failure: isAccepted === isGiven ? undefined : failure };
     }
   }
@@ -208,8 +209,14 @@ export class NetworkConsentService {
   }
 }
 
-export function hasConsent({ config }: MeasurementConfiguration): boolean {
-  return config?.form?.terms?.value === true;
+export function hasConsent(configuration: MeasurementConfiguration): boolean {
+  return consentOnRecord(configuration) === true;
+}
+
+/** Nothing when the configuration doesn't tell, which is no refusal. */
+function consentOnRecord({ config }: MeasurementConfiguration): boolean | undefined {
+  const value = config?.form?.terms?.value;
+  return typeof value === 'boolean' ? value : undefined;
 }
 
 /** Somebody else used the device before, or nobody. */
