@@ -107,17 +107,31 @@ test.describe('in Bolivia', () => {
   });
 });
 
-test('forms that come without their fields are asked for again', { tag: '@phone' }, async ({ page }) => {
-  const config = { actions: { home: { show: true, label: 'Hogar' } }, forms: [{ homeForm: { service: null } }] };
-  await page.route('**/secondary-account-link/**', (route) => route.fulfill({ json: { config } }), { times: 1 });
-  await signIn(page, 'elena@kelda.test');
-  await page.locator('#addServices').click();
-  await expect(page.getByRole('alert')).toContainText('Hubo un error');
-  await page.getByRole('button', { name: 'INTENTAR DE NUEVO' }).click();
-  await page.locator('#onFijoClickBtn').click();
-  await expect(page.locator('#documentNumberAddService')).toBeVisible();
-  await expect(page.getByRole('alert')).toHaveCount(0);
-});
+test(
+  'a form without fields is asked for again, and keeps nobody from the other one',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    const home = { show: true, label: 'Hogar' };
+    const answer = (config: object) =>
+      sandbox.faults.add({ path: '/secondary-account-link/', body: { config }, times: 1 });
+    answer({ actions: { home }, forms: [{ homeForm: { service: null } }] });
+    await signIn(page, 'elena@kelda.test');
+    await page.locator('#addServices').click();
+    await expect(page.getByRole('alert')).toContainText('Hubo un error');
+    const forms = [{ mobileForm: { msisdn: { show: true } }, homeForm: { service: null } }];
+    answer({ actions: { home, mobile: { show: true } }, forms });
+    const retry = page.getByRole('button', { name: 'INTENTAR DE NUEVO' });
+    await retry.click();
+    await page.locator('#onMovilClickBtn').click();
+    await expect(page.locator('#lineNumber')).toBeVisible();
+    await page.locator('#onFijoClickBtn').click();
+    await expect(page.getByRole('alert')).toContainText('Hubo un error');
+    await retry.click();
+    await page.locator('#onFijoClickBtn').click();
+    await expect(page.locator('#documentNumberAddService')).toBeVisible();
+    await expect(page.getByRole('alert')).toHaveCount(0);
+  },
+);
 
 test('another account and the open one are removed, whatever becomes of the answer', async ({ page, sandbox }) => {
   const remove = async (name: string) => {

@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, DestroyRef, afterNextRender, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
@@ -49,6 +50,7 @@ const list = `/${RouteNames.dashboard}`;
     IonContent,
     MobileServiceFormComponent,
     NavigateWebBackComponent,
+    NgTemplateOutlet,
     SelectDropdownComponent,
     TitleBarComponent,
     TranslatePipe,
@@ -79,6 +81,11 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly config = computed(() => this.templateData()?.config ?? {});
   protected readonly mobileForm = computed(() => listOf(this.config().forms)[0]?.mobileForm);
   protected readonly homeForm = computed(() => listOf(this.config().forms)[0]?.homeForm);
+  /** Whose form can be filled in. */
+  protected readonly isReady = computed(() => ({
+    mobile: this.mobileForm()?.msisdn?.show === true,
+    home: asksAnything(this.homeForm()),
+  }));
   protected readonly title = computed(() => {
     const { title } = this.config();
     return title?.show ? (title.value ?? '') : '';
@@ -159,16 +166,6 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
     else void this.navigator.backTo(list, dashboardHandOver.of({ isFromMoreOptions: true }), { replaceUrl: true });
   }
 
-  /** All that is offered can also be filled in. Costa Rica's lines are linked elsewhere. */
-  private canLink(): boolean {
-    const isReady = {
-      mobile: this.appCountry === 'CR' || this.mobileForm()?.msisdn?.show === true,
-      home: asksAnything(this.homeForm()),
-    };
-    const choices = this.choices();
-    return choices.length > 0 && choices.every(({ kind }) => isReady[kind]);
-  }
-
   private closeMessage(): void {
     this.keldaAlertComponent().hideAlert();
   }
@@ -179,7 +176,8 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
       const load = () => this.api.getAddServiceTemplateData(userUUID.get() ?? '');
       const template = await this.loading.during('add-services-1', load);
       this.templateData.set(template);
-      if (template && !this.canLink()) throw new Error('The template leaves nothing to fill in');
+      if (template && !this.choices().some(({ kind }) => this.isReady()[kind]))
+        throw new Error('The template leaves nothing to fill in');
     } catch (failure) {
       this.templateData.set(undefined);
       this.hasFailed.set(true);

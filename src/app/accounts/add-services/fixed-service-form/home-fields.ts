@@ -42,10 +42,17 @@ export function startOf(field: LinkField | null | undefined): string | undefined
   return start === undefined || start === null ? undefined : String(start);
 }
 
-/** Whether the form, as it opens, has anything to type. */
+/** Whether any of the form's choices leads to something to type. The first is often a mere heading. */
 export function asksAnything(form: HomeForm | null | undefined): boolean {
-  const asked = form ? askedFields(form, startOf(form.service), startOf(form.idType)) : new Set<string>();
-  return ['msisdn', ...homeFieldNames].some((name) => asked.has(name));
+  if (!form) return false;
+  const valuesOf = (field: LinkField | null | undefined) => [
+    undefined,
+    ...listOf(field?.options).map(({ value }) => String(value ?? '')),
+  ];
+  const asked = valuesOf(form.service).flatMap((service) =>
+    valuesOf(form.idType).flatMap((idType) => [...askedFields(form, service, idType)]),
+  );
+  return ['msisdn', ...homeFieldNames].some((name) => asked.includes(name));
 }
 
 /**

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { CountryCode } from '@core/names/countries';
 import type { HomeForm } from '@core/records/linking';
-import { askedFields, homeControlsOf } from './home-fields';
+import { askedFields, asksAnything, homeControlsOf } from './home-fields';
 import { type TypedHomeAccount, homeLinkRequest } from './home-link-request';
 
 const documents = {
@@ -42,6 +42,16 @@ test.each<[string, HomeForm, string | undefined, string | undefined, string[]]>(
   ],
 ])('a home form shows %s', (_, form, service, idType, fields) => {
   expect([...askedFields(form, service, idType)]).toEqual(fields);
+});
+
+const heading = { value: '', label: 'Elige una opción' };
+test.each<[string, HomeForm | null, boolean]>([
+  ['services below a heading', { service: { show: true, options: [heading, { value: 1, require: ['annex'] }] } }, true],
+  ['documents below a heading', { idType: { show: true, options: [heading, ...documents.options] } }, true],
+  ['a heading alone', { service: { show: true, options: [heading] }, idType: documents }, false],
+  ['nothing', null, false],
+])('a home form of %s can be filled in: %s', (_, form, isReady) => {
+  expect(asksAnything(form)).toBe(isReady);
 });
 
 test.each([
