@@ -43,6 +43,39 @@ test.each<[string, object, (DetailField | string)[], object[]]>([
       { label: 'Número:', value: '60001234' },
     ],
   ],
+  [
+    'what has no label, under a name of its own, each once',
+    {
+      detail: { show: true, formattedValue: 'Internet' },
+      msisdn: { show: true, label: null, formattedValue: '60001234' },
+      amount: { show: true, label: '', formattedValue: 'B/. 4.00' },
+      other: { show: true, formattedValue: 'x' },
+      more: { show: true, formattedValue: 'y' },
+    },
+    ['detail', 'msisdn', 'amount', 'other', 'more'],
+    [
+      { label: 'Detalle:', value: 'Internet' },
+      { label: 'Número de línea:', value: '60001234' },
+      { label: 'Total:', value: 'B/. 4.00' },
+      { label: undefined, value: 'x' },
+      { label: undefined, value: 'y' },
+    ],
+  ],
+  [
+    'another amount, though it has the label of the first',
+    { subtotalAmount: shown('Valor:', '5'), amount: shown('Valor:', '6') },
+    ['subtotalAmount', 'amount'],
+    [
+      { label: 'Valor:', value: '5' },
+      { label: 'Valor:', value: '6' },
+    ],
+  ],
+  [
+    'an amount that came without a text',
+    { amount: { show: null, value: [{ amount: 4.5 }] } },
+    ['amount'],
+    [{ label: 'Total:', value: 'B/.\u00a04.50' }],
+  ],
   ['none where the back end hides it', { accountId: { show: false } }, ['accountId'], []],
 ])('lists %s', (_, data, fields, expected) => {
   const rows = TestBed.inject(DetailRowsService).rowsOf(data, fields);

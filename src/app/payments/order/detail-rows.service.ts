@@ -2,11 +2,13 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
-import { getCurrentData, listOf } from '@core/format/values';
-import { type FollowedPayment, type Payment, isPurchase } from '@core/purchases/payment';
+import { moneyOf, moneyText } from '@core/format/money';
+import { getCurrentData, getPriceValue, listOf } from '@core/format/values';
+import { type FollowedPayment, type Payment, isPurchase, receiverOf } from '@core/purchases/payment';
 import type { BackendValue } from '@core/records/backend';
 import type { OrderDetails } from '@core/records/orders';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
+import { rowNames } from './row-names';
 
 export interface DetailField extends Pick<LabelValueRow, 'canShowDataWithMoreOption' | 'moreButtonLabel'> {
   keyName: string;
@@ -19,6 +21,16 @@ export interface DetailField extends Pick<LabelValueRow, 'canShowDataWithMoreOpt
 
 type Fields = Readonly<Record<string, unknown>>;
 
+/** A row of a back-end field, by whose name it is known. */
+export interface DetailRow extends LabelValueRow {
+  field?: string;
+}
+
+/** What nobody pays without having read it: how much, and for which line. */
+const amountFields = ['amount', 'dueAmount', 'invoiceAmount', 'loanAmount', 'transferAmount', 'totalTransferAmount'];
+const lineFields = ['accountNumber', 'msisdn', 'targetAccountNumber', 'targetMsisdn'];
+const isNeeded = (field: string) => amountFields.includes(field) || lineFields.includes(field);
+
 /** Rows of what is paid, from the back end's fields: the choice of the method and the check of the data list them. */
 @Injectable({ providedIn: 'root' })
 export class DetailRowsService {
@@ -27,22 +39,38 @@ export class DetailRowsService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * A row for each field that is shown; no label stands twice. The kind of product and the account get a row of
-   * their own making where the back end sends none.
+   * A row for each field that is shown; no label stands twice, unless that hides an amount. The kind of product and
+   * the account get a row of their own making where the back end sends none.
    */
   rowsOf(
     data: object | null | undefined,
     fields: readonly (DetailField | string)[],
     isAutoPayment = false,
-  ): LabelValueRow[] {
-    const rows: LabelValueRow[] = [];
+  ): DetailRow[] {
+    const rows: DetailRow[] = [];
     const source = (data ?? {}) as Fields;
     for (const field of fields) {
       const detail = typeof field === 'string' ? { keyName: field } : field;
       const isOwn = detail.keyName === 'productType' || detail.keyName === 'accountId';
       const row = isOwn ? this.ownRow(source, detail, isAutoPayment) : this.shownRow(source, detail);
-      if (row && !rows.some(({ label }) => label === row.label)) rows.push(row);
+      if (row && !rows.some((other) => repeats(row, other))) rows.push(row);
     }
+    return rows;
+  }
+
+  /** For the check before a payment: line and amount are there, though the back end lists neither. */
+  checkRowsOf(
+    payment: Payment | FollowedPayment,
+    data: object | null | undefined,
+    fields: readonly (DetailField | string)[],
+  ) {
+    const rows = this.rowsOf(data, fields);
+    const add = (field: string, alike: string[], value: string) => {
+      const isThere = rows.some((row) => row.value && alike.includes(row.field ?? ''));
+      if (value && !isThere) rows.push({ field, label: rowNames[field], value });
+    };
+    if (isPurchase(payment)) add('msisdn', lineFields, this.country.getClippedAccountNum(receiverOf(payment)));
+    add('amount', amountFields, this.amountOf(payment));
     return rows;
   }
 
@@ -55,22 +83,41 @@ export class DetailRowsService {
   ) {
     const thirdPartyAccountNumber = isPurchase(payment) ? payment.thirdPartyNumber : undefined;
     const keyName = fieldOf((data ?? {}) as Fields, 'accountNumber')?.show ? 'accountNumber' : 'msisdn';
-    return this.rowsOf(data, [...product, { keyName, thirdPartyAccountNumber }, ...price]);
+    return this.checkRowsOf(payment, data, [...product, { keyName, thirdPartyAccountNumber }, ...price]);
   }
 
-  private shownRow(data: Fields, field: DetailField): LabelValueRow | undefined {
-    return fieldOf(data, field.keyName)?.show ? this.rowOf(data, field) : undefined;
+  private amountOf(payment: Payment | FollowedPayment): string {
+    if ('enteredAmount' in payment) return this.written(Number(payment.enteredAmount) || '');
+    const offer = 'packageInfo' in payment ? payment.packageInfo : undefined;
+    return offer?.price?.formattedValue || this.written(getPriceValue(offer, 'price'));
   }
 
-  private rowOf(data: Fields, field: DetailField): LabelValueRow {
+  /** Texts are the back end's, and written already. */
+  private written(amount: number | string): string {
+    return typeof amount === 'number' && amount ? moneyText(amount, moneyOf[this.country.countryCode]) : String(amount);
+  }
+
+  private shownRow(data: Fields, field: DetailField): DetailRow | undefined {
+    const show = fieldOf(data, field.keyName)?.show;
+    if (show) return this.rowOf(data, field);
+    const row = show !== false && isNeeded(field.keyName) ? this.rowOf(data, field) : undefined;
+    return row?.value ? row : undefined;
+  }
+
+  private rowOf(data: Fields, field: DetailField): DetailRow {
     const { keyName, currentDataObj, currentDataAltKey, thirdPartyAccountNumber, ...look } = field;
+    const source = currentDataObj ?? data;
+    const known = getCurrentData(source, keyName, currentDataAltKey);
+    const amount = () => this.written(known || getPriceValue(source, keyName));
     const value = thirdPartyAccountNumber
       ? this.country.getClippedAccountNum(thirdPartyAccountNumber)
-      : getCurrentData(currentDataObj ?? data, keyName, currentDataAltKey);
-    return { label: fieldOf(data, keyName)?.label, value: String(value), ...look };
+      : amountFields.includes(keyName)
+        ? amount()
+        : String(known);
+    return { field: keyName, label: fieldOf(data, keyName)?.label || rowNames[keyName], value, ...look };
   }
 
-  private ownRow(data: Fields, field: DetailField, isAutoPayment: boolean): LabelValueRow | undefined {
+  private ownRow(data: Fields, field: DetailField, isAutoPayment: boolean): DetailRow | undefined {
     const known = fieldOf(data, field.keyName);
     if ('productType' in data) return known && this.rowOf(data, field);
 
@@ -95,6 +142,12 @@ export class DetailRowsService {
       isValueTransRequired: isProduct,
     };
   }
+}
+
+/** A field without a name of any kind is like no other. */
+function repeats(row: DetailRow, other: DetailRow): boolean {
+  const isOtherAmount = amountFields.includes(row.field ?? '') && row.value !== other.value;
+  return Boolean(row.label) && row.label === other.label && !isOtherAmount;
 }
 
 function fieldOf(data: Fields, name: string): BackendValue | undefined {

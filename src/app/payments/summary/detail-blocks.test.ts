@@ -24,6 +24,17 @@ test('of two fields with the same label the later value stands in the place of t
   ]);
 });
 
+test('fields without a label have names of their own', () => {
+  const unnamed = (formattedValue: string) => ({ ...shown('', formattedValue), label: null });
+  const source = { amount: unnamed('$5'), orderId: unnamed('7'), other: unnamed('x'), more: unnamed('y') };
+  expect(blockOf(source, ['amount', 'orderId', 'other', 'more'])).toEqual([
+    { label: 'Total:', text: '$5' },
+    { label: 'Orden:', text: '7' },
+    { label: '', text: 'x' },
+    { label: '', text: 'y' },
+  ]);
+});
+
 const order = {
   accountId: shown('Cuenta', '900'),
   accountNumber: shown('Línea', '655'),

@@ -1,5 +1,6 @@
 import type { BackendValue } from '@core/records/backend';
 import { factsOfMethod, paymentMethods } from '@core/purchases/payment-facts';
+import { rowNames } from '../order/row-names';
 import type { PaymentSummary } from '../order/summary.service';
 import { billsOf } from './summary-facts';
 
@@ -39,13 +40,15 @@ export function detailsOf(summary: PaymentSummary): SummaryDetails {
 
 /** A row for each field that the back end shows. Of two with the same label the later one counts. */
 export function blockOf(source: unknown, fields: readonly string[], start: readonly DetailRow[] = []): DetailBlock {
-  const rows = new Map(start.map(({ label, text }) => [label, text]));
+  const rows = new Map(start.map((row) => [row.label, row]));
   for (const field of fields) {
     const { show, label, formattedValue } = valueOf(source, field) ?? {};
     // Back ends send null for what they don't know.
-    if (show && formattedValue != null) rows.set(label ?? '', String(formattedValue));
+    if (!show || formattedValue == null) continue;
+    const name = label || rowNames[field];
+    rows.set(name ?? field, { label: name ?? '', text: String(formattedValue) });
   }
-  return Array.from(rows, ([label, text]) => ({ label, text }));
+  return [...rows.values()];
 }
 
 function orderDetails({ payment, method, response }: PaymentSummary): SummaryDetails {

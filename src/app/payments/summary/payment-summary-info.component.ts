@@ -9,7 +9,7 @@ const SHORT = 100;
   selector: 'kelda-payment-summary-info',
   template: `
     <dl class="facts">
-      @for (row of data(); track row.label) {
+      @for (row of data(); track $index) {
         <div [class.long]="row.text.length > short">
           <dt [id]="'key' + titleId() + $index">{{ row.label }}</dt>
           <dd [id]="'value' + titleId() + $index">{{ row.text }}</dd>

@@ -66,7 +66,7 @@ export class CardCheck implements PaymentCheck<CardVerification> {
     switch (payment.paymentFlowName) {
       case 'factura': {
         const fields = [...billFields, 'detail', 'validity', ...amountFields];
-        return { details: this.rows.rowsOf({ ...payment.purchaseOrderDetail, ...data }, fields) };
+        return { details: this.rows.checkRowsOf(payment, { ...payment.purchaseOrderDetail, ...data }, fields) };
       }
       case 'autopayment': {
         const { data: enrollment, config } = payment.enrollmentDetail;

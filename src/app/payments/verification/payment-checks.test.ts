@@ -40,6 +40,11 @@ test.each<[string, Verification, string[]]>([
     ['Línea: 77001122', 'Total: C$ 5.00'],
   ],
   [
+    'a top-up of which the order says nothing',
+    byCard({ payment: topUp }),
+    ['Número de línea: 88001122', 'Total: C$\u00a05.00'],
+  ],
+  [
     'the code of a printed card for another line',
     { by: 'scratchCard', payment: { ...topUp, thirdPartyNumber: '50577001122' }, barCodeInput: '123' },
     ['Tipo de producto: Recargas', 'Número de línea: 77001122'],

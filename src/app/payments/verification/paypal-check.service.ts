@@ -27,11 +27,11 @@ export class PaypalCheck implements PaymentCheck<PaypalVerification> {
   private readonly device = inject(DeviceIdentityService);
   private readonly rows = inject(DetailRowsService);
 
-  contentOf({ order: { data, config } }: PaypalVerification): VerificationContent {
+  contentOf({ payment, order: { data, config } }: PaypalVerification): VerificationContent {
     const { label, formattedValue } = config.paymentMethod ?? {};
     return {
       ...commonContent(config),
-      details: this.rows.rowsOf(data, fields),
+      details: this.rows.checkRowsOf(payment, data, fields),
       method: [{ label, value: formattedValue }],
       actions: config.actions ?? {},
     };
