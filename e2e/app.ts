@@ -1,4 +1,4 @@
-import { type Page, test as base, expect } from '@playwright/test';
+import { type ConsoleMessage, type Page, test as base, expect } from '@playwright/test';
 import type { CountryCode } from '@core/names/countries';
 import { type Sandbox, createSandbox } from '../sandbox/server';
 
@@ -33,9 +33,13 @@ export const test = base.extend<Options & Fixtures>({
   baseURL: ({ running }, use) => use(running.address),
 
   problems: [
-    async ({ page }, use) => {
+    async ({ context }, use) => {
       const problems: string[] = [];
-      page.on('pageerror', (error) => problems.push(error.message));
+      context.on('weberror', (thrown) => problems.push(String(thrown.error())));
+      // The framework catches what the app throws, and writes it down.
+      context.on('console', (message) => {
+        if (message.type() === 'error' && !isProvoked(message)) problems.push(message.text());
+      });
       await use(problems);
       expect(problems).toEqual([]);
     },
@@ -44,6 +48,12 @@ export const test = base.extend<Options & Fixtures>({
 });
 
 export { expect };
+
+/** Flows refuse requests and cut connections, and see what the customer is told. A file that the build lacks is a fault. */
+function isProvoked(message: ConsoleMessage): boolean {
+  const isMissingFile = message.text().includes(' 404 ') && !message.location().url.includes('/backend/');
+  return message.text().startsWith('Failed to load resource') && !isMissingFile;
+}
 
 /** Signs in as a customer of the sandbox, by the way that a person takes. */
 export async function signIn(

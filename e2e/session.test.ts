@@ -40,7 +40,8 @@ test.describe('with another tab', { tag: '@phone' }, () => {
     const frozen = await context.newPage();
     await frozen.goto('/mis-servicios');
     await frozen.evaluate(() => {
-      void navigator.locks.request('kelda-session-renewal', () => new Promise(() => undefined));
+      const turn = navigator.locks.request('kelda-session-renewal', () => new Promise(() => undefined));
+      turn.catch(() => undefined);
     });
     sandbox.expireTokens();
     await page.reload();
@@ -95,7 +96,7 @@ test.describe('signing out', { tag: '@phone' }, () => {
     await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
   };
 
-  test('works where the browser refuses its database', async ({ page }) => {
+  test('works where the browser refuses its database', async ({ page, problems }) => {
     await page.addInitScript(() => {
       IDBFactory.prototype.open = () => {
         throw new DOMException('Refused', 'SecurityError');
@@ -103,6 +104,8 @@ test.describe('signing out', { tag: '@phone' }, () => {
     });
     await signOut(page);
     await expect(page).toHaveURL('/ingresar');
+    // The app writes down what it couldn't keep.
+    expect(problems.splice(0).filter((problem) => !problem.includes('Refused'))).toEqual([]);
   });
 
   test('is told as failed while the database can not be cleared', async ({ page }) => {

@@ -68,7 +68,7 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
       await this.loading.during('document-verification-prep-1', () => this.faceTecService.init());
       return true;
     } catch (failure) {
-      console.error(failure);
+      console.warn('The scanner did not open', failure);
       if (this.entry.isInView()) {
         const text = 'No pudimos abrir el escáner en este dispositivo. Inténtalo de nuevo o elige otro método.';
         this.frame().show('error', text);
