@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './app';
+import { check, choosePackage, pay, payWith, result } from './purchases';
 
 /** That ask for a balance at once. */
 const cards = 6;
@@ -46,6 +47,53 @@ test.describe('with another tab', { tag: '@phone' }, () => {
     sandbox.expireTokens();
     await page.reload();
     await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible({ timeout: 20_000 });
+  });
+});
+
+const fillStorage = () => {
+  let piece = 'x'.repeat(1 << 20);
+  for (let count = 0; piece; count++) {
+    try {
+      localStorage.setItem(`left-by-others-${count}`, piece);
+    } catch {
+      piece = piece.slice(0, piece.length >> 1);
+    }
+  }
+};
+const forbidStorage = () => {
+  const forbidden = {
+    get: () => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError');
+    },
+  };
+  for (const name of ['localStorage', 'sessionStorage', 'indexedDB']) Object.defineProperty(window, name, forbidden);
+};
+
+test.describe('where the browser keeps nothing', { tag: '@phone' }, () => {
+  for (const [why, prepare] of [
+    ['its storage is full', fillStorage],
+    ['it forbids its storage', forbidStorage],
+  ] as const) {
+    test(`as ${why}, a customer signs in and buys all the same`, async ({ page }) => {
+      await page.addInitScript(prepare);
+      await signIn(page, 'ana@kelda.test');
+      await choosePackage(page, 'Internet 1 GB');
+      await payWith(page, 'Saldo');
+      await expect(check(page)).toContainText('Saldo de recargas');
+      await pay(page);
+      await expect(result(page)).toContainText('¡Compra exitosa!');
+    });
+  }
+
+  test.describe('and Auth0 signs in', () => {
+    test.use({ auth0: true, country: 'SV' });
+
+    test('who can not come back from its page reads so', async ({ page }) => {
+      await page.addInitScript(forbidStorage);
+      await page.goto('/ingresar');
+      await page.locator('#goToLogin').click();
+      await expect(page.getByText('Tu ingreso no ha sido posible')).toBeVisible();
+    });
   });
 });
 

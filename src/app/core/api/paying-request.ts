@@ -26,7 +26,7 @@ export class Unpaid extends Error {
 export function payingRequest<T>(request: Observable<T>, context: HttpContext): Observable<T> {
   const end = defer(() => (context.get(IS_HELD) ? throwError(() => new Unpaid()) : EMPTY));
   const sent = defer(() => {
-    rememberPayment();
+    isPaymentUnanswered.set('true');
     return concat(request, end);
   });
   return sent.pipe(
@@ -38,14 +38,6 @@ export function payingRequest<T>(request: Observable<T>, context: HttpContext): 
     catchError((failure) => throwError(() => (isRefusal(failure) ? new Unpaid(failure) : failure))),
     finalize(forgetPayment),
   );
-}
-
-function rememberPayment(): void {
-  try {
-    isPaymentUnanswered.set('true');
-  } catch {
-    // A full storage keeps nobody from paying.
-  }
 }
 
 let followed = 0;

@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { LocalStorageCache } from '@auth0/auth0-spa-js';
 import { expect, test } from 'vitest';
 import { EncryptionService } from '../storage/encryption.service';
 import { Auth0Cache } from './auth0-cache';
@@ -11,7 +10,7 @@ const entry = { body: { refresh_token: 'r.e.f' }, expiresAt: 1 };
 function setUp() {
   TestBed.configureTestingModule({ providers: testSession({}, new MemoryStore()) });
   const encryption = TestBed.inject(EncryptionService);
-  return { encryption, cache: new Auth0Cache(new LocalStorageCache(), encryption) };
+  return { encryption, cache: new Auth0Cache(encryption) };
 }
 
 test('what Auth0 keeps can be read by the app alone, and no more once its key is lost', async () => {

@@ -80,8 +80,8 @@ export class Auth0Client {
 
   private load(): Promise<WebClient> {
     this.client ??= import('@auth0/auth0-spa-js').then(
-      ({ Auth0Client: Client, LocalStorageCache }) => {
-        this.cache = new Auth0Cache(new LocalStorageCache(), this.encryption);
+      ({ Auth0Client: Client }) => {
+        this.cache = new Auth0Cache(this.encryption);
         return new Client({
           domain: this.settings.AUTH0_DOMAIN,
           clientId: this.settings.AUTH0_CLIENT_ID,

@@ -26,7 +26,7 @@ export class Auth0SignInService {
 
   /** `screenHint` chooses the page to begin with, such as "signup" or "he". */
   auth0Login(screenHint?: string): Promise<void> {
-    return this.onWeb ? this.web.login(screenHint) : this.loginSignupFromAuth0Device(screenHint);
+    return this.onWeb ? this.leaveForAuth0(screenHint) : this.loginSignupFromAuth0Device(screenHint);
   }
 
   async loginSignupFromAuth0Device(screenHint?: string): Promise<void> {
@@ -62,6 +62,16 @@ export class Auth0SignInService {
       await this.openSession(await this.web.getTokens());
     } catch (failure) {
       await this.showFailure(messageOf(failure));
+    }
+  }
+
+  private async leaveForAuth0(screenHint?: string): Promise<void> {
+    try {
+      await this.web.login(screenHint);
+    } catch (failure) {
+      // Where the browser forbids its storage, nobody can come back from Auth0's page.
+      if (!(failure instanceof DOMException)) throw failure;
+      await this.showFailure(failure.message);
     }
   }
 

@@ -16,13 +16,40 @@ interface Fate {
 
 const survivors: StoredValue<string>[] = [];
 
+/** What the browser doesn't keep, because its storage is full or forbidden: it lasts as long as the page. */
+const unsaved = new Map<string, string>();
+
+function attempt<T>(work: () => T): T | undefined {
+  try {
+    return work();
+  } catch {
+    return undefined;
+  }
+}
+
+function write(key: string, value: string): void {
+  unsaved.delete(key);
+  try {
+    localStorage.setItem(key, value);
+  } catch {
+    // The next start must not find an older value in its place.
+    remove(key);
+    unsaved.set(key, value);
+  }
+}
+
+function remove(key: string): void {
+  unsaved.delete(key);
+  attempt(() => localStorage.removeItem(key));
+}
+
 /** An empty text counts as none. */
 export function storedText<T extends string = string>(key: string, fate: Fate = {}): StoredValue<T> {
   const stored: StoredValue<T> = {
     key,
-    get: () => (localStorage.getItem(key) as T | null) || undefined,
-    set: (value) => (value ? localStorage.setItem(key, value) : localStorage.removeItem(key)),
-    remove: () => localStorage.removeItem(key),
+    get: () => ((unsaved.get(key) ?? attempt(() => localStorage.getItem(key))) as T | null) || undefined,
+    set: (value) => (value ? write(key, value) : remove(key)),
+    remove: () => remove(key),
   };
   if (fate.survivesSignOut) survivors.push(stored as unknown as StoredValue<string>);
   return stored;
@@ -45,9 +72,15 @@ export function storedRecord<T>(key: string, fate: Fate = {}): StoredValue<T> {
   };
 }
 
+/** The keys of all that is stored, whoever did it. */
+export function storedKeys(): string[] {
+  return [...unsaved.keys(), ...(attempt(() => Object.keys(localStorage)) ?? [])];
+}
+
 /** Removes everything but the values that outlive a sign-out. */
 export function clearStoredValues(): void {
   const kept = survivors.map((stored) => [stored, stored.get()] as const);
-  localStorage.clear();
+  unsaved.clear();
+  attempt(() => localStorage.clear());
   for (const [stored, value] of kept) stored.set(value);
 }
