@@ -20,7 +20,7 @@ import { AppUtilsService } from './app-utils.service';
 import { Auth0Client } from './auth0-client';
 import { BiometricsService } from './biometrics.service';
 import { RefreshTokenHandlerService } from './refresh-token-handler.service';
-import { hasNoAnswer } from './renewal-methods.service';
+import { verdictOf } from './renewal-methods.service';
 import { SessionEndService } from './session-end.service';
 import { SessionState } from './session-state';
 import { MemoryStore, testSession, tokenWith } from './testing/test-session';
@@ -66,19 +66,32 @@ beforeEach(() => {
 const refusal = new HttpErrorResponse({ status: 403, error: { message: 'Invalid grant' } });
 const skewed = new HttpErrorResponse({ status: 403, error: { message: 'Signature expired: 10:00' } });
 const auth0Refusal = Object.assign(new Error('Login required'), { error: 'login_required' });
+const auth0Trouble = Object.assign(new Error('HTTP error'), { error: 'request_error' });
 
 test.each([
   ['identity back end', onWeb, userTokenRefresh, () => Promise.reject(refusal), 3, true, false],
   ['identity back end, by its clock', onWeb, userTokenRefresh, () => Promise.reject(skewed), 3, true, true],
   ['identity back end, without tokens', onWeb, userTokenRefresh, async () => ({ body: {} }), 3, true, false],
   ['Auth0 web client', { ...onWeb, ...withAuth0 }, getTokens, () => Promise.reject(auth0Refusal), 1, false, false],
+  [
+    'Auth0 web client in trouble',
+    { ...onWeb, ...withAuth0 },
+    getTokens,
+    () => Promise.reject(auth0Trouble),
+    1,
+    true,
+    false,
+  ],
   ['Auth0 on a device', { ...onDevice, ...withAuth0 }, refreshTokenForAuth0Device, async () => refusal, 3, true, false],
-] as const)('refused by the %s', async (_, settings, renew, answer, times, isShowRetryButton, isSignatureExpired) => {
-  renew.mockImplementation(answer);
-  expect(await setUp(settings).callRefreshToken()).toBe('refused');
-  expect(renew).toHaveBeenCalledTimes(times);
-  expect(notice).toHaveBeenCalledExactlyOnceWith({ isShowRetryButton, isSignatureExpired });
-});
+] as const)(
+  'without tokens from the %s',
+  async (_, settings, renew, answer, times, isShowRetryButton, isSignatureExpired) => {
+    renew.mockImplementation(answer);
+    expect(await setUp(settings).callRefreshToken()).toBe('refused');
+    expect(renew).toHaveBeenCalledTimes(times);
+    expect(notice).toHaveBeenCalledExactlyOnceWith({ isShowRetryButton, isSignatureExpired });
+  },
+);
 
 test('a session from before the move to Auth0 is renewed by the identity back end', async () => {
   audience.set('older');
@@ -111,14 +124,14 @@ test.each<[string, () => Promise<unknown>]>([
 });
 
 test.each([
-  ['a refusal', 401, { message: 'Invalid' }, false],
-  ['an empty answer', 200, null, true],
-  ['the page of a portal', 200, { error: new SyntaxError(), text: '<html>' }, true],
-  ['the page of a firewall', 403, '<html>', true],
-  ['a gateway without its back end', 502, { message: 'Bad gateway' }, true],
-  ['too many questions', 429, {}, true],
-])('%s is no word on the session: %4$s', (_, status, error, isNone) => {
-  expect(hasNoAnswer(new HttpErrorResponse({ status, error }))).toBe(isNone);
+  ['a refusal', 401, { message: 'Invalid' }, 'refused'],
+  ['an empty answer', 200, null, undefined],
+  ['the page of a portal', 200, { error: new SyntaxError(), text: '<html>' }, undefined],
+  ['the page of a firewall', 403, '<html>', undefined],
+  ['a gateway without its back end', 502, '<html>', 'trouble'],
+  ['too many questions', 429, {}, 'trouble'],
+])('%s says of the session: %4$s', (_, status, error, verdict) => {
+  expect(verdictOf(new HttpErrorResponse({ status, error }))).toBe(verdict);
 });
 
 test('without a refresh token the session is over', async () => {

@@ -23,7 +23,7 @@ import { AppUtilsService } from './app-utils.service';
 import { BiometricsService } from './biometrics.service';
 import { DataService } from './data.service';
 import { DeviceClockService, isRefusedForItsTime } from './device-clock.service';
-import { type RenewalMethod, RenewalMethods, hasNoAnswer } from './renewal-methods.service';
+import { type RenewalMethod, RenewalMethods, verdictOf } from './renewal-methods.service';
 import { renewalTurn } from './renewal-turn';
 import { SessionEndService } from './session-end.service';
 import { SessionState } from './session-state';
@@ -31,10 +31,11 @@ import { SessionWriter } from './session-writer.service';
 import { isSessionStored, isTokenExpired } from './token-expiry';
 import { TokensService } from './tokens.service';
 
-/** With new tokens; without an answer, which says nothing of the session; or with the end of the session. */
+/** With new tokens; without an answer, which says nothing of the session; or without tokens, which the user is told. */
 export type RenewalEnd = 'renewed' | 'offline' | 'refused';
 
-const PAUSE_WITHOUT_ANSWER = 3000;
+/** Before the next attempt, unless the last one was refused. */
+const PAUSE = 3000;
 /** Nobody waits longer for a renewal. An answer that comes later still counts. */
 const LONGEST_WAIT = 20_000;
 
@@ -111,7 +112,7 @@ export class RefreshTokenHandlerService {
       tap({ error: (failure) => this.track('Refresh Token Failed', failed++, reasonOf(failure)) }),
       retry({
         count: method.attempts - 1,
-        delay: (failure) => timer(hasNoAnswer(failure) ? PAUSE_WITHOUT_ANSWER : 0),
+        delay: (failure) => timer(verdictOf(failure) === 'refused' ? 0 : PAUSE),
       }),
       catchError(async (failure) => {
         const end = await this.endElsewhere(expired);
@@ -157,8 +158,11 @@ export class RefreshTokenHandlerService {
   }
 
   private endOf(failure: unknown, { offersRetry }: RenewalMethod): RenewalEnd {
-    if (hasNoAnswer(failure)) return 'offline';
-    return this.refuse({ isSignatureExpired: isRefusedForItsTime(failure), isShowRetryButton: offersRetry });
+    const verdict = verdictOf(failure);
+    if (!verdict) return 'offline';
+    // A back end in trouble ends nothing: there is always another try.
+    const isShowRetryButton = offersRetry || verdict === 'trouble';
+    return this.refuse({ isSignatureExpired: isRefusedForItsTime(failure), isShowRetryButton });
   }
 
   private refuse(notice: BusMessages['session_clear_on_token_expired']): 'refused' {

@@ -50,25 +50,22 @@ export class RenewalMethods {
   }
 }
 
-/** What the Auth0 web client calls failures that are none of the session: each refusal has a code of its own. */
-const auth0Troubles = [
-  // A wait for the renewal of another tab, too.
-  'timeout',
-  'request_error',
-  'server_error',
-  'temporarily_unavailable',
-  'too_many_requests',
-];
+/** What the Auth0 web client calls the troubles of its back end: each refusal has a code of its own. */
+const auth0Troubles = ['request_error', 'server_error', 'temporarily_unavailable', 'too_many_requests'];
 
 /**
- * Whether a renewal failed without a word on the session, which then goes on: nobody answered, or a gateway, a
- * portal or a back end in trouble did.
+ * What a failed renewal says of the session: it is refused; its back end is in trouble; or nothing, as nobody answered,
+ * or a portal in its place.
  */
-export function hasNoAnswer(failure: unknown): boolean {
+export function verdictOf(failure: unknown): 'refused' | 'trouble' | undefined {
   if (failure instanceof HttpErrorResponse) {
     // A text is what no JSON could be read from.
-    return !isRefusal(failure) || typeof failure.error === 'string';
+    if (isRefusal(failure)) return typeof failure.error === 'string' ? undefined : 'refused';
+    return failure.status >= 400 ? 'trouble' : undefined;
   }
+  // A wait for the renewal of another tab is a "timeout", too.
   const { error = 'timeout' } = failure as { error?: string };
-  return !(failure instanceof NoSessionError) && auth0Troubles.includes(error);
+  if (failure instanceof NoSessionError) return 'refused';
+  if (auth0Troubles.includes(error)) return 'trouble';
+  return error === 'timeout' ? undefined : 'refused';
 }
