@@ -1,4 +1,5 @@
-import { expect, test } from './app';
+import { expect, signIn, test } from './app';
+import { inView, openTab } from './purchases';
 
 const greeting = /Bienvenid/;
 
@@ -12,7 +13,7 @@ test.describe('with the service worker', { tag: '@phone' }, () => {
       const loaded = performance.getEntriesByType('resource').map(({ name }) => name);
       // The scripts of outside services do without.
       const own = loaded.filter((name) => /\.(js|css|json)$/.test(name) && !name.includes('/backend/'));
-      const needed = ['/index.html', ...own];
+      const needed = ['/index.html', '/assets/imgs/menu-list-imgs/pq-rs.png', ...own];
       return (await Promise.all(needed.map((address) => caches.match(address)))).every(Boolean);
     };
     await expect.poll(() => page.evaluate(isKept), { timeout: 0 }).toBe(true);
@@ -20,6 +21,19 @@ test.describe('with the service worker', { tag: '@phone' }, () => {
     await page.reload();
     await expect(page.getByText(greeting)).toBeVisible();
   });
+});
+
+test('cards that a lost connection keeps away come with it, whether asked for or not', async ({ page, context }) => {
+  await signIn(page, 'ana@kelda.test');
+  await expect(page.getByText('Consumo de internet')).toBeVisible();
+  await context.setOffline(true);
+  await openTab(page, 'Más');
+  const again = inView(page, 'kelda-widget-slot').getByRole('button', { name: 'INTENTAR DE NUEVO' });
+  await again.click();
+  await expect(again).toBeVisible();
+  await context.setOffline(false);
+  await expect(page.getByText('Mis tarjetas')).toBeVisible();
+  await expect(again).toHaveCount(0);
 });
 
 for (const lost of ['settings.json', 'assets/i18n/pa.json', 'main-*.js']) {

@@ -3,6 +3,8 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { Subject } from 'rxjs';
+import { NetworkInfo } from '@platform/device-info';
 import { DataEventsService } from '@core/events/data-events.service';
 import type { TabTemplate } from '@core/records/account';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
@@ -43,6 +45,7 @@ const templateOf = (...components: string[]): TabTemplate => ({
 
 function page(url = '/movil/consumos') {
   const errors = { handleError: vi.fn() };
+  const network = { changes: new Subject<void>(), isOnline: vi.fn(() => true) };
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
@@ -50,13 +53,16 @@ function page(url = '/movil/consumos') {
       { provide: SETTINGS, useValue: { appVersion: '4.0.0' } },
       { provide: WIDGETS, useValue: widgets },
       { provide: ErrorHandler, useValue: errors },
+      { provide: NetworkInfo, useValue: network },
     ],
   });
   const events = TestBed.inject(DataEventsService);
   const fixture = TestBed.createComponent(MasterComponentComponent);
   const element: HTMLElement = fixture.nativeElement;
   return {
+    element,
     errors,
+    network,
     publish: (template: TabTemplate | null) => events.setDataEvent('templates_api_data', template),
     bind: (name: 'account' | 'refreshCard', value: unknown) => fixture.componentRef.setInput(name, value),
     shown: async () => {
@@ -129,18 +135,40 @@ test('after a switch nothing of the former account is drawn, not even by a refre
   expect(await shown()).toEqual(['B']);
 });
 
-test('a widget whose code comes after the next rendering is not created, one whose code is lost leaves the others', async () => {
+test('a widget whose code comes after the next rendering is not created', async () => {
   let arrive: (type: Type<unknown>) => void = () => undefined;
   widgets['Slow'] = row(() => new Promise((done) => (arrive = done)));
-  widgets['Lost'] = row(() => Promise.reject(new Error('no chunk')));
-  const { publish, bind, shown, errors } = page();
+  const { publish, bind, shown } = page();
   bind('account', '1');
   publish(templateOf('Slow'));
   await shown();
-  publish(templateOf('Lost', 'B'));
+  publish(templateOf('B'));
   await shown();
   arrive(Widget);
   expect(await shown()).toEqual(['B']);
   expect(created).toHaveLength(1);
+});
+
+test('a widget whose code is lost leaves the others, and comes by a press or with the connection', async () => {
+  const load = vi.fn<() => Promise<Type<unknown>>>().mockRejectedValue(new Error('no chunk'));
+  widgets['Lost'] = row(load);
+  const { publish, bind, shown, element, errors, network } = page();
+  bind('account', '1');
+  network.isOnline.mockReturnValue(false);
+  publish(templateOf('Lost', 'B'));
+  expect(await shown()).toEqual([expect.stringMatching(/OFFLINE_SCREEN.TITLE.*B$/)]);
+
+  // The page may be covered by now: nothing is reloaded for it.
+  network.isOnline.mockReturnValue(true);
+  network.changes.next();
+  await shown();
+  expect(errors.handleError).not.toHaveBeenCalled();
+  element.querySelector('button')?.click();
+  await shown();
   expect(errors.handleError).toHaveBeenCalledOnce();
+
+  load.mockResolvedValue(Widget);
+  network.changes.next();
+  expect(await shown()).toEqual(['Lost B']);
+  expect(load).toHaveBeenCalledTimes(4);
 });

@@ -1,6 +1,7 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { Component, computed, inject, input, linkedSignal, viewChildren } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
+import { NetworkInfo } from '@platform/device-info';
 import { DataEventsService } from '@core/events/data-events.service';
 import { DESKTOP_WIDTH } from '@core/names/limits';
 import { pageNameOf } from '@core/names/page-name';
@@ -25,7 +26,7 @@ const oneColumnPages = ['mas', 'compras'];
     @for (column of columns(); track $index) {
       <div class="column">
         @for (widget of column; track widget.key) {
-          <kelda-widget-slot [widget]="widget" />
+          <kelda-widget-slot [widget]="widget" (again)="loadMissing(true)" />
         }
       </div>
     }
@@ -39,6 +40,16 @@ const oneColumnPages = ['mas', 'compras'];
     .column {
       flex: 1 1 0;
       min-width: 0;
+    }
+
+    /* Rows of a menu bring no room of their own to the card below them. */
+    kelda-widget-slot:has(kelda-menu-row) + kelda-widget-slot:not(:has(kelda-menu-row)) {
+      margin-top: var(--space-4);
+    }
+
+    /* What is missing is asked for together: one retry is enough. */
+    .missing ~ .missing {
+      display: none;
     }
   `,
 })
@@ -72,6 +83,19 @@ export class MasterComponentComponent {
 
   /** The template has come, and nothing in it is for this page. */
   readonly isEmpty = computed(() => Boolean(this.account() && this.template()) && !this.columns().flat().length);
+
+  private readonly slots = viewChildren(WidgetSlotComponent);
+
+  constructor() {
+    const network = inject(NetworkInfo);
+    network.changes.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (network.isOnline()) this.loadMissing(false);
+    });
+  }
+
+  protected loadMissing(isAsked: boolean): void {
+    for (const slot of this.slots()) slot.loadMissing(isAsked);
+  }
 
   private createColumns(template: TabTemplate, refreshedAt?: number): CreatedWidget[][] {
     const { pageName } = this;

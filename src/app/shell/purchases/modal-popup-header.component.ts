@@ -1,6 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
+import { close } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
@@ -17,7 +19,7 @@ import { TabChangeService } from '../tabs/tab-change.service';
 /** Stands in place of the account's header while the purchases lie over the tabs. */
 @Component({
   selector: 'kelda-modal-popup-header',
-  imports: [TranslatePipe],
+  imports: [IonIcon, TranslatePipe],
   templateUrl: './modal-popup-header.component.html',
   styleUrls: ['../../shared/header/app-bar.scss', './modal-popup-header.component.scss'],
 })
@@ -35,6 +37,8 @@ export class ModalPopupHeaderComponent {
     this.dataEvents.getDataEvent('coreBalanceData').pipe(map((balance) => balance || '--')),
   );
   protected readonly isClosing = signal(false);
+  /** Comes with the code: the way out is there without a connection, too. */
+  protected readonly closeIcon = close;
 
   protected hasBalance(): boolean {
     return ['prepaid', 'hybrid'].includes(this.accounts.acountTypeForWebviews());

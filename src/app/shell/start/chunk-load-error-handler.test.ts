@@ -7,6 +7,7 @@ import { ChunkLoadErrorHandler, RELOAD_PAGE } from './chunk-load-error-handler';
 
 const reload = vi.fn();
 const isOnline = vi.fn();
+const ask = vi.fn();
 const showToast = vi.fn();
 let handler: ChunkLoadErrorHandler;
 
@@ -15,6 +16,8 @@ beforeEach(() => {
   reload.mockReset();
   showToast.mockReset();
   isOnline.mockReturnValue(true);
+  ask.mockResolvedValue(new Response());
+  vi.stubGlobal('fetch', ask);
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   TestBed.configureTestingModule({
     providers: [
@@ -32,27 +35,30 @@ test.each([
   'Failed to fetch dynamically imported module: https://kelda.test/chunk-A.js',
   'error loading dynamically imported module: https://kelda.test/chunk-A.js',
   'Importing a module script failed.',
-])('a missing part reloads the page once: %s', (message) => {
+])('a missing part reloads the page once: %s', async (message) => {
   handler.handleError(new TypeError(message));
   handler.handleError(new TypeError(message));
+  await vi.waitFor(() => expect(showToast).toHaveBeenCalled());
   expect(reload).toHaveBeenCalledOnce();
 });
 
-test('each missing part has its own reload', () => {
+test('each missing part has its own reload', async () => {
   handler.handleError(new TypeError('Failed to fetch dynamically imported module: chunk-A.js'));
   handler.handleError(new TypeError('Failed to fetch dynamically imported module: chunk-B.js'));
-  expect(reload).toHaveBeenCalledTimes(2);
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2));
 });
 
-test('without a connection the page stays and says why, and may reload later', () => {
+test.each([
+  ['without a connection', () => isOnline.mockReturnValueOnce(false)],
+  ['in a network that leads nowhere', () => ask.mockRejectedValueOnce(new TypeError('Failed to fetch'))],
+])('%s the page stays and says why, and may reload later', async (_, lose) => {
   const missing = new TypeError('Failed to fetch dynamically imported module: chunk-A.js');
-  isOnline.mockReturnValue(false);
+  lose();
   handler.handleError(missing);
+  await vi.waitFor(() => expect(showToast).toHaveBeenCalledWith('OFFLINE_SCREEN.TITLE', expect.any(Number)));
   expect(reload).not.toHaveBeenCalled();
-  expect(showToast).toHaveBeenCalledWith('OFFLINE_SCREEN.TITLE', expect.any(Number));
-  isOnline.mockReturnValue(true);
   handler.handleError(missing);
-  expect(reload).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
 });
 
 test('any other error is told and changes nothing', () => {

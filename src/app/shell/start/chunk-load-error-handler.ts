@@ -31,7 +31,17 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
     console.error(error);
     const part = error instanceof Error && missingPart.test(error.message) ? error.message : undefined;
     if (!part) return;
-    if (!this.network.isOnline()) return this.tell('OFFLINE_SCREEN.TITLE');
+    if (this.network.isOnline()) void this.reloadFor(part);
+    else this.tell('OFFLINE_SCREEN.TITLE');
+  }
+
+  private async reloadFor(part: string): Promise<void> {
+    try {
+      // Browsers call themselves online in any network. Without an answer a reload would take away this page, too.
+      await fetch(document.baseURI, { method: 'HEAD', cache: 'no-store' });
+    } catch {
+      return this.tell('OFFLINE_SCREEN.TITLE');
+    }
     // Kept for the tab alone: a later visit may need its reload again.
     const tried: string[] = JSON.parse(sessionStorage.getItem(triedKey) ?? '[]');
     if (tried.includes(part)) return this.tell('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
