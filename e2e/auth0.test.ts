@@ -44,3 +44,17 @@ test('a sign-out ends the session at Auth0, too', { tag: '@phone' }, async ({ pa
   await page.locator('#goToLogin').click();
   await expect(page.getByLabel('Contraseña')).toBeVisible();
 });
+
+test(
+  'a password is changed by Auth0’s mail, also when a link leads there',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    await signInAtAuth0(page);
+    await expect(page).toHaveURL('/mis-servicios');
+    await page.goto('/change-password');
+    await expect(page.locator('#passwordEmailSentAddess')).toHaveText('elena@kelda.test');
+    await page.locator('#requestCodeBtn').click();
+    await expect(page.getByText('Te hemos enviado un mensaje a elena@kelda.test')).toBeVisible();
+    expect(sandbox.state.messages.sent.map(({ to }) => to)).toEqual(['elena@kelda.test']);
+  },
+);

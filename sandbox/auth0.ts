@@ -102,6 +102,15 @@ export function auth0Routes({ outside, world }: BackEnds): void {
     expires_in: world.tokens.lifetime,
   });
 
+  outside.post(`${tenant}/dbconnections/change_password`, (call) => {
+    const { client_id: id, email, connection } = call.fields('client_id', 'email', 'connection');
+    if (id !== client || connection !== 'Username-Password-Authentication')
+      throw refuse(400, 'The client or its connection is unknown');
+    // Auth0 doesn't tell who has an account.
+    if (world.customer(email)) world.messages.send({ to: email, text: 'Cambia tu contraseña de Kelda' });
+    return new Response("We've just sent you an email to reset your password.");
+  });
+
   outside.get(`${tenant}/v2/logout?client_id=${client}&returnTo&auth0Client`, ({ query, origin }) =>
     redirect(registered(query['returnTo'], origin), ''),
   );
@@ -126,6 +135,7 @@ const refusal = (error: string, error_description: string): Refusal => new Refus
 function signInPage(screen: string | undefined, failure = ''): Response {
   const title = screen === 'signup' ? 'Crea tu cuenta' : 'Ingresa a tu cuenta';
   const text = `<!doctype html><html lang="es"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<link rel="icon" href="data:,">
 <title>${title}</title>
 <style>form{font:16px sans-serif;display:grid;gap:1rem;max-width:20rem;margin:3rem auto;padding:0 1rem}
 label{display:grid;gap:.25rem}input,button{font:inherit;padding:.75rem}[role=alert]{color:#b00020}</style>

@@ -7,6 +7,7 @@ import { NotificationsRoutes } from '../profile/notifications/notifications.rout
 import { PasswordRoutes, SecurityRoutes } from '../profile/security/security.routes';
 import { LoggedInGuard } from './guards/logged-in.guard';
 import { LoginRouteGuard } from './guards/login-route.guard';
+import { PasswordPageGuard } from './guards/password-page.guard';
 import { ProfileAccessGuard } from './guards/profile-access.guard';
 import { SignUpRedirectGuard } from './guards/sign-up-redirect.guard';
 
@@ -22,7 +23,7 @@ export const TopLevelRoutes: Routes = [
     loadChildren: () => import('./profile-pages.routes').then((m) => m.profilePages),
   },
   ...[...SecurityRoutes, ...NotificationsRoutes].map((page) => ({ canActivate: [LoggedInGuard], ...page })),
-  ...PasswordRoutes.map((page) => ({ canActivate: [LoggedInGuard, ProfileAccessGuard], ...page })),
+  ...PasswordRoutes.map((page) => ({ canActivate: [LoggedInGuard, ProfileAccessGuard, PasswordPageGuard], ...page })),
   {
     path: RouteNames.users,
     canActivate: [LoggedInGuard],

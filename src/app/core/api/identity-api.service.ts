@@ -153,10 +153,9 @@ export class IdentityApiService {
 
   /** Where Auth0 keeps the passwords, it sends the mail with which one is replaced. */
   forgotAuth0Password(email: string): Promise<unknown> {
-    const { AUTH0_DOMAIN, AUTH0_CLIENT_ID } = this.settings;
-    const body = { client_id: AUTH0_CLIENT_ID, email, connection: 'Username-Password-Authentication' };
+    const body = { client_id: this.settings.AUTH0_CLIENT_ID, email, connection: 'Username-Password-Authentication' };
     return answerOf(
-      this.api.postData(`https://${AUTH0_DOMAIN}/dbconnections/change_password`, body, {
+      this.api.postData(`${auth0Address(this.settings)}/dbconnections/change_password`, body, {
         errorEvent: 'forgot_password',
         endpointLabel: 'https://{env.AUTH0_DOMAIN}/dbconnections/change_password',
         mayBeEmpty: true,

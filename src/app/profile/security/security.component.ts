@@ -54,11 +54,7 @@ export class SecurityComponent implements ViewWillEnter {
 
   protected onChangePassword(): void {
     this.tracking.segmentTrack('Password Change Clicked');
-    // Auth0 sends a mail with which the password is changed.
-    const page = this.isAuth0Country
-      ? RouteNames.resetPassword
-      : `${RouteNames.seguridad}/${RouteNames.changePassword}`;
-    void this.navigator.forward(`/${page}`);
+    void this.navigator.forward(`/${RouteNames.seguridad}/${RouteNames.changePassword}`);
   }
 
   protected onGlobalLogout(): void {

@@ -15,6 +15,7 @@ import type { Settings } from '@core/settings';
 import { heOtpPhone, idToken, isFromHeOTP, isHEFlow, secureLogin } from '@core/storage/stored-keys';
 import { LoggedInGuard } from './logged-in.guard';
 import { LoginRouteGuard } from './login-route.guard';
+import { PasswordPageGuard } from './password-page.guard';
 import { ProfileAccessGuard } from './profile-access.guard';
 import { SignUpRedirectGuard } from './sign-up-redirect.guard';
 
@@ -26,6 +27,7 @@ const routes = [
   { path: 'mis-servicios', component: Page, canActivate: [LoggedInGuard] },
   { path: 'perfil', component: Page, canActivate: [LoggedInGuard, ProfileAccessGuard] },
   { path: 'seguridad', component: Page },
+  { path: 'seguridad/cambiar-contrasena', component: Page, canActivate: [PasswordPageGuard] },
   { path: 'asociar', component: Page, canActivate: [SignUpRedirectGuard] },
   { path: 'movil/saldos/pago-he-login', component: Page, canActivate: [LoggedInGuard] },
   ...['ingresar', 'ingresar/correo', 'ingresar/correo/verificacion', 'registro', 'reiniciar-contrasena'].map(signIn),
@@ -129,12 +131,10 @@ describe('where Auth0 signs in', () => {
     expect([router.url, auth0Login.mock.calls]).toEqual(['/registro', []]);
   });
 
-  test('a signed-in user may reset the password from the security page', async () => {
-    const router = setUp('true');
+  test('a signed-in user changes the password by a mail, from wherever they come', async () => {
+    setUp('true');
     idToken.set('id');
-    await opened('/seguridad');
-    await router.navigateByUrl('/reiniciar-contrasena');
-    expect(router.url).toBe('/reiniciar-contrasena');
+    expect(await opened('/seguridad/cambiar-contrasena')).toBe('/reiniciar-contrasena');
   });
 });
 

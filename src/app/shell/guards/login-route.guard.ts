@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { inject } from '@angular/core';
 import { type CanActivateFn, Router } from '@angular/router';
 import { injectLater } from '@core/inject-later';
@@ -8,7 +7,6 @@ import { takeHeReturn } from '@core/session/he-return';
 import { TokensService } from '@core/session/tokens.service';
 import { idToken, isFromHeOTP } from '@core/storage/stored-keys';
 
-const passwordPaths = ['/seguridad', '/reiniciar-contrasena'];
 /** Their work is done on Auth0's own page, where there is one. */
 const replacedPaths = ['/registro', '/ingresar/correo', '/ingresar/telefono', '/phone-login', '/login'];
 const verificationPaths = ['/ingresar/telefono/verificacion', '/ingresar/correo/verificacion'];
@@ -19,7 +17,6 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   const dashboard = inject(Router).createUrlTree([RouteNames.dashboard]);
   const isAuth0Country = inject(TokensService).validateAuth0UnaraCountries();
   const isWalletReturn = inject(AppUtilsService).deeplinkUrl().includes('/status_nm');
-  const left = decodedPath(inject(Location).path());
   const asked = decodedPath(url);
   const headerEnrichment = injectLater(() =>
     import('@core/session/he-user-authentication.service').then((m) => m.HeUserAuthenticationService),
@@ -36,7 +33,8 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   // The choice of a way in is no part of entering a password.
   const entersPassword = isFromHeOTP.get() === 'true' && asked !== SignInPages.methods;
   if (idToken.get() && !entersPassword) {
-    return (isAuth0Country && isUnder(passwordPaths, left)) || dashboard;
+    // There, a signed-in user changes the own password.
+    return (isAuth0Country && asked === `/${RouteNames.resetPassword}`) || dashboard;
   }
 
   const isMfa = route.routeConfig?.path?.includes(RouteNames.mfaVerification);
