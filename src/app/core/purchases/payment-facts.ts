@@ -1,6 +1,7 @@
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
 import type { BackendResponse } from '../records/backend';
-import type { OrderDetailsConfig, PaymentMethodMap } from '../records/orders';
+import type { OrderDetailsConfig, PaymentMethodMap, PaymentMethodOption } from '../records/orders';
+import { oneClickMethodOf } from './one-click-offer';
 
 /** How a payment stands when it is left: "warning" means that it is still under way. */
 export type Outcome = 'success' | 'failed' | 'warning';
@@ -48,6 +49,8 @@ interface MethodRow {
   asksPayer?: true;
   /** The user allows the payment on a page outside the app. */
   hasOwnPage?: true;
+  /** An order may lead to no page: the customer is asked on the phone, or has paid within the app by then. */
+  withoutPage?: 'phone' | 'here';
   /** New cards are registered in the processor's own window. */
   usesProcessor?: true;
   /** Which details the summary lists: of an order, or of a purchase that was made at once. */
@@ -58,7 +61,7 @@ interface MethodRow {
 export const paymentMethods = {
   creditCard: { group: 'card', details: 'order' },
   bancard: { group: 'card', usesProcessor: true, details: 'order' },
-  bancardAsync: { group: 'card', usesProcessor: true, details: 'order' },
+  bancardAsync: { group: 'card', usesProcessor: true, withoutPage: 'here', details: 'order' },
   coreBalance: { group: 'balance', details: 'balance' },
   invoiceCharge: { group: 'bill', details: 'balance' },
   invoiceChargeSecurity: { group: 'bill', pays: 'withCode', details: 'balance' },
@@ -70,14 +73,14 @@ export const paymentMethods = {
   norvoMoney: { group: 'wallet', details: 'order' },
   Async_NorvoMoney_Inv: { group: 'wallet', asksPayer: true, hasOwnPage: true, details: 'order' },
   norvoMoney_Inv: { group: 'wallet', asksPayer: true, details: 'order' },
-  Async_Nequi: { group: 'account', details: 'order' },
+  Async_Nequi: { group: 'account', withoutPage: 'phone', details: 'order' },
   Async_Bancolombia: { group: 'account', details: 'order' },
-  Async_Yappy: { group: 'account', details: 'order' },
+  Async_Yappy: { group: 'account', withoutPage: 'phone', details: 'order' },
   Async_Wompi: { group: 'account' },
   Async_PSE: { group: 'bank', details: 'order' },
   Async_ClaveCard: { group: 'bank', details: 'order' },
   Async_bitcoins: { group: 'bank', details: 'order' },
-  Async_Daviplata: { group: 'bank', details: 'order' },
+  Async_Daviplata: { group: 'bank', withoutPage: 'here', details: 'order' },
   qrPayment: { group: 'qr', details: 'order' },
   norvoQrPos: { group: 'qr', details: 'order' },
   Async_Paypal: { group: 'paypal', details: 'order' },
@@ -88,6 +91,12 @@ export const factsOfMethod = (method: PaymentMethodCode): MethodRow => paymentMe
 /** The methods that an answer offers, by their keys. A notice may stand in their place. */
 export function methodMapOf(methods: OfferedMethods): PaymentMethodMap {
   return (Array.isArray(methods) && methods[0]) || {};
+}
+
+/** What is offered for one method. Its key may be written in any letter case. */
+export function offeredMethod(methods: OfferedMethods, code: PaymentMethodCode): PaymentMethodOption | undefined {
+  const entry = Object.entries(methodMapOf(methods)).find(([key]) => key.toLowerCase() === code.toLowerCase());
+  return entry?.[1] ?? undefined;
 }
 
 /** What the back end says in place of any method. */
@@ -103,9 +112,11 @@ export function noticeOf(methods: OfferedMethods): string | undefined {
 export function assertPayable({ data, config }: BackendResponse<object, OfferingConfig>): void {
   const methods = config?.actions?.paymentMethods;
   const isOffered = Object.values(methodMapOf(methods)).some((method) => method?.show);
-  if (!data || !(isOffered || noticeOf(methods))) throw new Error('The details offer no way to pay');
+  const isPayable = isOffered || oneClickMethodOf(config?.oneClickPayment) || noticeOf(methods);
+  if (!data || !isPayable) throw new Error('The details offer no way to pay');
 }
 interface OfferingConfig {
   actions?: { paymentMethods?: OfferedMethods } | null;
+  oneClickPayment?: OrderDetailsConfig['oneClickPayment'];
 }
 type OfferedMethods = NonNullable<OrderDetailsConfig['actions']>['paymentMethods'];

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test } from 'vitest';
 import { DataService } from '../session/data.service';
 import { NavigatorService } from '../ui/navigator.service';
-import type { PackagePurchase, TopUp } from './payment';
+import type { BillPayment, PackagePurchase, TopUp } from './payment';
 import { PaymentRoutesService } from './payment-routes.service';
 import { PaymentStartService } from './payment-start.service';
 
@@ -42,17 +42,26 @@ test('a second package takes the place of the first, and leaves a top-up beneath
   expect(opened).toEqual(['recargas-choosePayment', 'compras-choosePayment', 'compras-choosePayment']);
 });
 
+const billWith = (config: BillPayment['config']): BillPayment => ({
+  paymentFlowName: 'factura',
+  selectedAccountNumber: '1',
+  enteredAmount: 5,
+  isPartialPayment: false,
+  segmentInvoiceAmount: 5,
+  purchaseOrderDetail: {},
+  config,
+});
+
 test('a bill is paid below its tab, though the purchases page was open', async () => {
   const { isModalPopUpOpen } = TestBed.inject(DataService);
   isModalPopUpOpen.set(true);
-  await payments.start({
-    paymentFlowName: 'factura',
-    selectedAccountNumber: '1',
-    enteredAmount: 5,
-    isPartialPayment: false,
-    segmentInvoiceAmount: 5,
-    purchaseOrderDetail: {},
-    config: { actions: { paymentMethods: [{ creditCard: { show: true } }] } },
-  });
+  await payments.start(billWith({ actions: { paymentMethods: [{ creditCard: { show: true } }] } }));
   expect(isModalPopUpOpen()).toBe(false);
+});
+
+test('a bill that a stored card alone can pay opens, one that nothing can pay doesn’t', async () => {
+  const oneClickPayment = { show: true, params: { purchaseorderId: 'PO-1' }, paymentMethod: { creditCard: {} } };
+  await payments.start(billWith({ oneClickPayment }));
+  await expect(payments.start(billWith({ oneClickPayment: { ...oneClickPayment, show: false } }))).rejects.toThrow();
+  expect(opened).toHaveLength(1);
 });

@@ -26,7 +26,7 @@ const bill: OrderedPayment = {
 };
 const details = {
   config: {
-    actions: { paymentMethods: [{ creditCard: { paymentMethodName: 'creditCard' as const, offerId: 'P1-TC' } }] },
+    actions: { paymentMethods: [{ CREDITCARD: { paymentMethodName: 'creditCard' as const, offerId: 'P1-TC' } }] },
   },
 };
 

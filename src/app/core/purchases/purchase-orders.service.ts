@@ -16,7 +16,7 @@ import { NavigatorService } from '../ui/navigator.service';
 import { type CardStep, accountStepHandOver, cardStepHandOver } from './hand-overs';
 import { type OpenOrder, openOrderOf } from './open-order';
 import type { OfferedMethod, OrderedPayment, Payment } from './payment';
-import { factsOfMethod, methodMapOf } from './payment-facts';
+import { factsOfMethod, offeredMethod } from './payment-facts';
 import { PaymentRoutesService } from './payment-routes.service';
 
 /** Makes the orders that a later step pays. An order costs nothing: one that is left is forgotten. */
@@ -133,7 +133,7 @@ export class PurchaseOrdersService {
   /** In Colombia a package has another id when it is paid by card. */
   private cardOfferId(details?: OrderDetails): string | number | null | undefined {
     const methods = details?.config?.actions?.paymentMethods;
-    return this.country === 'CO' ? methodMapOf(methods)['creditCard']?.offerId : undefined;
+    return this.country === 'CO' ? offeredMethod(methods, 'creditCard')?.offerId : undefined;
   }
 
   private getPaymentMethodName(method: PaymentMethodCode): 'paymentMethodName' | 'paymentMethod' {

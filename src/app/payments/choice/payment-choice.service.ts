@@ -11,6 +11,7 @@ import {
   type TopUp,
   isPurchase,
 } from '@core/purchases/payment';
+import { oneClickMethodOf, oneClickNames } from '@core/purchases/one-click-offer';
 import { assertPayable, noticeOf } from '@core/purchases/payment-facts';
 import { type ChoiceFlow, PaymentStartService } from '@core/purchases/payment-start.service';
 import type { OrderDetails } from '@core/records/orders';
@@ -18,7 +19,6 @@ import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { choiceRows } from './choice-rows';
 import { ChoiceReportsService } from './choice-reports.service';
-import { oneClickMethodOf, oneClickNames } from './one-click/one-click-offer';
 import {
   type Frequency,
   type OfferedMethods,

@@ -1,15 +1,13 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import type { PaymentMethodCode } from '@core/names/payments';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import type { BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer } from '@core/records/orders';
-
-/** They can ask on the customer's phone instead. */
-const needNoPage: readonly PaymentMethodCode[] = ['Async_Nequi', 'Async_Daviplata'];
 
 /** The page on which the order is paid. Without it nothing is under way: nobody could have paid. */
 export function outsidePageOf({ data }: AsyncOrderAnswer, method: PaymentMethodCode): BackendValue<string> | undefined {
   const page = data?.redirectUrl;
   if (page?.value) return page;
-  if (needNoPage.includes(method)) return undefined;
+  if (factsOfMethod(method).withoutPage) return undefined;
   throw new HttpErrorResponse({ status: 200, statusText: 'No page to pay on' });
 }

@@ -56,12 +56,19 @@ test.each([
   expect(open).not.toHaveBeenCalled();
 });
 
-test.each<[string, Partial<TransactionProgress>, number]>([
-  ['the bank has sent the customer back', { isRequestFromDeeplink: true }, 1],
-  ['its code was typed in the app', { method: 'Async_Daviplata' }, 1],
-  ['Yappy asks in its own app', { method: 'Async_Yappy' }, 0],
-  ['all was asked already', { method: 'Async_Bancolombia', isTokenBoxBanColumbiaTokenisedCardPay: true }, 0],
-])('where there is no page to open, the status is asked for, or the customer asks: %s', async (_, given, checks) => {
-  expect(await enter(given)).toEqual({ wasSent: false, isFailureTold: false });
-  expect(check).toHaveBeenCalledTimes(checks);
+test.each<[string, Partial<TransactionProgress>]>([
+  ['the bank has sent the customer back', { isRequestFromDeeplink: true }],
+  ['its code was typed in the app', { method: 'Async_Daviplata' }],
+])('where there is no page to open any more, the status is asked for: %s', async (_, given) => {
+  expect((await enter(given)).isFailureTold).toBe(false);
+  expect(check).toHaveBeenCalledTimes(1);
+});
+
+test.each<[string, Partial<TransactionProgress>]>([
+  ['Yappy asks in its own app', { method: 'Async_Yappy', redirectUrl: { value: '' } }],
+  ['Nequi asks on the phone', { method: 'Async_Nequi' }],
+  ['all was asked already', { method: 'Async_Bancolombia', isTokenBoxBanColumbiaTokenisedCardPay: true }],
+])('what may be paid without a page waits for the customer, and counts as sent: %s', async (_, given) => {
+  expect(await enter(given)).toEqual({ wasSent: true, isFailureTold: false });
+  expect(check).not.toHaveBeenCalled();
 });

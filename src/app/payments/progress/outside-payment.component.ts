@@ -19,6 +19,7 @@ import { BrowserService } from '@core/browser/browser.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentStepSuffixes } from '@core/names/payment-steps';
 import type { TransactionProgress } from '@core/purchases/hand-overs';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
@@ -65,21 +66,22 @@ export class OutsidePaymentComponent implements OnInit {
   protected readonly text = computed(() => `TRANSACTION.${this.isNequi() ? 'NEQUI_' : ''}SUB_TITLE`);
 
   ngOnInit(): void {
-    const { method, redirectUrl, isRequestFromDeeplink, isTokenBoxBanColumbiaTokenisedCardPay } = this.given();
+    const { payment, method, redirectUrl, isRequestFromDeeplink, isTokenBoxBanColumbiaTokenisedCardPay } = this.given();
     this.returnLink.hold(this.given());
     this.destroyRef.onDestroy(() => this.returnLink.release());
     paymentTypeForDeeplink.set(method);
-    this.purchase.setPaymentFlow(this.given().payment.paymentFlowName);
+    this.purchase.setPaymentFlow(payment.paymentFlowName);
     this.progress.reportLoaded(this.given());
     this.returns()
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.check());
 
-    const isPaidHere = method === 'Async_Daviplata' || method === 'bancardAsync';
-    // Yappy may ask in its own app, and of a reopened order all is asked already.
-    const waits = !redirectUrl && (method === 'Async_Yappy' || isTokenBoxBanColumbiaTokenisedCardPay);
-    if (isRequestFromDeeplink || isPaidHere) void this.check();
-    else if (!waits) this.leave();
+    const withoutPage = method && factsOfMethod(method).withoutPage;
+    // Of a reopened order all is asked already.
+    const waits = !redirectUrl?.value && (withoutPage === 'phone' || isTokenBoxBanColumbiaTokenisedCardPay);
+    if (isRequestFromDeeplink || withoutPage === 'here') void this.check();
+    else if (waits) this.once.leave(payment);
+    else this.leave();
   }
 
   protected async retryPaymentStatus(): Promise<void> {

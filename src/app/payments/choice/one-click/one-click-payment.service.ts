@@ -1,5 +1,6 @@
 import { Injectable, computed, inject, linkedSignal } from '@angular/core';
 import { listOf } from '@core/format/values';
+import { type OneClickMethod, oneClickMethodOf } from '@core/purchases/one-click-offer';
 import type { OpenOrder } from '@core/purchases/open-order';
 import type { OrderedPayment } from '@core/purchases/payment';
 import type { OneClickPaymentOffer } from '@core/records/orders';
@@ -12,7 +13,6 @@ import type { PaidOrder } from '../../order/summary.service';
 import { CardCheck } from '../../verification/card-check.service';
 import { ChoiceReportsService } from '../choice-reports.service';
 import { PaymentChoiceService } from '../payment-choice.service';
-import { type OneClickMethod, oneClickMethodOf } from './one-click-offer';
 
 /** Pays with what the customer has stored. The back end has made the order already. The page provides it. */
 @Injectable()

@@ -1,4 +1,4 @@
-import type { OneClickPaymentOffer } from '@core/records/orders';
+import type { OneClickPaymentOffer } from '../records/orders';
 
 /** In the order in which they count: of several stored methods the first is shown, and pays. */
 const methods = ['Async_Bancolombia', 'Async_Nequi', 'creditCard'] as const;
