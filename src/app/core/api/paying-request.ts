@@ -81,7 +81,7 @@ export function refusalIn(answer: unknown): { message: string } | undefined {
   return { message: texts.find((text): text is string => typeof text === 'string') ?? '' };
 }
 
-/** An empty record or list tells nothing, as "" and null don't. */
+/** Empty values tell nothing, nor does a record or a list that holds no others. */
 function isTold(error: unknown): boolean {
-  return typeof error === 'object' && error !== null ? Object.keys(error).length > 0 : Boolean(error);
+  return typeof error === 'object' && error !== null ? Object.values(error).some(isTold) : Boolean(error);
 }

@@ -42,6 +42,7 @@ test.each([
   ['failed', { result: { value: false } }],
   ['failed', { error: 'Sin saldo' }],
   ['failed', { success: false, message: 'Sin saldo' }],
+  ['success', { result: { value: true }, error: { code: null, message: null } }],
   ['warning', { transactionId: 'T1' }],
   ['warning', { result: { value: null }, error: '' }],
 ])('ends as "%s" when the answer holds %o', async (orderStatus, data) => {

@@ -68,12 +68,13 @@ describe('one forced question settles a refused payment', () => {
   const refused = new Unpaid({ status: 402, error: { message: 'Sin fondos' } });
 
   test.each([
-    ['as the order says', state('PAYMENT_NON_COMPLETE'), 'failed', state('PAYMENT_NON_COMPLETE')],
-    ['also when it had been paid before', state('FULFILLMENT_COMPLETE'), 'success', state('FULFILLMENT_COMPLETE')],
-    ['in the words of the refusal when the order says nothing', {}, 'failed', { message: 'Sin fondos' }],
-    ['or can’t be asked', undefined, 'failed', { message: 'Sin fondos' }],
+    ['as the order says', of(state('PAYMENT_NON_COMPLETE')), 'failed', state('PAYMENT_NON_COMPLETE')],
+    ['also when it had been paid before', paid, 'success', state('FULFILLMENT_COMPLETE')],
+    ['in the words of the refusal when the order says nothing', of({}), 'failed', { message: 'Sin fondos' }],
+    ['or can’t be asked', failure(429), 'failed', { message: 'Sin fondos' }],
+    ['in those of the question when that is refused, too', failure(400), 'failed', { message: 'no' }],
   ])('%s', (_, told, orderStatus, answer) => {
-    const ask = vi.fn(() => (told ? of<OrderStatus>(told) : failure(429)));
+    const ask = vi.fn(() => told);
     const ends: PollEnd[] = [];
     const plan = { ask, finalStates: finalStates.accountOrders, delay: 4000 };
     pollPayment(plan, refused).subscribe((end) => ends.push(end));

@@ -1,6 +1,8 @@
-import { type Observable, catchError, filter, map, mergeMap, of, switchMap, take, timer } from 'rxjs';
+import { type Observable, catchError, filter, map, mergeMap, of, switchMap, take, throwError, timer } from 'rxjs';
+import { failureText } from '@core/api/failure-text';
 import type { StatusQuestion } from '@core/api/order-addresses';
 import { Unpaid } from '@core/api/paying-request';
+import { isRefusal } from '@core/api/refused-inside';
 import type { CountryCode } from '@core/names/countries';
 import type { OrderStatus } from '@core/records/orders';
 import type { Outcome } from '@core/purchases/payment-facts';
@@ -92,8 +94,17 @@ export function pollAsTold(plan: PollPlan): Observable<PollEnd> {
 export function pollPayment(plan: PollPlan, failure: unknown, poll = pollOrder): Observable<PollEnd> {
   if (!(failure instanceof Unpaid)) return poll(plan);
   if (!failure.reason) throw failure;
-  const refused: PollEnd = { orderStatus: 'failed', answer: (failure.reason as { error?: OrderStatus }).error };
-  return pollOrder({ ...plan, delay: 0, checks: 1 }).pipe(map((end) => (stateOf(end.answer) ? end : refused)));
+  const refusal = (failure.reason as { error?: OrderStatus }).error;
+  // The question may be refused, too, and say why.
+  const ask: PollPlan['ask'] = (question) =>
+    plan.ask(question).pipe(catchError((thrown) => (isRefusal(thrown) ? of(thrown.error) : throwError(() => thrown))));
+  return pollOrder({ ...plan, ask, delay: 0, checks: 1 }).pipe(
+    map((end) => {
+      if (stateOf(end.answer)) return end;
+      const answer = [end.answer, refusal].find((error) => failureText({ error }, '')) ?? refusal;
+      return { orderStatus: 'failed', answer };
+    }),
+  );
 }
 
 const ordinaryPace = { interval: POLL_INTERVAL, checks: POLL_CHECKS - 1 };
