@@ -18,6 +18,7 @@ test.each<[string, AutoPayment, string[]]>([
   ['a card pays', { data: { enrollmentId: { value: 'A-1' } }, config: null }, ['Eliminar', 'Cambiar tarjeta']],
   ['no card is named', { data: {}, config: null }, ['AFILIARME']],
   ['no card pays', { data: { noData: { value: 'empty' } }, config: null }, ['AFILIARME']],
+  ['there is no enrolment', { code: 404 }, ['AFILIARME']],
   [
     'nothing is known',
     { data: null, config: { title: { value: 'Pago automático', show: true } } },

@@ -48,13 +48,18 @@ export class AutoPaymentComponent {
   private readonly translate = inject(TranslateService);
 
   protected readonly enrollment = widgetLoader({
-    request: async () => withData(await this.api.getLastEnrollments()),
+    request: async () => {
+      const answer = await this.api.getLastEnrollments();
+      return isNoneEnrolled(answer) ? answer : withData(answer);
+    },
     noData: (answer) => noDataOf(answer),
-    onAnswer: ({ data }) =>
+    onAnswer: (answer) => {
+      if (isNoneEnrolled(answer)) return;
       this.report('Recurring Payments Status Loaded', {
         payment_account: this.accounts.selectedAccountNumber(),
-        automatic_payment_enabled: Boolean(data?.enrollmentId),
-      }),
+        automatic_payment_enabled: Boolean(answer.data?.enrollmentId),
+      });
+    },
     onFailure: (failure) =>
       this.tracking.segmentTrack('Recurring Payments Status Failed', [
         ...getErrorSegmentObject(failure),
@@ -157,6 +162,9 @@ export class AutoPaymentComponent {
     this.tracking.segmentTrack(event, [...fieldsOf({ ...fields }), ...more, getJourneyObject()]);
   }
 }
+
+/** Some back ends say so in place of any data. */
+const isNoneEnrolled = (answer: AutoPayment | undefined): boolean => Number(answer?.code) === 404;
 
 function noDataOf(answer: AutoPayment) {
   const { data, config } = answer;

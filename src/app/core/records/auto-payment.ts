@@ -23,6 +23,9 @@ export type AutoPayment = BackendResponse<
       Record<'addEnrollment' | 'editEnrollment' | 'delete' | 'login' | 'convergent', BackendAction | null>
     > | null;
   }
->;
+> & {
+  /** 404: there is none. */
+  code?: number | string | null;
+};
 
 export type EnrollmentDetails = EnrollmentDetail & { amount?: number | string | null };

@@ -383,7 +383,7 @@ interface ResultText {
 export interface OrderResultConfig {
   message?: ResultText | null;
   description?: ResultText | null;
-  /** Of an enrolment: "failed" when it was refused. */
+  /** Of an enrolment: "failed" when it was refused, "warning" while it is still checked. */
   status?: string | { stateOrder?: OrderState | null } | null;
   actions?: {
     home?: (BackendAction & { setupFavorite?: boolean | null; tabClass?: string | null }) | null;
@@ -407,7 +407,7 @@ export type OrderStatus = BackendResponse<
   OrderResultConfig
 >;
 
-/** Without a status the enrolment worked. */
+/** Without such a status the enrolment worked. */
 export type EnrollmentResult = BackendResponse<
   {
     invoice?: Record<string, BackendValue | undefined | null> | null;

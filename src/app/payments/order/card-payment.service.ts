@@ -94,7 +94,11 @@ export class CardPaymentService {
       if (answer === undefined) return undefined;
       const { data, config } = answer;
       enrollmentId = data?.enrollment?.enrollmentId?.value ?? undefined;
-      end = { orderStatus: config?.status === 'failed' ? 'failed' : 'success', response: { data, config } };
+      const status = config?.status;
+      end = {
+        orderStatus: status === 'failed' || status === 'warning' ? status : 'success',
+        response: { data, config },
+      };
     } catch (failure) {
       if (!(failure instanceof Unpaid)) end = { orderStatus: 'warning' };
       else if (!failure.reason) throw failure;
