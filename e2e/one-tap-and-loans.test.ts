@@ -7,6 +7,7 @@ test('a package that costs more than the balance is lent: check, order and line 
   await signIn(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Saldo');
+  await expect(check(page)).toContainText('Tu saldo no es suficiente.');
   await expect(check(page)).toContainText('Internet 1 GB');
   await expect(check(page)).toContainText('1.10');
   await pay(page);

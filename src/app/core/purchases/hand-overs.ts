@@ -90,6 +90,8 @@ export interface LoanVerification extends Step {
   readonly confirmation: LoanConfirmation;
   /** Offered among the methods, for the package as it is, and not as a loan of its own. */
   readonly isListed?: boolean;
+  /** Why it is a loan, where nothing was said of that yet: the balance that was chosen is too small. */
+  readonly warning?: string;
 }
 /** A top-up with the code of a printed card; it has no method and no amount. */
 export interface ScratchCardVerification {

@@ -50,8 +50,8 @@ export class LoanPackageComponent implements ViewWillEnter {
   constructor() {
     afterNextRender(() => {
       const { warning } = this.given ?? {};
-      if (warning === undefined) return;
-      this.alert().show('warning', warning || 'Tu saldo actual no te permite realizar esta compra.', {
+      if (!warning) return;
+      this.alert().show('warning', warning, {
         seconderyButton: { text: 'RECARGAR' },
         primaryButton: { text: 'CAMBIAR MÉTODO' },
       });

@@ -12,7 +12,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
   private readonly purchases = inject(DirectPurchaseService);
   private readonly rows = inject(DetailRowsService);
 
-  contentOf({ payment, loan, confirmation, isListed }: LoanVerification): VerificationContent {
+  contentOf({ payment, loan, confirmation, isListed, warning }: LoanVerification): VerificationContent {
     const { message } = confirmation;
     const price = isListed ? undefined : loan.price?.formattedValue;
     // What the package costs on credit stands in the texts themselves.
@@ -31,6 +31,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
       method: this.rows.rowsOf(confirmation, ['paymentMethod']),
       // Some back ends have one more record around the buttons.
       actions: (actions['action'] as Actions | null | undefined) ?? actions,
+      notice: warning ? { text: warning, change: 'CAMBIAR MÉTODO' } : undefined,
     };
   }
 

@@ -1,6 +1,6 @@
 import type { OrderVerification } from '@core/purchases/hand-overs';
 import type { DetailRowsService } from '../order/detail-rows.service';
-import { type AccountNotice, type VerificationContent, commonContent } from './payment-check';
+import { type CheckNotice, type VerificationContent, commonContent } from './payment-check';
 
 const billFields = ['productType', 'accountId', 'acountNumber', 'dueAmount', 'invoiceId', 'invoiceAmount', 'period'];
 const purchaseFields = ['categoryName', 'description', 'offerName', 'validity', 'amount'];
@@ -34,7 +34,7 @@ export function orderContent(
   };
 }
 
-function noticeOf({ data, config, infoMessage }: OrderVerification['order']): AccountNotice | undefined {
+function noticeOf({ data, config, infoMessage }: OrderVerification['order']): CheckNotice | undefined {
   if (config.isValidNorvoMoneyAccount !== false) return undefined;
   const { register, change } = infoMessage?.actions ?? {};
   const registerUrl = data['redirectUrl']?.value;

@@ -25,11 +25,11 @@ export interface VerificationContent {
   hasTerms: boolean;
   actions: Actions;
   /** What stands in the way of the payment, and the ways on. */
-  notice?: AccountNotice;
+  notice?: CheckNotice;
 }
 
-/** The line has no account at the wallet that is to pay: another method is chosen, or an account opened. */
-export interface AccountNotice {
+/** The method that was chosen can't pay: another one is chosen, or an account opened at the wallet that is to pay. */
+export interface CheckNotice {
   text: string;
   change?: string | null;
   register?: { text: string; url: string };

@@ -21,7 +21,7 @@ export class LineSteps implements MethodSteps {
     this.reports.directSelected(choice);
     const { paymentMethodName: method, description, confirmation } = option;
     if (method === 'coreBalance' && !description?.validForPurchase) {
-      const text = confirmation?.message?.label ?? '';
+      const text = confirmation?.message?.label || 'Tu saldo actual no te permite realizar esta compra.';
       if (this.canBorrow()) {
         const loan = payment.paymentFlowName === 'compras' ? 'Loan_Packets' : 'Loan_Balance';
         return this.loans.offerLoans(choice, payment, loan, text);

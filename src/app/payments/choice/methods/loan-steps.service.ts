@@ -49,7 +49,8 @@ export class LoanSteps implements MethodSteps {
     const first = listOf(loans.data?.products)[0];
     if (!first && !warning) throw new HttpErrorResponse({ status: 200, statusText: 'Nothing to borrow' });
     if (first && loans.data?.skipOffer?.value) {
-      return { step: 'verifyDetail', parcel: verificationHandOver.of(loanOf({ payment, method, loans }, first)) };
+      const only = { ...loanOf({ payment, method, loans }, first), warning };
+      return { step: 'verifyDetail', parcel: verificationHandOver.of(only) };
     }
     return { step: 'loan', parcel: loanHandOver.of({ payment, method, loans, warning }) };
   }
