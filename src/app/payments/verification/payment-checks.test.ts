@@ -4,7 +4,7 @@ import { testApi } from '@core/api/testing/test-api';
 import type { OpenOrder } from '@core/purchases/open-order';
 import type { CardVerification, Verification } from '@core/purchases/hand-overs';
 import { webPlatform } from '@platform/web';
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { invoiceRows } from '../invoice-data/invoice-data';
 import { CardPaymentService } from '../order/card-payment.service';
 import { OrderPoller } from '../order/order-poller.service';
@@ -73,13 +73,26 @@ test.each<[string, Verification, string[]]>([
   expect(detailsOf(given)).toEqual(rows);
 });
 
-test('an order that comes without its QR code is told as unpaid: there is nothing to scan', async () => {
-  TestBed.configureTestingModule({ providers: [webPlatform, OrderPoller, ...paymentChecks] });
-  const { http } = testApi();
-  const given: Verification = { by: 'qr', method: 'qrPayment', payment: topUp, order };
-  const paying = TestBed.runInInjectionContext(() => checkOf(given)).pay?.(given);
-  http.expectOne(({ method }) => method === 'PUT').flush({ data: { url: null } });
-  await expect(paying).rejects.toBeInstanceOf(Unpaid);
+describe('the QR code of an order', () => {
+  function payWith(data: object) {
+    TestBed.configureTestingModule({ providers: [webPlatform, OrderPoller, ...paymentChecks] });
+    const { http } = testApi();
+    const given: Verification = { by: 'qr', method: 'qrPayment', payment: topUp, order };
+    const paying = TestBed.runInInjectionContext(() => checkOf(given)).pay?.(given);
+    http.expectOne(({ method }) => method === 'PUT').flush({ data });
+    return paying;
+  }
+
+  test('is missing: it is told as unpaid, as there is nothing to scan', () =>
+    expect(payWith({ url: null })).rejects.toBeInstanceOf(Unpaid));
+
+  test.each([
+    [{ purchaseorderId: { value: 'PO-2' } }, 'PO-2'],
+    [{}, 'PO-1'],
+  ])('is followed by the order that comes with it: %o', async (named, id) => {
+    const page = await payWith({ url: { value: 'https://qr' }, ...named });
+    expect(page).toMatchObject({ parcel: { value: { order: { id } } } });
+  });
 });
 
 test.each([

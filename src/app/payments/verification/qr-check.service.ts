@@ -34,8 +34,9 @@ export class QrCheck implements PaymentCheck<OrderVerification> {
     try {
       const answer = await this.api.getCode(payment, order.id, method, invoiceDataOf(invoice));
       if (!answer) return undefined;
-      const code = { ...openOrderOf(answer, this.country), id: order.id };
-      return { ...qrStep({ payment, method, order: code }), isUnpaid: true };
+      const code = openOrderOf(answer, this.country);
+      // The code may belong to an order of its own.
+      return { ...qrStep({ payment, method, order: { ...code, id: code.id || order.id } }), isUnpaid: true };
     } catch (failure) {
       throw new Unpaid(failure);
     }
