@@ -36,14 +36,18 @@ const asyncOrders = (order: OrderPlace) => {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
   return payment + address`/${accountType}/${asyncKind(order)}/${holder}/${accountNumber}`;
 };
+/** Their packages may renew themselves, and are packages all the same. */
 const asyncKind = ({ kind }: OrderPlace) => (kind === 'autopackets' ? 'packets' : kind);
 const purchase = ({ accountType, kind, subscriber, orderId }: OrderPlace) =>
   payment + address`/${accountType}/${kind}/subscribers/${subscriber}/purchaseorders/${orderId}`;
 const bill = ({ accountType, kind, subscriptionType, subscriber, orderId }: OrderPlace) =>
   payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}/purchaseorders/${orderId}`;
 
-const ofWallet = ({ accountType, kind, subscriptionType, subscriber, orderId }: OrderPlace) =>
-  payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}/norvomoney/purchaseorders/${orderId}`;
+const ofWallet = (order: OrderPlace) => {
+  const { accountType, subscriptionType, subscriber, orderId } = order;
+  const path = payment + address`/${accountType}/${asyncKind(order)}/${subscriptionType}/${subscriber}`;
+  return path + address`/norvomoney/purchaseorders/${orderId}`;
+};
 
 const bitcoins = (method: PaymentMethodCode) => (method === 'Async_bitcoins' ? 'bitcoins/' : '');
 

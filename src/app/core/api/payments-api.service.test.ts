@@ -9,6 +9,7 @@ import { ORDER_TIME_LIMIT } from './paying-request';
 import { AsyncOrdersApiService } from './async-orders-api.service';
 import { PaymentsApiService } from './payments-api.service';
 import { homeAccount, mobileLine, temporaryAccount, testApi } from './testing/test-api';
+import { WalletOrdersApiService } from './wallet-orders-api.service';
 
 const line = { selectedAccountNumber: '50588001122' };
 const home = { selectedAccountNumber: '900100' };
@@ -170,6 +171,16 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
     homeAccount,
     makeAsync(bill, 'norvoMoney_Inv'),
     'POST unara/api/v2.0/payment/home/invoices/billingaccounts/900100/norvomoney/purchaseorders?_format=json',
+  ],
+  [
+    'the wallet pays a package that renews itself',
+    'NI',
+    mobileLine,
+    () => {
+      const body = { purchaseorderId: 'PO-1', paymentMethodName: 'norvoMoney' } as const;
+      return TestBed.inject(WalletOrdersApiService).confirm({ ...offer, renews: true }, body);
+    },
+    'PUT unara/api/v2.0/payment/mobile/packets/subscribers/50588001122/norvomoney/purchaseorders/PO-1?_format=json',
   ],
   [
     'an account confirms a bill',
