@@ -7,6 +7,7 @@ import type { AddServiceTemplate } from '../records/linking';
 import { SETTINGS } from '../settings';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
+import { idToRemove } from './refused-inside';
 
 export type AccountsAnswer = BackendResponse<AccountsData, { infoMessage?: InfoMessage }>;
 
@@ -52,9 +53,10 @@ export class AccountsApiService {
   }
 
   /** Takes an account off the user's list. Lines go by their billing account, too. */
-  deleteAccountData(account: UserAccount): Promise<IdentityResponse<SessionTokens> | undefined> {
+  async deleteAccountData(account: UserAccount): Promise<IdentityResponse<SessionTokens> | undefined> {
     const { billingAccountId, sourceSystemId } = account;
-    const url = this.api.getCognitoServerURL() + address`/users/me/accounts/billingaccounts/${billingAccountId ?? ''}`;
+    const url =
+      this.api.getCognitoServerURL() + address`/users/me/accounts/billingaccounts/${idToRemove(billingAccountId)}`;
     return answerOf(
       this.api.deleteData(url, {
         body: { sourceSystemId, country: this.settings.countryCode },

@@ -9,6 +9,7 @@ import { userUUID } from '../storage/stored-keys';
 import { address, withQuery } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
+import { idToRemove } from './refused-inside';
 
 const cardsLabel = '/api/v2.0/payment/home/invoices/uuid/{uuid}/cards';
 
@@ -57,9 +58,9 @@ export class CardsApiService {
     );
   }
 
-  deleteCardForUnaraCountry(cardId: string, type: AccountType): Promise<DeleteCardAnswer | undefined> {
+  async deleteCardForUnaraCountry(cardId: string, type: AccountType): Promise<DeleteCardAnswer | undefined> {
     return answerOf(
-      this.api.deleteData(this.cards(type) + address`/${cardId}?_format=json`, {
+      this.api.deleteData(this.cards(type) + address`/${idToRemove(cardId)}?_format=json`, {
         errorEvent: 'delete_tokenize_card',
         endpointLabel: `{DRUPAL_SERVER_URL}${cardsLabel}/{cardNumber}?_format=json`,
       }),
@@ -87,9 +88,9 @@ export class CardsApiService {
     return answerOf(this.api.getData(url, { errorEvent: 'payment subscriptions' }));
   }
 
-  deleteSubscription(id: string, type: AccountType): Promise<DeleteSubscriptionAnswer | undefined> {
+  async deleteSubscription(id: string, type: AccountType): Promise<DeleteSubscriptionAnswer | undefined> {
     return answerOf(
-      this.api.deleteData(this.subscriptions(type) + address`/${id}?_format=json`, {
+      this.api.deleteData(this.subscriptions(type) + address`/${idToRemove(id)}?_format=json`, {
         errorEvent: 'delete_subscription',
         endpointLabel:
           '{serverURL}/api/v2.0/payment/{selectedAccountType}/invoices/uuid/{userUUID}/subscriptions/{cardID}?_format=json',

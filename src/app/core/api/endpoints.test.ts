@@ -16,6 +16,8 @@ import { ConsumptionApiService } from './consumption-api.service';
 import { IdentityApiService } from './identity-api.service';
 import { OffersApiService } from './offers-api.service';
 import { OrganizationsApiService } from './organizations-api.service';
+import { RecurringPaymentsApiService } from './recurring-payments-api.service';
+import { RenewalsApiService } from './renewals-api.service';
 import { homeAccount, mobileLine, temporaryAccount, testApi } from './testing/test-api';
 
 const configuration = () => TestBed.inject(ConfigurationApiService);
@@ -164,6 +166,18 @@ test('an answer that tells nothing of a business doesn’t tell that it has no a
   const roles = TestBed.inject(OrganizationsApiService).getRoles();
   http.expectOne(() => true).flush({ data: {} });
   await expect(roles).rejects.toThrow('no roles');
+});
+
+test.each([
+  ['a card', () => cards().deleteCardForUnaraCountry('', 'home')],
+  ['what pays the bills', () => cards().deleteSubscription('', 'home')],
+  ['the automatic payment', () => TestBed.inject(RecurringPaymentsApiService).removeEnrollment('')],
+  ['a package that renews itself', () => TestBed.inject(RenewalsApiService).removeRenewal('')],
+  ['a subscription', () => TestBed.inject(RenewalsApiService).unsubscribe({})],
+])('without its id nothing is sent to remove %s, as that would mean all of them', async (_, remove) => {
+  const { http } = testApi();
+  await expect(remove()).rejects.toMatchObject({ status: 400, error: { message: expect.any(String) } });
+  http.verify();
 });
 
 describe('identity', () => {

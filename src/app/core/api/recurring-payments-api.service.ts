@@ -9,6 +9,7 @@ import { KeldaApiService, answerOf } from './kelda-api.service';
 import { orderAddresses } from './order-addresses';
 import { OrderPlacesService } from './order-places.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
+import { idToRemove } from './refused-inside';
 
 const enrollmentLabel =
   '{hostName}/api/v2.0/recurringpayment/{accountType}/invoices/{billingType}/{billingNumber}/enrollments';
@@ -35,10 +36,10 @@ export class RecurringPaymentsApiService {
     return answerOf(this.api.getData(this.own('/details?_format=json'), options));
   }
 
-  removeEnrollment(id: string): Promise<RemovalAnswer | undefined> {
+  async removeEnrollment(id: string): Promise<RemovalAnswer | undefined> {
     const endpointLabel = `${enrollmentLabel}/{enrolledId}?_format=json`;
     return answerOf(
-      this.api.deleteData(this.own(address`/${id}?_format=json`), {
+      this.api.deleteData(this.own(address`/${idToRemove(id)}?_format=json`), {
         body: '',
         errorEvent: 'delete enrollment',
         endpointLabel,

@@ -5,7 +5,7 @@ import type { IdentityResponse } from '../records/identity';
 export class RefusedInside extends Error {
   readonly status = 400;
 
-  constructor(readonly error: IdentityResponse) {
+  constructor(readonly error: IdentityResponse & { message?: string }) {
     super('Refused');
   }
 }
@@ -38,6 +38,15 @@ export async function decided(
     if (isSo === false) throw failure;
     return isSo;
   }
+}
+
+/** The address of one entry would be that of the whole list without its id: nothing is sent then. */
+export function idToRemove<Id extends string | number>(id: Id | null | undefined): Id {
+  if (id === undefined || id === null || id === '') {
+    const message = 'No pudimos eliminarlo porque le faltan datos. Intenta de nuevo más tarde.';
+    throw new RefusedInside({ message });
+  }
+  return id;
 }
 
 /** What is said of a removal. An answer that doesn't tell its end is no refusal: it may have happened. */

@@ -5,6 +5,7 @@ import type { ActiveSubscription, ActiveSubscriptions, RenewedPackages, Subscrip
 import { SETTINGS } from '../settings';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
+import { idToRemove } from './refused-inside';
 
 const packages = '/api/v2.0/recurringpayment/mobile/packets/subscribers';
 const offers = '/api/v2.0/mobile/upselling/subscribers';
@@ -26,8 +27,8 @@ export class RenewalsApiService {
     );
   }
 
-  removeRenewal(id: string): Promise<RemovalAnswer | undefined> {
-    const url = `${this.base}${packages}/${this.line}/enrollments` + address`/${id}?_format=json`;
+  async removeRenewal(id: string): Promise<RemovalAnswer | undefined> {
+    const url = `${this.base}${packages}/${this.line}/enrollments` + address`/${idToRemove(id)}?_format=json`;
     return answerOf(
       this.api.deleteData(url, {
         body: '',
@@ -46,9 +47,9 @@ export class RenewalsApiService {
     );
   }
 
-  unsubscribe({ offerId, packageUUID }: ActiveSubscription): Promise<SubscriptionEnd | undefined> {
+  async unsubscribe({ offerId, packageUUID }: ActiveSubscription): Promise<SubscriptionEnd | undefined> {
     const body = {
-      offerId: offerId?.formattedValue ?? offerId?.value,
+      offerId: idToRemove(offerId?.formattedValue || offerId?.value),
       ...(this.country === 'CO' && { packageUUID: packageUUID?.formattedValue ?? packageUUID?.value }),
     };
     return answerOf(
