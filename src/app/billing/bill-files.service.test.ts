@@ -8,7 +8,8 @@ import { DataService } from '@core/session/data.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { type BillFile, BillFilesService, NO_INFORMATION } from './bill-files.service';
 
-const pdf = new Blob(['%PDF']);
+// Its address asks for JSON, and so some back ends call it that.
+const pdf = new Blob(['%PDF'], { type: 'application/json' });
 let device: ReturnType<typeof setUpDevice>;
 let reported: string[];
 
@@ -56,7 +57,8 @@ test('a file that is only saved has a name of its own, by which devices know its
 
 test.each([
   ['is empty', new Blob([]), NO_INFORMATION],
-  ['is a refusal', new Blob(['{"message":"No existe"}'], { type: 'application/json' }), 'No existe'],
+  ['is a refusal', new Blob(['{"message":"No existe"}'], { type: 'application/pdf' }), 'No existe'],
+  ['is a page of the network', new Blob(['<!DOCTYPE html><title>Wi-Fi</title>']), NO_INFORMATION],
 ])('an answer that %s opens nothing, and the customer reads why', async (_, body, message) => {
   expect(await open({}, 'F1', { url: '/bills/F1', body })).toEqual({ type: 'error', message });
   expect(device.openFile).not.toHaveBeenCalled();

@@ -59,7 +59,7 @@ export class BillFilesService {
     return this.loading.during(overlay, async () => {
       let bytes: Blob | undefined;
       try {
-        bytes = await this.download(`${this.settings.unaraServerUrl}${path}?_format=json`);
+        bytes = await this.download(`${this.settings.unaraServerUrl}${path}?_format=json`, file);
       } catch (failure) {
         return this.fileDownloadError(failure as { error?: unknown }, invoice);
       }
@@ -82,10 +82,10 @@ export class BillFilesService {
     return [this.accounts.selectedAccountNumber(), ...(id ? [id] : [])].join('-');
   }
 
-  private async download(url: string): Promise<Blob | undefined> {
+  private async download(url: string, file: BillFile): Promise<Blob | undefined> {
     const bytes = await answerOf(this.api.downloadFile(url));
-    // The back end also refuses inside a 200.
-    if (bytes && (!bytes.size || bytes.type.includes('json'))) throw { error: bytes };
+    // The back end also refuses inside a 200, and may label files and refusals alike.
+    if (bytes && !(await isFile(bytes, file))) throw { error: bytes };
     return bytes;
   }
 
@@ -108,6 +108,12 @@ export class BillFilesService {
 }
 
 const isXml = ({ type }: BillFile): boolean => type.toLowerCase() === 'xml';
+
+/** Readers of PDFs look for the mark of one there, too. */
+async function isFile(bytes: Blob, file: BillFile): Promise<boolean> {
+  const start = await bytes.slice(0, 1024).text();
+  return isXml(file) ? /^\s*<(?!html|!doctype html)/i.test(start) : start.includes('%PDF');
+}
 
 const failed = (message: string): FileNotice => ({ type: 'error', message });
 
