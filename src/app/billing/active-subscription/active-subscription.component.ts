@@ -36,12 +36,13 @@ export class ActiveSubscriptionComponent {
   private readonly routes = inject(PaymentRoutesService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
-  private readonly section = inject(SETTINGS).countryCode === 'GT' ? 'minutos' : 'internet';
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly section = this.country === 'GT' ? 'minutos' : 'internet';
 
   protected readonly subscriptions = widgetLoader({
     request: async () => withData(await this.api.getActiveSubscriptions()),
     noData: (answer) => this.noDataOf(answer),
-    failureText: () => 'ACTIVESUBS.ERROR_MESSAGE_GET',
+    failureText: (failure) => this.reasonIn(failure) || 'ACTIVESUBS.ERROR_MESSAGE_GET',
     onAnswer: (answer) => this.reportNoData(answer),
   });
   private readonly config = computed(() => this.subscriptions.answer()?.config);
@@ -110,6 +111,12 @@ export class ActiveSubscriptionComponent {
     if (!card || card === 'hide') return card;
     const { show, label: name } = answer.config?.actions?.purchase ?? {};
     return { ...card, comprarBtn: { show, name, value: this.section } };
+  }
+
+  /** Colombia has a place of its own for it. */
+  private reasonIn(failure: unknown): string | null | undefined {
+    const { error } = failure as { error?: ActiveSubscriptions | null };
+    return this.country === 'CO' ? error?.config?.message?.label : undefined;
   }
 
   private reportNoData({ data, config }: ActiveSubscriptions): void {

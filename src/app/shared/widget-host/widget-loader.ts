@@ -13,7 +13,7 @@ export interface LoadedWidget<Answer> {
   /** What the card shows of an answer that lists nothing; "hide" takes the card away. */
   noData?: (answer: Answer) => ApiErrorCardData | 'hide' | undefined;
   /** Text or translation key for a failure without a text of its own. */
-  failureText?: () => string;
+  failureText?: (failure: unknown) => string;
   onAnswer?: (answer: Answer) => void;
   onFailure?: (failure: unknown) => void;
 }
@@ -51,7 +51,7 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
   let latest = 0;
 
   const showFailure = (failure: unknown) => {
-    const message = translate.instant(failureText(failure, widget.failureText?.()));
+    const message = translate.instant(failureText(failure, widget.failureText?.(failure)));
     // For the page that holds the widget, which may not be in front any more.
     eventEmit.eventEmit({
       eventId: 'show_alert',
