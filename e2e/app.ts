@@ -55,7 +55,15 @@ function isProvoked(message: ConsoleMessage): boolean {
   return message.text().startsWith('Failed to load resource') && !isMissingFile;
 }
 
-/** Signs in as a customer of the sandbox, by the way that a person takes. */
+/**
+ * Opens the app as a customer of the sandbox who has signed in before, on their first page. For flows that are about
+ * something else than the session: it takes a third of the time of `signIn`.
+ */
+export async function startAs(page: Page, user: string, { remembered = false } = {}): Promise<void> {
+  await page.goto(`/sandbox/enter?user=${user}&remembered=${remembered}`);
+}
+
+/** Signs in by the way that a person takes: for flows about signing in or out, about a password, or on a device. */
 export async function signIn(
   page: Page,
   user: string,

@@ -1,5 +1,6 @@
+import type { Page } from '@playwright/test';
 import type { Fault } from '../sandbox/faults';
-import { expect, signIn, test } from './app';
+import { expect, openSession, signIn, startAs, test } from './app';
 
 const failures: Record<string, { password: string; fault?: Omit<Fault, 'path'> }> = {
   'a wrong password': { password: 'Kelda123?' },
@@ -43,6 +44,27 @@ test(
     await expect(page).toHaveURL(/mis-servicios|movil/);
   },
 );
+
+for (const remembered of [false, true]) {
+  test(
+    `a sign-in leaves what \`startAs\` begins with, remembered: ${remembered}`,
+    { tag: '@phone' },
+    async ({ page, browser, baseURL }) => {
+      /** Tokens, times and pages seen are each session's own. */
+      const left = (tab: Page) =>
+        tab.evaluate(() =>
+          Object.entries(localStorage)
+            .map(([key, value]) => (/token|time|history|device/i.test(key) ? key : `${key}: ${value}`))
+            .sort(),
+        );
+      const other = await (await browser.newContext({ baseURL })).newPage();
+      await signIn(page, 'ana@kelda.test', undefined, { remembered });
+      await expect(page).toHaveURL(openSession);
+      await startAs(other, 'ana@kelda.test', { remembered });
+      await expect(async () => expect(await left(other)).toEqual(await left(page))).toPass();
+    },
+  );
+}
 
 test.describe('in Paraguay', () => {
   test.use({ country: 'PY' });

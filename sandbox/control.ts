@@ -1,5 +1,7 @@
 import { Hono } from 'hono';
+import type { Customer } from './customers';
 import type { Fault } from './faults';
+import { sessionPage } from './kept-session';
 import type { Sandbox } from './server';
 import { walletDemands } from './wallet';
 
@@ -35,10 +37,18 @@ export function controlDoor(sandbox: Sandbox): Hono {
       state.mobileNetworkUser = mobileNetworkUser ? String(mobileNetworkUser) : undefined;
   });
   act('POST', '/reset', () => sandbox.reset());
-  door.get('/agent-link', (context) => {
-    const { user = 'bruno', path = '/dashboard' } = context.req.query();
+  const customerCalled = (user: string): Customer => {
     const customer = sandbox.state.customer(user);
     if (!customer) throw new Error(`Nobody is called "${user}"`);
+    return customer;
+  };
+  door.get('/enter', (context) => {
+    const { user = 'ana', remembered } = context.req.query();
+    return sessionPage(customerCalled(user), sandbox.state.tokens, remembered === 'true');
+  });
+  door.get('/agent-link', (context) => {
+    const { user = 'bruno', path = '/dashboard' } = context.req.query();
+    const customer = customerCalled(user);
     const link = sandbox.state.linkTokens.link(path, customer.email ?? customer.user, {
       customer,
       agentId: 'agente-7',
