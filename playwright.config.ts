@@ -17,8 +17,10 @@ export default defineConfig({
     locale: 'es-CO',
     // It fetches the whole app in every test; no-connection.test.ts lets it.
     serviceWorkers: 'block',
-    // Pictures all along would take more of the machine than the app does.
-    trace: { mode: 'retain-on-failure', screenshots: false },
+    // Writing one takes a tenth of the time; `--trace on` asks for it.
+    trace: 'on-first-retry',
+    // Half of what is drawn is motion. Flows about taps while a page changes ask for it: "no-preference".
+    reducedMotion: 'reduce',
     launchOptions: {
       executablePath: findChromium(),
       args: [

@@ -2,6 +2,9 @@ import { expect, signIn, test } from './app';
 import type {} from '@platform/simulated/simulated-device';
 import { chooseCard, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
 
+// A tap can meet a page that is on its way out.
+test.use({ reducedMotion: 'no-preference' });
+
 const shownTab = 'kelda-tab-bar:visible [aria-current=page]';
 const services = '#openAccounts0:visible';
 

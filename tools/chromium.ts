@@ -1,9 +1,12 @@
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-/** The browser that the flows run in: `CHROMIUM_PATH`, else the first one on the PATH. */
+/** Has no window to draw, and takes a fifth less time than the others. */
+export const headlessShell = 'chromium-headless-shell';
+
+/** The browser that the flows run in: `CHROMIUM_PATH` (`--headed` wants one with a window), else the first one on the PATH. */
 export function findChromium(): string | undefined {
-  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
+  const names = [headlessShell, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
   const folders = (process.env['PATH'] ?? '').split(delimiter);
   const candidates = [
     process.env['CHROMIUM_PATH'],

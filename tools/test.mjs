@@ -3,20 +3,29 @@ import { spawnSync } from 'node:child_process';
 import { installPackages, run } from './setup.mjs';
 
 installPackages();
-
-if (spawnSync('npx', ['tsx', 'tools/find-chromium.ts']).status !== 0) {
-  const canInstall = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0;
-  if (!canInstall) {
-    console.error('The browser tests need Chromium: install it, or name it in CHROMIUM_PATH.');
-    process.exit(1);
-  }
-  process.env.DEBIAN_FRONTEND = 'noninteractive';
-  run('apt-get', 'update', '-qq');
-  // Without any font the pages would have no text to see.
-  run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-dejavu-core');
-}
+installBrowser();
 
 for (const step of ['texts', 'types', 'lint', 'unit', 'build', 'e2e']) {
   console.log(`\n== ${step}`);
   run('npm', 'run', '--silent', step);
+}
+
+/** The quick one, if the system has it; any Chromium will do. */
+function installBrowser() {
+  const find = () => spawnSync('npx', ['tsx', 'tools/find-chromium.ts'], { encoding: 'utf8' }).stdout.trim();
+  const found = find();
+  if (process.env.CHROMIUM_PATH === found || found.endsWith('headless-shell')) return;
+
+  const apt = (...words) =>
+    spawnSync('apt-get', ['-qq', ...words], { stdio: ['ignore', 'ignore', 'inherit'] }).status === 0;
+  // Without any font the pages would have no text to see.
+  const install = (name) => apt('install', '-y', '--no-install-recommends', name, 'fonts-dejavu-core');
+  if (process.getuid?.() === 0 && apt('--version')) {
+    process.env.DEBIAN_FRONTEND = 'noninteractive';
+    apt('update');
+    if (!install('chromium-headless-shell') && !found) install('chromium');
+  }
+  if (find()) return;
+  console.error('The browser tests need Chromium: install it, or name it in CHROMIUM_PATH.');
+  process.exit(1);
 }

@@ -36,8 +36,11 @@ export async function appConfig({ settings, texts, answers }: StartData): Promis
         withDisabledInitialNavigation(),
       ),
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-      // The framework knows a device by itself, but not a simulated one.
-      provideIonic({ hardwareBackButton: settings.isBrowserBuild !== 'true' }),
+      provideIonic({
+        // The framework knows a device by itself, but not a simulated one.
+        hardwareBackButton: settings.isBrowserBuild !== 'true',
+        animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+      }),
       { provide: EARLY_ANSWERS, useValue: answers },
       provideHttpClient(withInterceptors([HttpTokenInterceptor, answerEarly, passCaches])),
       FetchBackend,
