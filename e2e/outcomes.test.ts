@@ -67,6 +67,27 @@ test('a payment whose answer is lost is charged once', { tag: '@desktop' }, asyn
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
+test.describe('a payment that the browser sends again by itself is charged once', () => {
+  test('by card', { tag: '@desktop' }, async ({ page, sandbox }) => {
+    sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', drop: 'connection', times: 1 });
+    await payPackageWithCard(page, '1111');
+    await expect(result(page)).toContainText('¡Compra exitosa!');
+    expect(sandbox.requests.to('/purchaseorders/').filter(({ method }) => method === 'PUT')).toHaveLength(2);
+    expect(sandbox.state.charges).toHaveLength(1);
+  });
+
+  test('from the balance, which knows no orders', { tag: '@phone' }, async ({ page, sandbox }) => {
+    sandbox.faults.add({ path: '/acquiredoffers', drop: 'connection', times: 1 });
+    await signIn(page, 'ana@kelda.test');
+    await choosePackage(page, 'Internet 1 GB');
+    await payWith(page, 'Saldo');
+    await pay(page);
+    await expect(result(page)).toContainText('¡Compra exitosa!');
+    expect(sandbox.requests.to('/acquiredoffers')).toHaveLength(2);
+    expect(sandbox.state.charges).toHaveLength(1);
+  });
+});
+
 const waysToPay = {
   'by card': {
     user: 'ana@kelda.test',

@@ -13,10 +13,11 @@ export interface Fault {
   /** Milliseconds that the answer waits. */
   delay?: number;
   /**
-   * Closes the connection without an answer: before the request is handled, or after ("answer"). Then a `body` comes in
-   * place of the answer.
+   * Loses the answer: before the request is handled, or after ("answer"). Then a `body` comes in its place. "connection"
+   * closes that after the request was handled and before anything is answered: a browser that has used it before sends
+   * the request again by itself.
    */
-  drop?: boolean | 'answer';
+  drop?: boolean | 'answer' | 'connection';
   /** How many requests it meets; all of them by default. */
   times?: number;
 }
@@ -39,7 +40,12 @@ export class Faults {
     if (!fault) return handle();
 
     const drop = (): Response => {
-      outgoing.destroy();
+      if (fault.drop === 'connection') outgoing.destroy();
+      else {
+        // No browser repeats what it has half an answer to.
+        outgoing.writeHead(200, { 'content-length': '2' });
+        outgoing.write('{', () => outgoing.destroy());
+      }
       return RESPONSE_ALREADY_SENT;
     };
     if (fault.delay) await new Promise((done) => setTimeout(done, fault.delay));

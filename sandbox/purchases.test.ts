@@ -79,7 +79,7 @@ describe('a package', () => {
     await enter('ana');
     const id = await order('packets', { offerId: '1001' });
     client.sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', drop: 'answer', times: 1 });
-    await expect(pay('packets', id, storedCard())).rejects.toThrow('fetch failed');
+    await expect(pay('packets', id, storedCard())).rejects.toThrow('terminated');
     expect(await stateOf('packets', id)).toBe('FULFILLMENT_COMPLETE');
     expect(client.sandbox.state.charges).toHaveLength(1);
   });

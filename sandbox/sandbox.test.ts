@@ -115,7 +115,7 @@ test('a fault meets as many requests as it says, and a lost answer was still han
   sandbox.faults.add({ path: '/accounts', status: 500, body: { message: 'Roto' }, times: 1 });
   expect(await (await ask()).json()).toEqual({ message: 'Roto' });
   sandbox.faults.add({ path: '/accounts', drop: 'answer', times: 1 });
-  await expect(ask()).rejects.toThrow();
+  await expect(ask().then((answer) => answer.json())).rejects.toThrow();
   expect(sandbox.requests.to('/accounts').at(-1)?.status).toBe(200);
   expect((await ask()).status).toBe(200);
 });

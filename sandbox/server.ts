@@ -138,8 +138,6 @@ export class Sandbox {
   async start(port = 0): Promise<string> {
     this.enter(await this.settings());
     const server = createAdaptorServer({ fetch: (request, env) => this.respond(request, env as HttpBindings) });
-    // Browsers repeat a request by themselves when a connection that was used before closes without an answer.
-    if ('maxRequestsPerSocket' in server) server.maxRequestsPerSocket = 1;
     this.server = server;
     await new Promise<void>((done, fail) => server.once('error', fail).listen(port, done));
     return `http://localhost:${(server.address() as AddressInfo).port}`;
@@ -189,6 +187,7 @@ export class Sandbox {
       this.enter(settings);
       const served = {
         ...settings,
+        sendIdempotencyKeys: 'true',
         ...remoteComponentSettings(origin),
         ...linkCardSettings(origin),
         ...identityVerificationSettings(origin),

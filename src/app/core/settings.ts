@@ -35,6 +35,11 @@ export interface Settings {
   diagnosticsServerUrl: string;
   identityApiKey: string;
   contentApiKey: string;
+  /**
+   * "true" gives each request that moves money an id, by which a back end knows it again and carries it out once (see
+   * docs/repeated-payments.md). Only for back ends that take the header.
+   */
+  sendIdempotencyKeys: Switch;
   heClientId: string;
   heRedirectUrl: string;
 

@@ -29,6 +29,16 @@ describe('the API client', () => {
     expect(http.expectOne(url).request.headers.get('noToken')).toBe(marker);
   });
 
+  test('gives each payment an id of its own, for back ends that know repetitions by it', () => {
+    const { http } = testApi({ sendIdempotencyKeys: 'true' });
+    const api = TestBed.inject(KeldaApiService);
+    for (const pays of [true, true, false]) api.postData(url, {}, { pays }).subscribe();
+    const [first, second, other] = http.match(url).map(({ request }) => request.headers.get('Idempotency-Key'));
+    expect(first).toMatch(/^[\da-f-]{36}$/);
+    expect(second).not.toBe(first);
+    expect(other).toBeNull();
+  });
+
   test('sends a read with two retries three times, reports once and hands on the last failure', async () => {
     const { http, reports } = testApi();
     const options = { retries: 2, errorEvent: 'things', endpointLabel: '{base}/things' };

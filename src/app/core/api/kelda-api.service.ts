@@ -6,6 +6,7 @@ import { reportableFailure } from '../analytics/secrets';
 import { fieldsOf } from '../analytics/track-records';
 import { TrackingService } from '../analytics/tracking.service';
 import { countryRules } from '../names/countries';
+import { generateUUId } from '../session/uuid';
 import { SETTINGS } from '../settings';
 import { ORDER_TIME_LIMIT, Unpaid, payingRequest } from './paying-request';
 import { withoutEmptyParts, withoutOddTexts } from './shown-texts';
@@ -132,11 +133,20 @@ export class KeldaApiService {
   private answered<T>(send: (sending: Sending) => Observable<T | null>, options: CallOptions): Observable<T> {
     const { pays, timeout = pays ? ORDER_TIME_LIMIT : undefined } = options;
     const context = new HttpContext();
-    const answer = send({ headers: marker(options), context, timeout }).pipe(
+    const answer = send({ headers: this.headersOf(options), context, timeout }).pipe(
       // Every answer is a record: a bare text tells as little as an empty body.
       map((body) => (typeof body === 'object' && withoutOddTexts(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
     );
     return this.reported(pays ? payingRequest(answer, context) : answer, options);
+  }
+
+  private headersOf({ withToken, pays }: CallOptions): HttpHeaders {
+    const headers: Record<string, string> = {};
+    // Tells the interceptor whether to attach the token; it takes the header off again.
+    if (withToken !== undefined) headers['noToken'] = String(!withToken);
+    // The browser itself may send the request twice.
+    if (pays && this.settings.sendIdempotencyKeys === 'true') headers['Idempotency-Key'] = generateUUId();
+    return new HttpHeaders(headers);
   }
 
   private reported<T>(request: Observable<T>, options: CallOptions): Observable<T> {
@@ -166,8 +176,3 @@ type FailureRecord = Partial<Omit<HttpErrorResponse, 'error'> & Omit<NativeHttpR
   statusCode?: number;
   error?: { message?: unknown } | null;
 };
-
-/** Tells the interceptor whether to attach the token; it takes the header off again. */
-function marker({ withToken }: CallOptions): HttpHeaders | undefined {
-  return withToken === undefined ? undefined : new HttpHeaders({ noToken: String(!withToken) });
-}

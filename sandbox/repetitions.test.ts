@@ -1,0 +1,22 @@
+import { Hono } from 'hono';
+import { expect, test } from 'vitest';
+import { answerOnce } from './repetitions';
+
+test('a request that comes again with its id is answered like the first, and carried out once', async () => {
+  const answers = [401, 200, 200] as const;
+  let done = 0;
+  const app = new Hono().use(answerOnce()).post('/', async (context) => {
+    await new Promise((resolve) => setTimeout(resolve, 10));
+    return context.json({ time: done }, answers[done++]);
+  });
+  const send = async (key: string) => {
+    const answer = await app.request('/', { method: 'POST', headers: { 'Idempotency-Key': key } });
+    return [answer.status, await answer.json()];
+  };
+  // The token had expired: it comes once more, with a new one.
+  expect(await send('a')).toEqual([401, { time: 0 }]);
+  const first = [200, { time: 1 }];
+  expect(await Promise.all([send('a'), send('a')])).toEqual([first, first]);
+  expect(await send('b')).toEqual([200, { time: 2 }]);
+  expect(await send('a')).toEqual(first);
+});
