@@ -29,6 +29,13 @@ export function nationalDigits(text: string, country: CountryCode): string {
   return withoutDiallingCode(digits, country).slice(-countryRules[country].phoneLength[1]);
 }
 
+/** What stays in a field for a line of the country, typed or pasted: the digits by which its back end knows the line. */
+export function typedNumber(text: string, country: CountryCode): string {
+  const national = withoutDiallingCode(text.normalize('NFKC').replace(/\D/g, ''), country);
+  // Paraguayans write a zero before it.
+  return country === 'PY' ? national.replace(/^0+/, '') : national;
+}
+
 /** Where an e-mail address or a phone number may be typed, digits alone mean a phone. */
 export const isPhone = (text: string): boolean => /^\d+$/.test(text);
 

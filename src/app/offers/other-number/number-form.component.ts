@@ -7,6 +7,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { isOffered } from '@core/format/values';
 import type { BackendAction } from '@core/records/backend';
 import type { NumberField } from '@core/records/offers';
+import { askedField } from '@shared/forms/configured-field';
 import { leaveField } from '@shared/forms/leave-field';
 import { OnePress } from '@shared/forms/one-press';
 import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.component';
@@ -18,7 +19,7 @@ import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.comp
   template: `
     <form class="card" (submit)="$event.preventDefault(); proceed()">
       <h2>{{ description() }}</h2>
-      <kelda-other-number-field fieldId="phoneNo" messageId="msisdnDesc" [field]="field()" [control]="phoneNo" />
+      <kelda-other-number-field fieldId="phoneNo" messageId="msisdnDesc" [field]="asked()" [control]="phoneNo" />
       <div class="button-row">
         @if (isOffered(actions()?.cancel)) {
           <ion-button [id]="idStart() + 'CancelBtn'" fill="outline" (click)="cancelled.emit()">
@@ -40,10 +41,7 @@ export class NumberFormComponent {
   protected readonly press = new OnePress();
 
   readonly description = input<string | null>();
-  /** However little is said of it, the number can be typed. */
-  readonly field = input.required({
-    transform: (field: NumberField | null | undefined): NumberField => field ?? {},
-  });
+  readonly field = input.required<NumberField | null | undefined>();
   readonly actions = input<{ cancel?: BackendAction | null; continue?: BackendAction | null } | null>();
   /** With it the ids of the buttons begin. */
   readonly idStart = input.required<string>();
@@ -53,23 +51,21 @@ export class NumberFormComponent {
 
   protected readonly isOffered = isOffered;
   protected readonly phoneNo = new FormControl('', { nonNullable: true });
-  private readonly typed = toSignal(this.phoneNo.valueChanges, { initialValue: '' });
   private readonly status = toSignal(this.phoneNo.statusChanges);
-  /** Copied numbers often come with their prefix. */
-  private readonly national = computed(() => this.country.getClippedAccountNum(this.typed()));
-  protected readonly canContinue = computed(() => {
-    const { minlength, maxlength } = this.field().validations ?? {};
-    const { length } = this.national();
-    const min = Number(minlength) || this.country.getPhoneNumberMinLength();
-    const max = Number(maxlength) || this.country.getPhoneNumberMaxLength();
-    return length >= min && length <= max && this.status() !== 'INVALID';
+  protected readonly canContinue = computed(() => this.status() === 'VALID');
+  /** However little is said of it, the number can be typed. */
+  protected readonly asked = computed(() => {
+    const { validations, ...field } = this.field() ?? {};
+    const minLength = Number(validations?.minlength) || this.country.getPhoneNumberMinLength();
+    const maxLength = Number(validations?.maxlength) || this.country.getPhoneNumberMaxLength();
+    return askedField({ ...field, validations: { minLength, maxLength } }, 'Número de teléfono');
   });
 
   protected proceed(): Promise<void> {
     return this.press.run(async () => {
       if (!this.canContinue()) return;
       leaveField();
-      const problem = await this.send()(this.national());
+      const problem = await this.send()(this.phoneNo.value);
       if (problem) this.phoneNo.setErrors({ refused: this.translate.instant(problem) });
     });
   }

@@ -97,6 +97,12 @@ test('a number that is taken goes back to the page that asked, by its national d
   expect(changes.at(-1)).toMatchObject({ phoneNo: '62220002', requestFrom: '/movil/Compras' });
 });
 
+test('a number that is half typed says what it lacks', async () => {
+  const { problem, send } = await open('recargas');
+  await send('6222');
+  expect(problem()).toBe('El campo debe tener un número mínimo de 8 caracteres');
+});
+
 test.each<RecipientForm>([{}, { config: null }, { config: { forms: { addRecipient: { fields: { msisdn: null } } } } }])(
   'a number can be typed and sent though the form is just %o',
   async (recipients) => {

@@ -26,7 +26,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
-import { askedField, validatorsOf } from '@shared/forms/configured-field';
+import { askedField } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { leaveField } from '@shared/forms/leave-field';
 import { OnePress } from '@shared/forms/one-press';
@@ -87,7 +87,7 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly footer = computed(() => this.refusedFooter() ?? this.config()?.footer);
 
   protected readonly form = new FormGroup({
-    mobile: new FormControl('', { nonNullable: true }),
+    mobile: new FormControl('', { nonNullable: true, validators: Validators.required }),
     charge: new FormControl('', { nonNullable: true }),
   });
   private readonly status = toSignal(this.form.statusChanges);
@@ -178,10 +178,8 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   private buildForm(): void {
-    const { mobile, charge } = this.form.controls;
-    mobile.setValidators([Validators.required, ...validatorsOf(this.fields().mobile)]);
+    const { charge } = this.form.controls;
     charge.setValidators([Validators.required, withinLimits(this.fields().charge)]);
-    mobile.updateValueAndValidity();
     charge.updateValueAndValidity();
   }
 

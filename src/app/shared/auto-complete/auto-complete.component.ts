@@ -17,7 +17,7 @@ import { BehaviorSubject, debounceTime } from 'rxjs';
 import { lengthLimit } from '@core/format/validators';
 import { listOf } from '@core/format/values';
 import type { FieldValidations, ListOf } from '@core/records/backend';
-import { TypedAsDirective } from '@shared/forms/typed-as.directive';
+import { type TypedForm, TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { digitsOf } from '@shared/forms/typed-digits';
 import { fieldText, filterListByText } from './filter-list-by-text.pipe';
 
@@ -40,6 +40,8 @@ export class AutoCompleteComponent<T extends string | object> {
   readonly fieldToFilter = input('');
   readonly label = input('');
   readonly isPayerAccountModel = input(false);
+  /** How an account number is typed. */
+  readonly typedAs = input<TypedForm>();
   readonly isUserAccountListModel = input(false);
   readonly validations = input<FieldValidations | null>();
   /** What is chosen already, such as a bank that the form came with. */
@@ -49,7 +51,7 @@ export class AutoCompleteComponent<T extends string | object> {
 
   // Pages lie above each other, so every field needs ids of its own.
   protected readonly id = `autoComplete${count++}`;
-  protected readonly digits = digitsOf;
+  protected readonly form = computed(() => (this.isPayerAccountModel() ? (this.typedAs() ?? digitsOf) : undefined));
 
   protected readonly text = new FormControl('', { nonNullable: true });
   private chosen?: T;

@@ -1,10 +1,16 @@
-import { Component, inject, input, output } from '@angular/core';
-import type { FormControl } from '@angular/forms';
+import { Component, effect, inject, input, output } from '@angular/core';
+import { type FormControl, type ValidationErrors, Validators } from '@angular/forms';
+import { typedNumber } from '@core/accounts/phone-numbers';
+import type { BackendField } from '@core/records/backend';
+import { SETTINGS } from '@core/settings';
 import { ContactNumberService } from '@core/ui/contact-number.service';
-import { FormFieldComponent, type ShownField } from './form-field.component';
-import { digitsOf } from './typed-digits';
+import { lengthMessage, validatorsOf } from './configured-field';
+import { FormFieldComponent } from './form-field.component';
 
-/** The field for the number of another line, which can also come from the device's contacts. */
+/**
+ * The field for the number of another line, which can also come from the device's contacts. It sets the rules of its
+ * control, and says what a number lacks.
+ */
 @Component({
   selector: 'kelda-other-number-field',
   imports: [FormFieldComponent],
@@ -14,8 +20,8 @@ import { digitsOf } from './typed-digits';
       [messageId]="messageId()"
       [field]="field()"
       [control]="control()"
-      [typedAs]="digitsOf"
-      [messageOf]="description"
+      [typedAs]="asNumber"
+      [messageOf]="messageOf"
     >
       @if (hasContacts) {
         <button type="button" class="icon-button" [disabled]="control().disabled" (click)="pickContact()">
@@ -33,18 +39,27 @@ import { digitsOf } from './typed-digits';
 })
 export class OtherNumberFieldComponent {
   private readonly contacts = inject(ContactNumberService);
+  private readonly country = inject(SETTINGS).countryCode;
 
   readonly fieldId = input.required<string>();
   readonly messageId = input<string>();
   /** Its description says what kind of number is wanted when another is typed. */
-  readonly field = input.required<ShownField & { description?: string | null }>();
+  readonly field = input.required<BackendField & { description?: string | null }>();
   readonly control = input.required<FormControl<string>>();
   /** The number is a contact's now. */
   readonly picked = output<void>();
 
   protected readonly hasContacts = this.contacts.hasContacts;
-  protected readonly digitsOf = digitsOf;
-  protected readonly description = () => this.field().description ?? undefined;
+  protected readonly asNumber = (text: string) => typedNumber(text, this.country);
+  protected readonly messageOf = (errors: ValidationErrors) => this.field().description || lengthMessage(errors);
+
+  constructor() {
+    effect(() => {
+      const control = this.control();
+      control.setValidators([Validators.required, ...validatorsOf(this.field())]);
+      control.updateValueAndValidity();
+    });
+  }
 
   /** What was found wrong is told until somebody sets about mending it. */
   protected forgive(): void {

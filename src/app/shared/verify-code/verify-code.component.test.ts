@@ -1,6 +1,7 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { provideTranslateService } from '@ngx-translate/core';
+import { typedNumber } from '@core/accounts/phone-numbers';
 import type { CodeField } from '@core/records/orders';
 import { LoadingService } from '@core/ui/loading.service';
 import { ModalsService } from '@core/ui/modals.service';
@@ -117,6 +118,15 @@ test('where there is no new code, minutes are counted, then seconds, and the fie
   }
   expect(shown.map((all) => /\d+ (min|seg)/.exec(all)?.[0])).toEqual(['5 min', '3 min', '59 seg', '29 seg', undefined]);
   expect(find('codeInput')).toBeNull();
+});
+
+test.each(['0981512101', '+595 981 512101', '981512101'])('an account typed as %s is whole', async (typed) => {
+  const field = { show: true, validations: { minLength: 9, maxLength: 9 } };
+  await open(field, { typedAs: (text) => typedNumber(text, 'PY') });
+  expect(find('codeInput')?.maxLength).toBe(-1);
+  await type('codeInput', typed);
+  await confirm();
+  expect(given).toEqual({ text: '981512101' });
 });
 
 test('an account is one of the list', async () => {

@@ -12,12 +12,13 @@ import { LoadingService } from '@core/ui/loading.service';
 import { secondsLeft } from '@core/ui/seconds-left';
 import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
 import { askedField, lengthOf, validatorsOf } from '@shared/forms/configured-field';
+import { type TypedForm, TypedAsDirective } from '@shared/forms/typed-as.directive';
 import type { ShownQuestion } from './code-question.service';
 
 /** The modal of `CodeQuestionService`. */
 @Component({
   selector: 'kelda-verify-code',
-  imports: [AutoCompleteComponent, IonButton, ReactiveFormsModule, TranslatePipe],
+  imports: [AutoCompleteComponent, IonButton, ReactiveFormsModule, TranslatePipe, TypedAsDirective],
   templateUrl: './verify-code.component.html',
   styleUrl: './verify-code.component.scss',
 })
@@ -43,7 +44,10 @@ export class VerifyCodeComponent {
   protected readonly inputs = computed(() => {
     const isCodeShown = this.options().length === 0 && (!this.isExpired() || this.question().renew);
     const code = isCodeShown ? textFieldOf('codeInput', this.field(), '000000') : [];
-    return [...textFieldOf('otpInput', this.config().forms?.otp), ...code];
+    const { typedAs } = this.question();
+    // Browsers would cut what is pasted before it has its form.
+    const shaped = typedAs ? code.map((field) => ({ ...field, typedAs, maxLength: null })) : code;
+    return [...textFieldOf('otpInput', this.config().forms?.otp), ...shaped];
   });
 
   private readonly left = toSignal(
@@ -140,6 +144,7 @@ function textFieldOf(id: 'codeInput' | 'otpInput', field: BackendField | null | 
       placeholder: field.placeholder || (isPin ? '' : placeholder),
       autocomplete: isPin ? 'off' : 'one-time-code',
       maxLength: lengthOf(field, 'maxLength') ?? null,
+      typedAs: undefined as TypedForm | undefined,
     },
   ];
 }

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { typedNumber } from '@core/accounts/phone-numbers';
 import { CountryService } from '@core/accounts/country.service';
 import { transactionProgressHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { openOrderOf, orderIdOf } from '@core/purchases/open-order';
@@ -63,6 +64,7 @@ export class WalletSteps implements MethodSteps {
     const given = await this.question.askText({
       template: { config: { title: otpForm?.title, description, forms: { code: payerAccount } } },
       buttons: { confirm: actions?.['continue']?.label, cancel: actions?.['cancel']?.label },
+      typedAs: (text) => typedNumber(text, this.countryCode),
     });
     return given?.text;
   }
