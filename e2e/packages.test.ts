@@ -56,6 +56,26 @@ test('a stored card pays a package with its code, which can be read nowhere', as
   await expect(inView(page, 'kelda-master-component')).toContainText('Internet 1 GB');
 });
 
+test('who has no data for the invoice yet enters them at the check', { tag: '@phone' }, async ({ page, sandbox }) => {
+  await signIn(page, 'ana@kelda.test');
+  const customer = sandbox.state.customer('ana');
+  if (customer) Object.assign(customer, { givenName: '', familyName: '', email: undefined, documents: [] });
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  await pay(page);
+  await expect(check(page)).toContainText('Completa tus datos de facturación');
+
+  await inView(page, '#editInvoiceDetails').click();
+  for (const [id, text] of Object.entries({ fullname: 'Ana Morales', nit: '8123456', email: 'ana@kelda.test' }))
+    await inView(page, `#${id}`).fill(text);
+  await inView(page, '#updateInvoiceDetails').click();
+  // The address may be left out.
+  await expect(check(page)).toContainText('8123456');
+  await pay(page);
+  await expect(result(page)).toContainText('¡Compra exitosa!');
+});
+
 for (const [country, more, tag] of [
   ['CO', { documentNumber: '1020304050' }, '@desktop'],
   ['GT', { address: '6a avenida 10-20' }, '@phone'],

@@ -10,7 +10,17 @@ export type InvoiceField = (typeof invoiceFields)[number];
 export function invoiceRows(form: BillingDataForm | undefined): LabelValueRow[] {
   return invoiceFields.flatMap((name) => {
     const field = form?.[name];
-    return field?.show && field.value ? [{ label: field.label, value: field.value }] : [];
+    return field?.show && hasText(field.value) ? [{ label: field.label, value: field.value }] : [];
+  });
+}
+
+const hasText = (value: unknown) => String(value ?? '').trim() !== '';
+
+/** Something that the invoice can't do without isn't known yet. */
+export function lacksInvoiceData(form: BillingDataForm | undefined): boolean {
+  return invoiceFields.some((name) => {
+    const field = form?.[name];
+    return field?.show && field.validations?.required === true && !hasText(field.value);
   });
 }
 

@@ -22,7 +22,7 @@ import { CommonLabelValueComponent } from '@shared/label-value/common-label-valu
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { CodeQuestionService } from '@shared/verify-code/code-question.service';
-import { invoiceDataHandOver, invoiceRows } from '../invoice-data/invoice-data';
+import { invoiceDataHandOver, invoiceFields, invoiceRows, lacksInvoiceData } from '../invoice-data/invoice-data';
 import { CardPaymentService } from '../order/card-payment.service';
 import { CheckoutService, type PayingWork } from '../order/checkout.service';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
@@ -83,6 +83,12 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
 
   private readonly billingData = signal((this.given && this.check?.invoiceFormOf?.(this.given)) || undefined);
   protected readonly invoice = computed(() => invoiceRows(this.billingData()));
+  /** Who has no data yet enters them here. */
+  protected readonly isInvoiceShown = computed(
+    () =>
+      this.invoice().length > 0 ||
+      (Boolean(this.content?.invoiceEdit) && invoiceFields.some((name) => this.billingData()?.[name]?.show)),
+  );
 
   private readonly isAskingCode = signal(false);
   /** It is paid, or the card can't pay. */
@@ -132,8 +138,11 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   protected async showPaymentSummary(given: Verification): Promise<void> {
     if (this.isPayOff() || this.leavesSentPayment(given)) return;
     this.alert().hideAlert();
-    this.reports.attempted(given);
     const invoice = this.billingData();
+    if (this.content?.invoiceEdit && lacksInvoiceData(invoice)) {
+      return this.alert().show('warning', 'Completa tus datos de facturación antes de pagar.');
+    }
+    this.reports.attempted(given);
     this.isAskingCode.set(true);
     try {
       if (needsCodePage(given)) return await this.codes.openCodePage(given);
