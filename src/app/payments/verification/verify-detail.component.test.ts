@@ -32,7 +32,11 @@ let fixture: ComponentFixture<VerifyDetailComponent>;
 let page: HTMLElement;
 
 /** From the balance, if not said otherwise; each test makes a payment of its own. */
-async function open(otpRequired = false, method: DirectVerification['method'] = 'coreBalance'): Promise<void> {
+async function open(
+  otpRequired = false,
+  method: DirectVerification['method'] = 'coreBalance',
+  isEntered = true,
+): Promise<void> {
   const given: DirectVerification = {
     by: 'line',
     method,
@@ -48,7 +52,7 @@ async function open(otpRequired = false, method: DirectVerification['method'] = 
   fixture = TestBed.createComponent(VerifyDetailComponent);
   page = fixture.nativeElement;
   await fixture.whenStable();
-  fixture.componentInstance.ionViewWillEnter();
+  if (isEntered) fixture.componentInstance.ionViewWillEnter();
 }
 async function press(): Promise<void> {
   page.querySelector<HTMLElement>('#showPaymentSummary')?.click();
@@ -148,6 +152,12 @@ test('a code that is refused is told where it was typed; the next one pays', asy
   expect(ask).toHaveBeenCalledOnce();
   expect(ends).toEqual([refusal, undefined]);
   expect(show).toHaveBeenCalledOnce();
+});
+
+test('a press as soon as the page is drawn asks for the code, too', async () => {
+  await open(false, 'invoiceChargeSecurity', false);
+  await press();
+  expect(ask).toHaveBeenCalledOnce();
 });
 
 test('where a code is needed, the code pays, not the button; after a refusal another code does', async () => {

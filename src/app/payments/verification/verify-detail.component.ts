@@ -70,7 +70,8 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  private isInView = false;
+  /** From its making on: on a slow phone it can be pressed before it is told that it was entered. */
+  private isInView = true;
 
   protected readonly given = handedOver(verificationHandOver);
   private readonly check = this.given && checkOf(this.given);
