@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url';
 import type { CountryCode } from '@core/names/countries';
 import { countryRules, DiallingCode } from '../src/app/core/names/countries';
 import { PASSWORD } from './customers';
@@ -17,7 +18,10 @@ if (wanted && !device) {
 }
 
 const auth0 = process.env['AUTH0'] === 'true';
-const sandbox = createSandbox({ country: country as CountryCode | undefined, auth0, device });
+// `npm run dev` serves the app itself, from its sources.
+const devPort = process.env['DEV_PORT'];
+const dist = devPort && fileURLToPath(new URL('../public', import.meta.url));
+const sandbox = createSandbox({ country: country as CountryCode | undefined, auth0, device, dist });
 const port = Number(process.env['PORT'] ?? 4200);
 const address = await sandbox.start(port).catch((error: NodeJS.ErrnoException) => {
   console.error(error.code === 'EADDRINUSE' ? `Port ${port} is taken: name another in PORT.` : error);
@@ -33,7 +37,7 @@ const facts = [`country: ${state.country}`, auth0 && 'signs in through Auth0', d
   Boolean,
 );
 console.log(`
-Kelda runs at ${address} (${facts.join(', ')})
+Kelda runs at ${devPort ? `http://localhost:${devPort}` : address} (${facts.join(', ')})
 
 Sign in with the password ${PASSWORD} as
 ${customers.join('\n')}

@@ -1,4 +1,4 @@
-import { type EnvironmentProviders, makeEnvironmentProviders, inject } from '@angular/core';
+import { type EnvironmentProviders, inject, isDevMode, makeEnvironmentProviders } from '@angular/core';
 import { SwRegistrationOptions, provideServiceWorker } from '@angular/service-worker';
 import { from } from 'rxjs';
 import { SETTINGS } from '@core/settings';
@@ -18,7 +18,7 @@ export function provideOfflineApp(): EnvironmentProviders {
 function registration(): SwRegistrationOptions {
   const { isBrowserBuild, countryCode } = inject(SETTINGS);
   const firstScreen = inject(FirstScreen);
-  const enabled = isBrowserBuild === 'true' && 'serviceWorker' in navigator;
+  const enabled = isBrowserBuild === 'true' && 'serviceWorker' in navigator && !isDevMode();
   if (enabled) keepCopies(['settings.json', `assets/i18n/${countryCode.toLowerCase()}.json`]);
   return { enabled, registrationStrategy: () => from(firstScreen.usable) };
 }

@@ -1,0 +1,10 @@
+// What `npm run dev` leaves to the sandbox: all but the app's own files.
+const sandbox = { target: `http://localhost:${process.env.SANDBOX_PORT}`, changeOrigin: false };
+
+export default {
+  '/settings.json': sandbox,
+  '/backend': sandbox,
+  '/processor': sandbox,
+  '/sandbox': sandbox,
+  '^/assets/bancard/.*\\.js$': sandbox,
+};

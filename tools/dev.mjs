@@ -1,0 +1,22 @@
+// `npm run dev`: the app as it is being written, with its sandbox behind it. A saved file is in the browser after a few seconds.
+import { spawn } from 'node:child_process';
+import { installPackages, run } from './setup.mjs';
+
+installPackages();
+run('npm', 'run', '--silent', 'texts');
+
+const port = Number(process.env.PORT ?? 4200);
+const children = [];
+function start(command, args, env) {
+  const child = spawn(command, args, { stdio: 'inherit', env: { ...process.env, ...env } });
+  // Neither is of use without the other.
+  child.on('exit', (code) => {
+    for (const other of children) other.kill();
+    process.exitCode = code ?? 0;
+  });
+  children.push(child);
+}
+
+const behind = { PORT: String(port + 1) };
+start('npx', ['tsx', 'sandbox/main.ts'], { ...behind, DEV_PORT: String(port) });
+start('npx', ['ng', 'serve', '--port', String(port)], { SANDBOX_PORT: behind.PORT });
