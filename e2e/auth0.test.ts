@@ -56,5 +56,7 @@ test(
     await page.locator('#requestCodeBtn').click();
     await expect(page.getByText('Te hemos enviado un mensaje a elena@kelda.test')).toBeVisible();
     expect(sandbox.state.messages.sent.map(({ to }) => to)).toEqual(['elena@kelda.test']);
+    await page.getByRole('button', { name: 'CONTINUAR' }).last().click();
+    await expect(page).toHaveURL('/mis-servicios');
   },
 );

@@ -21,6 +21,7 @@ import { LoginBarComponent } from '../login-bar/login-bar.component';
 export class AuthPageComponent {
   private readonly translate = inject(TranslateService);
   private readonly alert = viewChild.required(AlertComponent);
+  private readonly bar = viewChild.required(LoginBarComponent);
 
   /** A text or its key. */
   readonly heading = input.required<string>();
@@ -39,5 +40,10 @@ export class AuthPageComponent {
 
   hideAlert(): void {
     this.alert().hideAlert();
+  }
+
+  /** As its arrow does. */
+  goBack(): void {
+    this.bar().goBack();
   }
 }

@@ -28,7 +28,7 @@ export class LoginBarComponent {
   readonly keepsWayBack = input(false, { transform: booleanAttribute });
   readonly back = output();
 
-  protected goBack(): void {
+  goBack(): void {
     if (this.keepsWayBack()) this.back.emit();
     else if (this.page.getPreviousScreen() === '/') void this.navigator.backTo(this.parent());
     else this.page.navigateBack();

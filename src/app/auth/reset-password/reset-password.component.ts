@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { IdentityApiService } from '@core/api/identity-api.service';
@@ -31,6 +31,7 @@ export class ResetPasswordComponent implements ViewWillEnter {
   private readonly navigator = inject(NavigatorService);
   private readonly page = inject(PageService);
   private readonly isAuth0Country = inject(TokensService).validateAuth0UnaraCountries();
+  private readonly frame = viewChild.required(AuthPageComponent);
 
   protected readonly parent = passwordPage();
   protected readonly address = signal('');
@@ -69,7 +70,7 @@ export class ResetPasswordComponent implements ViewWillEnter {
   }
 
   private handleContinueButtonAction(): void {
-    if (this.isAuth0Country || isFromHeOTP.get() === 'true') this.page.navigateBack();
+    if (this.isAuth0Country || isFromHeOTP.get() === 'true') this.frame().goBack();
     else void this.navigator.forward(SignInPages.userName);
   }
 }
