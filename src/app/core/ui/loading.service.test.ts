@@ -5,6 +5,7 @@ import { OverlaysService } from './overlays.service';
 
 /** Behaves as the framework's spinner: a dismissal does nothing until the presentation has finished. */
 class FakeSpinner {
+  message?: string;
   state: 'created' | 'presenting' | 'shown' | 'gone' = 'created';
   finishPresenting: () => void = () => undefined;
 
@@ -101,6 +102,21 @@ describe('The loading overlay', () => {
   test('does not stand in the way of work when it can not be made', async () => {
     create.mockRejectedValue(new Error('offline'));
     await expect(loading.during('a-1', async () => 'done')).resolves.toBe('done');
+  });
+
+  test('has a word for who waits long, and none for who doesn’t', async () => {
+    vi.useFakeTimers();
+    const workFor = (time: number) =>
+      loading.during('a-1', () => new Promise((done) => setTimeout(done, time)), 'Espera');
+    for (const time of [3000, 10_000]) {
+      const work = workFor(time);
+      await vi.advanceTimersByTimeAsync(1);
+      spinners.at(-1)?.finishPresenting();
+      await vi.advanceTimersByTimeAsync(time);
+      await work;
+    }
+    vi.useRealTimers();
+    expect(spinners.map(({ message }) => message)).toEqual([undefined, 'Espera']);
   });
 
   test('covers work while it runs, and is given back when it fails', async () => {

@@ -1,6 +1,9 @@
 import { Injectable, computed, inject, signal, untracked } from '@angular/core';
 import { OverlaysService } from './overlays.service';
 
+/** Milliseconds after which nobody should wait without a word. */
+const LONG_WAIT = 6000;
+
 /**
  * The spinner over the whole screen. It is counted: several users share one, and it goes with the last of them.
  * It also covers alerts, so a question to the user is asked after the work, not within it.
@@ -14,12 +17,14 @@ export class LoadingService {
 
   readonly isLoading = computed(() => this.users() > 0);
 
-  /** Shows the overlay while the work runs, and gives it back on every way out. */
-  async during<T>(tag: string, work: () => T | PromiseLike<T>): Promise<T> {
+  /** Shows the overlay while the work runs, and gives it back on every way out. `words`: for who waits long. */
+  async during<T>(tag: string, work: () => T | PromiseLike<T>, words?: string): Promise<T> {
     this.showLoading(tag);
+    const wait = words ? setTimeout(() => this.spinner?.say(words), LONG_WAIT) : undefined;
     try {
       return await work();
     } finally {
+      clearTimeout(wait);
       this.hideLoading();
     }
   }
@@ -48,7 +53,8 @@ export class LoadingService {
     if (isWanted === (this.spinner !== undefined)) return;
     this.spinner?.close();
     const cssClass = `${tag} generic-loader`.trim();
-    const htmlAttributes = { 'aria-label': 'Cargando' };
+    // What it says later is read out, too.
+    const htmlAttributes = { 'aria-label': 'Cargando', 'aria-live': 'polite' };
     this.spinner = isWanted
       ? new Spinner(this.overlays.loading({ spinner: 'crescent', cssClass, htmlAttributes }))
       : undefined;
@@ -67,6 +73,12 @@ class Spinner {
   close(): void {
     this.wanted = false;
     void this.shown.then((element) => element?.dismiss());
+  }
+
+  say(words: string): void {
+    void this.shown.then((element) => {
+      if (element) element.message = words;
+    });
   }
 
   private async show(created: Promise<HTMLIonLoadingElement>): Promise<HTMLIonLoadingElement | undefined> {

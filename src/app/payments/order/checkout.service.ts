@@ -3,6 +3,7 @@ import { Unpaid, followPayment } from '@core/api/paying-request';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { LeftPaymentService } from '@core/purchases/left-payment.service';
+import { BEING_CHECKED } from './order-poll';
 import { PayOnceService } from './pay-once.service';
 import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
 
@@ -32,7 +33,7 @@ export class CheckoutService {
   async pay(paid: PaidOrder, work: PayingWork): Promise<boolean> {
     const { payment } = paid;
     try {
-      const run = () => this.loading.during('verify-detail-1', () => this.payAndTell(paid, work));
+      const run = () => this.loading.during('verify-detail-1', () => this.payAndTell(paid, work), BEING_CHECKED);
       return (await this.once.payOnce(payment, run)) ?? false;
     } catch (unpaid) {
       if (!this.page.destroyed) throw unpaid;

@@ -51,6 +51,9 @@ export interface PollEnd {
   answer?: OrderStatus;
 }
 
+/** What the overlay says when that takes long. */
+export const BEING_CHECKED = 'Estamos verificando tu pago. Espera, por favor.';
+
 export const POLL_INTERVAL = 4000;
 const POLL_CHECKS = 5;
 

@@ -28,6 +28,7 @@ import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { BEING_CHECKED } from '../order/order-poll';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { OrderProgressService } from './order-progress.service';
@@ -113,7 +114,7 @@ export class OutsidePaymentComponent implements OnInit {
 
   private async check(isPressed = false): Promise<void> {
     const tag = isPressed ? 'transction-progress-2' : 'transction-progress-4';
-    this.isOver = await this.loading.during(tag, () => this.progress.check(this.given(), isPressed));
+    this.isOver = await this.loading.during(tag, () => this.progress.check(this.given(), isPressed), BEING_CHECKED);
     if (this.isOver) this.returnLink.release();
     else this.holdBack();
   }
