@@ -26,7 +26,10 @@ export const test = base.extend<Options & Fixtures>({
 
   running: async ({ country, auth0, device }, use) => {
     const sandbox = createSandbox({ country, auth0, device });
-    await use({ sandbox, address: await sandbox.start() });
+    const address = await sandbox.start();
+    // Any flow can be walked like that: OTHER_KINDS=1 npx playwright test …
+    sandbox.state.otherKinds = Boolean(process.env['OTHER_KINDS']);
+    await use({ sandbox, address });
     await sandbox.stop();
   },
   sandbox: ({ running }, use) => use(running.sandbox),

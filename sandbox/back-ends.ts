@@ -3,6 +3,7 @@ import { countryRules } from '../src/app/core/names/countries';
 import type { Customer } from './customers';
 import { Call, endpoints, refuse, Refusal, type Endpoints } from './endpoints';
 import type { Line } from './lines';
+import { otherKinds } from './other-kinds';
 import { answerOnce } from './repetitions';
 import { signInOf, type SignIn } from './tokens';
 import type { World } from './world';
@@ -71,6 +72,7 @@ export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
     if (context.req.header('notoken')) throw refuse(400, 'The marker "noToken" is no header for a back end');
     await next();
   });
+  root.use('/backend/:host{unara|legacy|cms|identity}/*', otherKinds(world));
   root.use(answerOnce());
   const { unified } = countryRules[world.country];
   const appHost = unified ? hosts.unara : hosts.legacy;

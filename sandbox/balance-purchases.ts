@@ -150,7 +150,7 @@ function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTo
   const { currencyId } = factsOf(country).money;
   if (body.paymentCurrencyId !== currencyId) throw refuse(400, `The currency is ${currencyId}`);
   if (body.packageId === TOP_UP_ID) return topUpOf(body.paymentAmount);
-  const offer = offers.find(({ id }) => id === body.packageId);
+  const offer = offers.find(({ id }) => id === String(body.packageId));
   if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
   const amount = price(country, offer.dollars);
   if ((amount ? amountOf(country, body.paymentAmount) : Number(body.paymentAmount)) !== amount)

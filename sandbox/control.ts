@@ -27,7 +27,14 @@ export function controlDoor(sandbox: Sandbox): Hono {
   act('POST', '/switches', ({ tokenLifetime, mobileNetworkUser, wallet, ...switches }) => {
     const { state } = sandbox;
     if (typeof tokenLifetime === 'number') state.tokens.lifetime = tokenLifetime;
-    for (const name of ['strangeWidgets', 'prepaidElsewhere', 'balanceCode', 'passwordCode', 'signUpCode'] as const) {
+    for (const name of [
+      'otherKinds',
+      'strangeWidgets',
+      'prepaidElsewhere',
+      'balanceCode',
+      'passwordCode',
+      'signUpCode',
+    ] as const) {
       if (typeof switches[name] === 'boolean') state[name] = switches[name];
     }
     if (['card', 'card with code', 'account', ''].includes(String(switches['oneClick'])))

@@ -4,6 +4,7 @@ import type { AvailableOffers } from '@core/records/offers';
 import type { BalancePurchase, OrderDetails, OrderStatus, PurchaseOrder } from '@core/records/orders';
 import { afterEach, describe, expect, test } from 'vitest';
 import { listOf } from '../src/app/core/format/values';
+import { priceOf } from '../src/app/core/purchases/price';
 import { specialCards } from './bank';
 import { owed } from './lines';
 import { startClient, type Client } from './testing/client';
@@ -90,7 +91,7 @@ describe('a package', () => {
     const buy = async (packetId: string) => {
       const path = `/mobile/upselling/subscribers/${number}/packets/orderdetails?targetMsisdn=${number}`;
       const details = await client.send<OrderDetails>('GET', `${path}&packetId=${packetId}&deviceId=d&_format=json`);
-      const { amount, currencyId } = listOf(details.data?.amount?.value)[0] ?? {};
+      const { amount, currencyId } = priceOf(details.data?.amount);
       const purchase = await client.send<BalancePurchase>(
         'POST',
         `/mobile/upselling/subscribers/${number}/acquiredoffers?targetMsisdn=${number}&_format=json`,

@@ -24,6 +24,8 @@ export class World {
   mobileNetworkUser: string | undefined = 'ana';
   /** Adds an unknown widget and one for another app version to every tab of every template. */
   strangeWidgets = false;
+  /** Answers have numbers for texts of digits, and texts for numbers. */
+  otherKinds = false;
   /** The app serves no prepaid lines: their template has just the way to the shop. */
   prepaidElsewhere = false;
   /** A purchase from the balance needs a one-time code. */

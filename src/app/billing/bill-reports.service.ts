@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { getErrorSegmentObject, getEventTypeValue } from '@core/analytics/failure-fields';
+import { NeverFails } from '@core/analytics/never-fails';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountFromCurrency } from '@core/format/amounts';
@@ -19,6 +20,7 @@ const selections = { total: 'total', partial: 'partial amount' } as const satisf
 
 /** What analytics are told of bills. */
 @Injectable({ providedIn: 'root' })
+@NeverFails
 export class BillReportsService {
   private readonly accounts = inject(AccountsService);
   private readonly tracking = inject(TrackingService);

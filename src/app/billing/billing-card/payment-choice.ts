@@ -47,8 +47,8 @@ export function amountToPay(bill: CurrentBill, part: BillPart, typed: string): n
 }
 
 /** A negative amount is the customer's credit. */
-function owed(amount: number | null | undefined): number | undefined {
-  return !amount || amount < 0 ? undefined : amount;
+function owed(amount: number | string | null | undefined): number | string | undefined {
+  return amount && (getAmountNumber(amount) ?? 0) > 0 ? amount : undefined;
 }
 
 /** What a link from outside asks for. */

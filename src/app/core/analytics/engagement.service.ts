@@ -8,6 +8,7 @@ import { SessionState } from '../session/session-state';
 import { SETTINGS } from '../settings';
 import { engagedUser, isBrazeSet, userUUID } from '../storage/stored-keys';
 import { BrazeWeb } from './braze-web';
+import { NeverFails } from './never-fails';
 
 export interface EngagedUser {
   currentUserUUID: string;
@@ -25,6 +26,7 @@ const invoiceEvents = ['Braze Invoice Payment Succeeded', 'Braze Invoice Payment
 
 /** The engagement service: who the user is, events of the payment flows, and the notifications' unread count. */
 @Injectable({ providedIn: 'root' })
+@NeverFails
 export class EngagementService {
   private readonly settings = inject(SETTINGS);
   /** The device's plugin where there is one, else the web package. */

@@ -11,6 +11,7 @@ import {
 } from '../storage/stored-keys';
 import { LayoutService } from '../ui/layout.service';
 import { CampaignService } from './campaign.service';
+import { NeverFails } from './never-fails';
 import { reportableFailure, withoutOneTimeValues } from './secrets';
 import { SegmentNativeService } from './segment-native.service';
 import type { IdentifyRecord, PageRecord, Properties, TrackRecord } from './track-records';
@@ -21,6 +22,7 @@ import { WebAnalytics } from './web-analytics';
  * names and business properties come from the callers, mostly through TrackingService.
  */
 @Injectable({ providedIn: 'root' })
+@NeverFails
 export class SegmentService {
   private readonly layout = inject(LayoutService);
   private readonly network = inject(NetworkInfo);

@@ -8,6 +8,7 @@ import { SessionState } from '../session/session-state';
 import { SETTINGS } from '../settings';
 import { idToken, isSiteUnderMaintenance, surveyScreenName, userUUID } from '../storage/stored-keys';
 import { PageService } from '../ui/page.service';
+import { NeverFails } from './never-fails';
 
 const userKeys = ['user_email', 'uuid', 'authentication_method'] as const;
 const accountKeys = ['account_number', 'client_type', 'b2b_flag', 'b2b_segment', 'b2b_user_role'] as const;
@@ -38,6 +39,7 @@ declare global {
 
 /** What the satisfaction surveys know of the user: a record on the page, copied to the survey kit on devices. */
 @Injectable({ providedIn: 'root' })
+@NeverFails
 export class SurveyService {
   private readonly settings = inject(SETTINGS);
   private readonly kit = inject(SurveyKit);

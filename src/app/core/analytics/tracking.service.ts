@@ -23,6 +23,7 @@ import {
   orderJourney,
   purchasesJourney,
 } from './journeys';
+import { NeverFails } from './never-fails';
 import { SegmentService } from './segment.service';
 import {
   IdentifyRecord,
@@ -36,6 +37,7 @@ import {
 
 /** Events, page views and identify calls with the properties that all of them share. */
 @Injectable({ providedIn: 'root' })
+@NeverFails
 export class TrackingService {
   private readonly settings = inject(SETTINGS);
   private readonly segment = inject(SegmentService);

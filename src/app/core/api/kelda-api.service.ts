@@ -9,7 +9,7 @@ import { countryRules } from '../names/countries';
 import { generateUUId } from '../session/uuid';
 import { SETTINGS } from '../settings';
 import { ORDER_TIME_LIMIT, Unpaid, payingRequest } from './paying-request';
-import { withoutEmptyParts, withoutOddTexts } from './shown-texts';
+import { inOneKind, withoutEmptyParts } from './one-kind';
 
 export interface CallOptions {
   /** What the report of a failure calls it. */
@@ -135,7 +135,7 @@ export class KeldaApiService {
     const context = new HttpContext();
     const answer = send({ headers: this.headersOf(options), context, timeout }).pipe(
       // Every answer is a record: a bare text tells as little as an empty body.
-      map((body) => (typeof body === 'object' && withoutOddTexts(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
+      map((body) => (typeof body === 'object' && inOneKind(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
     );
     return this.reported(pays ? payingRequest(answer, context) : answer, options);
   }

@@ -25,7 +25,7 @@ export interface BillPayment extends Payer {
   readonly enteredAmount: number | string;
   readonly isPartialPayment: boolean;
   /** The whole bill. */
-  readonly segmentInvoiceAmount: number;
+  readonly segmentInvoiceAmount: number | string;
   /** Bills of several accounts are paid at once, and the amounts are their sum. Every order must name them. */
   readonly invoices?: PaidTogether;
   readonly purchaseOrderDetail: InvoiceOrderDetails['data'];

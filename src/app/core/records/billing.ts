@@ -5,7 +5,7 @@ import type { CardConfig, NoData } from './consumption';
 export interface BillData {
   /** Shown above the bill; `class` gives its look and icon. */
   alert?: (BackendValue<string> & { class?: string | null }) | null;
-  dueAmount?: BackendValue<number> | null;
+  dueAmount?: BackendValue<number | string> | null;
   dueDate?: BackendValue<string> | null;
   isDelinquent?: BackendValue<boolean> | null;
   hasPayment?: BackendValue | null;
@@ -13,9 +13,9 @@ export interface BillData {
   period?: BackendValue | null;
   billingAccountId?: BackendValue | null;
   billingCycle?: BackendValue | null;
-  dueInvoicesCount?: BackendValue<number> | null;
+  dueInvoicesCount?: BackendValue<number | string> | null;
   /** What a partial payment pays when its amount is fixed. */
-  oldestPendingInvoiceAmount?: BackendValue<number> | null;
+  oldestPendingInvoiceAmount?: BackendValue<number | string> | null;
   noData?: NoData | null;
   [row: string]: BackendValue | undefined | null;
 }

@@ -27,7 +27,7 @@ export type StoredCards = BackendResponse<
 >;
 
 export type CardFormField = BackendField & {
-  defaultValue?: string | null;
+  defaultValue?: string | boolean | null;
   options?: ListOf<{ value?: string | null; label?: string | null }>;
 };
 

@@ -3,7 +3,7 @@ import type { NoData } from './consumption';
 import type { CheckTitles } from './orders';
 
 export interface Price {
-  amount?: number | null;
+  amount?: number | string | null;
   currencyId?: string | null;
 }
 
@@ -214,7 +214,7 @@ export interface InternetPackage {
   // Guatemala
   description?: string | null;
   validity?: string | null;
-  recurrentFee?: number | null;
+  recurrentFee?: number | string | null;
   recurrencyType?: string | null;
   category?: string | null;
   /** Colombia and Nicaragua. */
@@ -239,7 +239,7 @@ export interface InternetPackageList {
 export interface InternetPackagePurchase {
   /** "success" in any letter case. */
   message_type?: string | null;
-  status?: number | null;
+  status?: number | string | null;
   response?: string | null;
   data?: { responseMessage?: string | null } | null;
 }

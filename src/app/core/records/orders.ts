@@ -2,7 +2,7 @@ import type { PaymentMethodCode } from '../names/payments';
 import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from './backend';
 import type { PaidTogether } from './billing';
 import type { BillingDataForm, CardFormField, CardForms, SignUpForm, StoredCard, TermsLine } from './cards';
-import type { Price } from './offers';
+import type { OfferProduct, Price } from './offers';
 
 // What is paid, and how it can be paid
 
@@ -108,7 +108,7 @@ export type OrderDetails = BackendResponse<
     msisdn?: BackendValue<string> | null;
     subtotalAmount?: BackendValue | null;
     tax?: BackendValue | null;
-    amount?: BackendValue<ListOf<Price>> | null;
+    amount?: OfferProduct['price'];
     period?: BackendValue<string> | null;
     include?: (BackendValue & { tags?: { imageName?: ListOf<string> } | null }) | null;
     offerName?: BackendValue<string> | null;
@@ -125,8 +125,8 @@ export type InvoiceOrderDetails = BackendResponse<
     accountId?: BackendValue<string> | null;
     /** Written like this. */
     acountNumber?: BackendValue<string> | null;
-    dueAmount?: BackendValue<number> | null;
-    invoiceAmount?: BackendValue<number> | null;
+    dueAmount?: BackendValue<number | string> | null;
+    invoiceAmount?: BackendValue<number | string> | null;
     invoiceId?: BackendValue<string> | null;
   },
   OrderDetailsConfig
@@ -298,7 +298,7 @@ export interface AccountForms extends Omit<BankForms, 'asyncForm'> {
   /** Bancolombia's own. */
   asyncForm?:
     | (NonNullable<BankForms['asyncForm']> & {
-        rememberSubscription?: (BackendField & { defaultValue?: string | null }) | null;
+        rememberSubscription?: (BackendField & { defaultValue?: string | boolean | null }) | null;
         security?: { title?: string | null; description?: string | null } | null;
       })
     | null;
@@ -387,7 +387,7 @@ export interface OrderResultConfig {
   status?: string | { stateOrder?: OrderState | null } | null;
   actions?: {
     home?: (BackendAction & { setupFavorite?: boolean | null; tabClass?: string | null }) | null;
-    signout?: (BackendAction & { timerDuration?: BackendValue<number> | null }) | null;
+    signout?: (BackendAction & { timerDuration?: BackendValue<number | string> | null }) | null;
     submit?: BackendAction | null;
   } | null;
   /** How often and how long apart (in seconds) to ask for the status. */
@@ -433,7 +433,7 @@ export interface BalancePurchaseRequest {
 export interface InvoiceTopUpRequest {
   targetMsisdn: string;
   /** As the order's details gave it. */
-  amount: ListOf<Price> | number | string;
+  amount: ListOf<Price> | Price | number | string;
   paymentMethodName: PaymentMethodCode;
   verificationCode?: string;
 }

@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { getShareOfferJourneyObj } from '@core/analytics/journeys';
+import { NeverFails } from '@core/analytics/never-fails';
 import { SurveyService } from '@core/analytics/survey.service';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -18,6 +19,7 @@ const productNameOf = (product: OfferProduct) => getCurrentData(product, 'name',
 
 /** What analytics and surveys learn of the offers that a customer chooses or passes on. */
 @Injectable({ providedIn: 'root' })
+@NeverFails
 export class OfferReports {
   private readonly accounts = inject(AccountsService);
   private readonly balance = toSignal(inject(DataEventsService).getDataEvent('coreBalanceDataSegment'));

@@ -18,7 +18,7 @@ const REFUSED = 'En este momento no podemos procesar tu solicitud,<br>por favor 
 
 /** A refusing answer, or a failure. */
 interface Problem {
-  status?: number | null;
+  status?: number | string | null;
   statusCode?: number;
   statusText?: string;
   message?: string;

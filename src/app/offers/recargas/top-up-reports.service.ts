@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { CountryService } from '@core/accounts/country.service';
 import { EngagementService } from '@core/analytics/engagement.service';
+import { NeverFails } from '@core/analytics/never-fails';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
@@ -11,6 +12,7 @@ import { ReceivingLine } from './receiving-line';
 
 /** What analytics learn of a top-up card. */
 @Injectable()
+@NeverFails
 export class TopUpReports {
   private readonly country = inject(CountryService);
   private readonly engagement = inject(EngagementService);

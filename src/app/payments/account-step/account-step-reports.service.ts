@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { getJourneyForSegmentTrack, orderJourney } from '@core/analytics/journeys';
+import { NeverFails } from '@core/analytics/never-fails';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { PaymentMethodCode } from '@core/names/payments';
@@ -11,6 +12,7 @@ import { OrderReportsService } from '../order/order-reports.service';
 
 /** What analytics are told while an account is chosen, entered or confirmed. */
 @Injectable({ providedIn: 'root' })
+@NeverFails
 export class AccountStepReportsService {
   private readonly engagement = inject(EngagementService);
   private readonly orders = inject(OrderReportsService);

@@ -129,7 +129,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     this.given?.method === 'Async_Bancolombia' && this.form() ? this.config().forms?.asyncForm : undefined,
   );
   protected readonly remembers = linkedSignal(
-    () => !this.accounts().length || this.asyncForm()?.rememberSubscription?.defaultValue === 'true',
+    () => !this.accounts().length || String(this.asyncForm()?.rememberSubscription?.defaultValue) === 'true',
   );
 
   protected readonly messageOf = emailMessage;

@@ -1,11 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { getCreditCardJourneyObject } from '@core/analytics/journeys';
+import { NeverFails } from '@core/analytics/never-fails';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { ChosenCard } from '@core/purchases/hand-overs';
 import type { StoredCard } from '@core/records/cards';
 
 @Injectable({ providedIn: 'root' })
+@NeverFails
 export class CardStepReportsService {
   private readonly country = inject(CountryService);
   private readonly tracking = inject(TrackingService);

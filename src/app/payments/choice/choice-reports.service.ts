@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { purchasesJourney, ownJourney } from '@core/analytics/journeys';
+import { NeverFails } from '@core/analytics/never-fails';
 import { type Properties, fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountNumber } from '@core/format/amounts';
@@ -22,6 +23,7 @@ const SELECTED = 'Payment Info Selected';
 
 /** What analytics are told while a payment method is being chosen. */
 @Injectable({ providedIn: 'root' })
+@NeverFails
 export class ChoiceReportsService {
   private readonly country = inject(CountryService);
   private readonly engagement = inject(EngagementService);

@@ -145,7 +145,7 @@ export function cardFormOf(config: NewCardForm, allowedCards: readonly string[])
     documentNumber: text('documentNumber'),
     email: text('email'),
     phoneNumber: text('phoneNumber'),
-    createPaymentToken: box(config.rememberCard, config.rememberCard?.defaultValue === 'true'),
+    createPaymentToken: box(config.rememberCard, String(config.rememberCard?.defaultValue) === 'true'),
     // Nobody is enrolled without having asked for it.
     setFlagForAutopayment: box(config.enrollMe),
   });

@@ -5,7 +5,7 @@ import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { BalanceTransfersApiService } from '@core/api/balance-transfers-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { Unpaid, refusalIn } from '@core/api/paying-request';
-import { getCurrentData, listOf } from '@core/format/values';
+import { getCurrentData } from '@core/format/values';
 import type {
   DirectVerification,
   LoanVerification,
@@ -14,8 +14,7 @@ import type {
 } from '@core/purchases/hand-overs';
 import { receiverOf } from '@core/purchases/payment';
 import { type Outcome, factsOfMethod } from '@core/purchases/payment-facts';
-import type { LoanOffer } from '@core/records/loans';
-import type { Price } from '@core/records/offers';
+import { priceOf } from '@core/purchases/price';
 import type { BalancePurchase, BalancePurchaseRequest, InvoiceTopUpRequest } from '@core/records/orders';
 import { OrderReportsService } from './order-reports.service';
 import type { PaymentEnd, PaymentResult } from './summary.service';
@@ -47,7 +46,7 @@ export class DirectPurchaseService {
 
   borrow(purchase: LoanVerification): Promise<PaymentEnd | undefined> {
     const { payment, method, loan, isListed } = purchase;
-    const { amount, currencyId } = priceOf(loan);
+    const { amount, currencyId } = priceOf(loan.price);
     const body = {
       packageId: getCurrentData(loan, 'offerId', 'packageId'),
       paymentAmount: amount ?? '',
@@ -105,12 +104,12 @@ export class DirectPurchaseService {
 
   /** What is bought, for as much as the choice of the method showed. */
   private getPackageSaldoBody({ payment, method, option, details }: DirectVerification): BalancePurchaseRequest {
-    const price = listOf(details.data?.amount?.value)[0];
+    const { amount, currencyId } = priceOf(details.data?.amount);
     const offer = payment.paymentFlowName === 'compras' ? payment.packageInfo : undefined;
     return {
       packageId: option.offerId ?? offer?.offerId?.value ?? offer?.packageId ?? '',
-      paymentAmount: factsOfMethod(method).group === 'free' ? 0 : (price?.amount ?? ''),
-      paymentCurrencyId: price?.currencyId ?? undefined,
+      paymentAmount: factsOfMethod(method).group === 'free' ? 0 : (amount ?? ''),
+      paymentCurrencyId: currencyId ?? undefined,
       paymentMethodName: method,
     };
   }
@@ -140,12 +139,6 @@ const surveyMeans = {
   scratchCard: 'scratchCard',
   transfer: 'CORE_BALANCE',
 } as const;
-
-/** Back ends send one price, or a list with one. */
-function priceOf({ price }: LoanOffer): Price {
-  const value = Array.isArray(price?.value) ? listOf(price.value)[0] : price?.value;
-  return typeof value === 'object' && value !== null ? value : { amount: Number(value) || undefined };
-}
 
 /** A purchase of which nothing is said is under way. */
 function outcomeOf(data: BalancePurchase['data']): Outcome {

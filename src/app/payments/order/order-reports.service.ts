@@ -4,6 +4,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { SurveyService } from '@core/analytics/survey.service';
 import { ownJourney } from '@core/analytics/journeys';
+import { NeverFails } from '@core/analytics/never-fails';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountFromCurrency, getAmountNumber } from '@core/format/amounts';
@@ -50,6 +51,7 @@ export const billEnds = {
 
 /** What analytics, surveys and the engagement service are told of a payment. */
 @Injectable({ providedIn: 'root' })
+@NeverFails
 export class OrderReportsService {
   private readonly accounts = inject(AccountsService);
   private readonly country = inject(CountryService);

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { EngagementService } from '@core/analytics/engagement.service';
+import { NeverFails } from '@core/analytics/never-fails';
 import { renewsItself } from '@core/purchases/payment';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -18,6 +19,7 @@ const events = {
 
 /** What analytics hear when a customer sees how a purchase ended. */
 @Injectable({ providedIn: 'root' })
+@NeverFails
 export class SummaryReportsService {
   private readonly engagement = inject(EngagementService);
   private readonly purchase = inject(PurchaseStateService);

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
+import { NeverFails } from '@core/analytics/never-fails';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { BalanceTransfer } from '@core/purchases/payment';
@@ -13,6 +14,7 @@ type TransferStep =
 
 /** What analytics are told while balance is sent to another line. */
 @Injectable({ providedIn: 'root' })
+@NeverFails
 export class TransferReportsService {
   private readonly tracking = inject(TrackingService);
 

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { getCreditCardJourneyObject, ownJourney } from '@core/analytics/journeys';
+import { NeverFails } from '@core/analytics/never-fails';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { CardVerification, Verification } from '@core/purchases/hand-overs';
@@ -10,6 +11,7 @@ import { TRANSFER_JOURNEY } from '../transfer/transfer-reports.service';
 
 /** What analytics are told while the data of a payment is checked. */
 @Injectable({ providedIn: 'root' })
+@NeverFails
 export class VerificationReportsService {
   private readonly country = inject(CountryService);
   private readonly orders = inject(OrderReportsService);

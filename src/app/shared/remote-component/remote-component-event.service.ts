@@ -34,8 +34,8 @@ type Tell = (news: RemoteNews) => void;
 type Handler = (event: RemoteEvent, component: RemoteComponent, tell: Tell) => void;
 type Handlers = Readonly<Record<string, Handler | undefined>>;
 
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
-const idOf = (value: unknown): string => (typeof value === 'number' ? String(value) : textOf(value));
+/** Lines, documents and ids also come as numbers. */
+const textOf = (value: unknown): string => (['string', 'number'].includes(typeof value) ? String(value) : '');
 const recordOf = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
@@ -98,8 +98,8 @@ export class RemoteComponentEventService {
       void this.browser.openBrowser(textOf(data?.['url']), textOf(data?.['title']), '_system'),
     click_redirect_self: ({ data }) => void this.browser.openBrowser(textOf(data?.['url']), textOf(data?.['title'])),
     route_redirect: () => this.openBelow(RouteNames.premium),
-    route_redirect_details: ({ data }) => this.openBelow(idOf(data?.['productId'])),
-    route_redirect_details2: ({ data }) => this.openBelow(RouteNames.premium, idOf(data?.['productId'])),
+    route_redirect_details: ({ data }) => this.openBelow(textOf(data?.['productId'])),
+    route_redirect_details2: ({ data }) => this.openBelow(RouteNames.premium, textOf(data?.['productId'])),
     route_redirect2: ({ data }) => this.openPage(textOf(data?.['url'])),
     title_page: ({ data }, _, tell) => tell({ kind: 'title', title: textOf(data?.['title']) }),
     route_redirect_web_component: ({ data }) => this.redirectWebComponent(data),

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { SurveyService } from '@core/analytics/survey.service';
+import { inOneKind } from '@core/api/one-kind';
 import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/session/data.service';
 import { TokensService } from '@core/session/tokens.service';
@@ -28,7 +29,8 @@ export class SessionRestoreService {
     this.data.authenticationType.set('activeSession');
     this.data.authenticationProvider.set(authenticationProvider.get());
     this.data.loggedinMethod.set(authenticationMethod.get());
-    this.data.selectedAccount.set(account);
+    // Versions before this one stored them as the back end wrote them.
+    this.data.selectedAccount.set(inOneKind(account));
     this.data.accountList.set(accountsIn(accounts));
     this.data.userDetails.set(details);
     this.survey.setMedaliaFormData();
@@ -42,7 +44,7 @@ export class SessionRestoreService {
 
 function accountsIn(text: string | undefined): UserAccount[] | undefined {
   try {
-    const accounts: UserAccount[] = JSON.parse(text ?? '[]');
+    const accounts: UserAccount[] = inOneKind(JSON.parse(text ?? '[]'));
     return accounts.length ? accounts : undefined;
   } catch {
     return undefined;

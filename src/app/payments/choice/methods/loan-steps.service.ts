@@ -4,6 +4,7 @@ import { OffersApiService } from '@core/api/offers-api.service';
 import { listOf } from '@core/format/values';
 import { loanHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { type PackagePurchase, type TopUp, isPurchase } from '@core/purchases/payment';
+import { priceOf } from '@core/purchases/price';
 import type { LoanOffer } from '@core/records/loans';
 import type { OrderDetails } from '@core/records/orders';
 import { loanOf } from '../../loans/loan';
@@ -62,8 +63,8 @@ function packageOn(
   { data }: OrderDetails,
   price: LoanOffer['price'] | undefined,
 ): LoanOffer {
-  const amount = listOf(data?.amount?.value)[0];
-  const value = price ? { ...amount, amount: Number(price.value) } : amount;
+  const listed = priceOf(data?.amount);
+  const value = price ? { ...listed, amount: priceOf(price).amount } : listed;
   return {
     ...(payment.paymentFlowName === 'compras' && payment.packageInfo),
     price: { ...data?.amount, ...price, value },

@@ -1,0 +1,22 @@
+import type { MiddlewareHandler } from 'hono';
+import type { World } from './world';
+
+/** Answers as other back ends write them: each text of digits as a number, and each number as a text. */
+export function otherKinds(world: World): MiddlewareHandler {
+  return async (context, next) => {
+    await next();
+    const { res } = context;
+    if (!world.otherKinds || !res.headers.get('content-type')?.includes('application/json')) return;
+    const answer = ofOtherKind(await res.json());
+    context.res = undefined;
+    context.res = new Response(JSON.stringify(answer), res);
+  };
+}
+
+function ofOtherKind(value: unknown): unknown {
+  if (typeof value === 'number') return String(value);
+  if (typeof value === 'string') return /^\d/.test(value) && String(Number(value)) === value ? Number(value) : value;
+  if (Array.isArray(value)) return value.map(ofOtherKind);
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, ofOtherKind(part)]));
+}

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { inOneKind } from './one-kind';
+
+test.each([
+  ['what is shown is a text', { label: 5, formattedValue: { a: 1 } }, { label: '5', formattedValue: null }],
+  [
+    'ids and codes are texts',
+    { msisdn: 50588001122, code: { value: 1007 } },
+    { msisdn: '50588001122', code: { value: '1007' } },
+  ],
+  [
+    'a yes or no in words is one',
+    { show: 'false', result: { value: 'False' } },
+    { show: false, result: { value: false } },
+  ],
+  [
+    'so is one in digits',
+    { isOpen: 1, emailVerified: '0', result: { value: '1' } },
+    { isOpen: true, emailVerified: false, result: { value: true } },
+  ],
+  ['a word that says neither stays', { result: 'fail', issuingCountry: '1' }, { result: 'fail', issuingCountry: '1' }],
+  [
+    'amounts go back as they came',
+    { price: { value: [{ amount: 5 }] }, dueAmount: { value: '25.50' } },
+    { price: { value: [{ amount: 5 }] }, dueAmount: { value: '25.50' } },
+  ],
+  [
+    'what is listed is read, too',
+    { forms: [{ bankList: { options: [{ value: 7 }] } }] },
+    { forms: [{ bankList: { options: [{ value: '7' }] } }] },
+  ],
+])('%s', (_, written, read) => expect(inOneKind(written)).toEqual(read));

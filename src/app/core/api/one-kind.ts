@@ -1,0 +1,46 @@
+/*
+ * Back ends write numbers where texts belong, and texts or numbers where a yes or no does. Here each field gets the
+ * kind that core/records/ promises, so that nobody else has to ask.
+ */
+
+/** Shown as they are, wherever they stand. */
+const shownTexts = /^(label|formattedValue)$/;
+
+/** They say yes or no; so does a `value` in a record of that name. */
+const yesOrNo =
+  /^((is|has|show|enable)([A-Z_].*)?|.*([vV]erified|[rR]equired)|success|result|selected|unlimited|download|expand|maintenanceMode|skipOffer|validForPurchase|setupFavorite)$/;
+
+/** Amounts and the ids of offers go back as they came: their types allow a number and a text. */
+const sentBack = /(amount|price|cost|fee|authTime|(offer|package)Id)$/i;
+
+/** An answer's parts are records or lists. */
+const parts = ['data', 'config', 'body'];
+
+/** Back ends write an empty text for a part that they don't have. It tells nothing, as null doesn't. */
+export function withoutEmptyParts<T>(answer: T): T {
+  const record = answer as Record<string, unknown> | null;
+  for (const name of parts) if (record?.[name] === '') record[name] = null;
+  return answer;
+}
+
+/** Changes the answer itself. `holder`: the name under which it stands. */
+export function inOneKind<T>(answer: T, holder = ''): T {
+  if (typeof answer !== 'object' || answer === null) return answer;
+  const isList = Array.isArray(answer);
+  const record = answer as Record<string, unknown>;
+  for (const [key, value] of Object.entries(record)) {
+    const name = isList || key === 'value' ? holder : key;
+    // A record or list where a text belongs tells nothing, as null doesn't.
+    const isText = shownTexts.test(name);
+    if (typeof value === 'object') record[key] = isText ? null : inOneKind(value, name);
+    else if (yesOrNo.test(name)) record[key] = yesOrNoOf(value);
+    else if (typeof value === 'number' && (isText || !sentBack.test(name))) record[key] = String(value);
+  }
+  return answer;
+}
+
+function yesOrNoOf(value: unknown): unknown {
+  const word = String(value).toLowerCase();
+  if (word === 'true' || word === '1') return true;
+  return word === 'false' || word === '0' ? false : value;
+}
