@@ -5,15 +5,15 @@ import { NeverFails } from './never-fails';
 class Reports {
   private readonly sent: string[] = [];
 
-  purchase(account: { id?: string }): number {
-    return this.sent.push(account.id!.trim());
+  purchase(account: { id: string }): number {
+    return this.sent.push(account.id.trim());
   }
 }
 
 test('a report that can’t be put together stops nobody, and is told afterwards', () => {
   vi.useFakeTimers();
   const reports = new Reports();
-  expect(reports.purchase({})).toBeUndefined();
+  expect(reports.purchase({} as { id: string })).toBeUndefined();
   expect(() => vi.runAllTimers()).toThrow(TypeError);
   expect(reports.purchase({ id: '1' })).toBe(1);
   vi.useRealTimers();

@@ -29,4 +29,9 @@ test.each([
     { forms: [{ bankList: { options: [{ value: 7 }] } }] },
     { forms: [{ bankList: { options: [{ value: '7' }] } }] },
   ],
+  [
+    'no error is told as none',
+    { error: 'false', error_code: 0, status: [{ code: 12 }] },
+    { error: null, error_code: null, status: [{ code: '12' }] },
+  ],
 ])('%s', (_, written, read) => expect(inOneKind(written)).toEqual(read));

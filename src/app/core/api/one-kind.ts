@@ -10,8 +10,11 @@ const shownTexts = /^(label|formattedValue)$/;
 const yesOrNo =
   /^((is|has|show|enable)([A-Z_].*)?|.*([vV]erified|[rR]equired)|success|result|selected|unlimited|download|expand|maintenanceMode|skipOffer|validForPurchase|setupFavorite)$/;
 
-/** Amounts and the ids of offers go back as they came: their types allow a number and a text. */
-const sentBack = /(amount|price|cost|fee|authTime|(offer|package)Id)$/i;
+/** They are sent back, or reported, as they came: their types allow a number and a text. */
+const amounts = /(amount|price|cost|fee|balance(Payment)?|invoicesCount|authTime|(offer|package)Id)$/i;
+
+/** No error has the code 0. */
+const errors = /^(error|error_?code|code)$/i;
 
 /** An answer's parts are records or lists. */
 const parts = ['data', 'config', 'body'];
@@ -34,7 +37,8 @@ export function inOneKind<T>(answer: T, holder = ''): T {
     const isText = shownTexts.test(name);
     if (typeof value === 'object') record[key] = isText ? null : inOneKind(value, name);
     else if (yesOrNo.test(name)) record[key] = yesOrNoOf(value);
-    else if (typeof value === 'number' && (isText || !sentBack.test(name))) record[key] = String(value);
+    else if (errors.test(name) && yesOrNoOf(value) === false) record[key] = null;
+    else if (typeof value === 'number' && (isText || !amounts.test(name))) record[key] = String(value);
   }
   return answer;
 }

@@ -121,7 +121,7 @@ export class AccountConfirmationComponent implements OnInit {
     this.reports.linkOpened(redirect);
     const isOpen = this.browser.openPaymentPage(redirect?.url ?? '', { beside: true });
     // Where the back end doesn't say when, the button changes once it was used.
-    if (!isOpen || (submit?.show && !redirect?.timerDuration)) this.leadsAway.set(false);
+    if (!isOpen || (submit?.show && !Number(redirect?.timerDuration))) this.leadsAway.set(false);
   }
 
   /** Whoever leaves the page ends it. */
