@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import type { Locator, Page } from '@playwright/test';
 import type * as Axe from 'axe-core';
 import type { Sandbox } from '../sandbox/server';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 
 type Visit = Record<string, (page: Page, sandbox: Sandbox) => Promise<Locator>>;
 
@@ -115,7 +115,7 @@ const visits: Record<string, Visit> = {
   },
   'signed in': {
     'no services yet': async (page) => {
-      await signIn(page, 'hugo@kelda.test');
+      await startAs(page, 'hugo@kelda.test');
       return page.getByText('Adquiere un nuevo servicio');
     },
     'an identity document to find them by': async (page) => {
@@ -130,7 +130,7 @@ const visits: Record<string, Visit> = {
     'all services': async (page) => {
       await page.getByText('CERRAR SESIÓN').click();
       await expect(page).toHaveURL('/ingresar');
-      await signIn(page, 'elena@kelda.test');
+      await startAs(page, 'elena@kelda.test');
       return page.locator('#openAccounts5');
     },
     'one more home account': async (page) => {
@@ -201,7 +201,7 @@ const visits: Record<string, Visit> = {
   },
   'in the profile': {
     'who one is': async (page) => {
-      await signIn(page, 'nora@kelda.test');
+      await startAs(page, 'nora@kelda.test');
       await page.getByRole('button', { name: 'Mi perfil' }).click();
       await page.locator('#onModifyProfile').click();
       return page.locator('#onPhone');
@@ -237,7 +237,7 @@ const visits: Record<string, Visit> = {
   },
   'where a document is verified': {
     'the ways to do it': async (page) => {
-      await signIn(page, 'oscar@kelda.test');
+      await startAs(page, 'oscar@kelda.test');
       await page.getByRole('button', { name: 'Mi perfil' }).click();
       await page.locator('#onModifyProfile').click();
       await page.getByText('PASAPORTE').click();
@@ -256,7 +256,7 @@ const visits: Record<string, Visit> = {
   },
   'where users look after their security': {
     security: async (page) => {
-      await signIn(page, 'bruno@kelda.test');
+      await startAs(page, 'bruno@kelda.test');
       await page.waitForURL(/movil/);
       await page.goto('/seguridad');
       return page.locator('#onGlobalLogout');
@@ -299,7 +299,7 @@ for (const [when, visit] of Object.entries(visits)) {
 }
 
 test('in the profile menu the keyboard goes round, and Escape leads back to its button', async ({ page }) => {
-  await signIn(page, 'hugo@kelda.test');
+  await startAs(page, 'hugo@kelda.test');
   const profile = page.getByRole('button', { name: 'Mi perfil' });
   await profile.press('Enter');
   const menu = page.getByRole('navigation', { name: 'Menú de perfil' });

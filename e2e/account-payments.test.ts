@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { inView, openTab, result } from './purchases';
 
 test.use({ country: 'CO' });
@@ -15,7 +15,7 @@ test(
   { tag: '@desktop' },
   async ({ page, sandbox }) => {
     sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer', times: 1 });
-    await signIn(page, 'bruno@kelda.test');
+    await startAs(page, 'bruno@kelda.test');
     await payBillWith(page, 'Bancolombia');
     await expect(inView(page, 'kelda-choose-nequi-payment').getByLabel('**** 7002')).toBeChecked();
     await inView(page, '#showVerifySection').dblclick();
@@ -28,7 +28,7 @@ test(
   'a new account is accepted in its own app, and then pays once',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
-    await signIn(page, 'bruno@kelda.test');
+    await startAs(page, 'bruno@kelda.test');
     await payBillWith(page, 'Nequi');
     await inView(page, '#addNewNumber').check();
     await inView(page, '#phoneNumber').fill('300 555 7009');
@@ -53,7 +53,7 @@ test(
   'an account for later bills is added on its bank’s page, from which the way leads back to the list',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
-    await signIn(page, 'bruno@kelda.test');
+    await startAs(page, 'bruno@kelda.test');
     await openTab(page, 'Facturación');
     await inView(page, '#addSubscriptionCardId').click();
     await inView(page, 'kelda-choose-payment-subscription').getByText('Bancolombia').click();

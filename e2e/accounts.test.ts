@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 
 const selector = '#openAccountsNoHeaderTitle:visible';
 
@@ -7,7 +7,7 @@ test('a customer with one account lands on its first tab, and on the list when i
   sandbox,
 }) => {
   sandbox.faults.add({ path: '/templates', status: 500, times: 1 });
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await expect(page.getByRole('alert')).toHaveText('Hubo un error, inténtelo de nuevo más tarde.');
   await page.locator('#openAccounts0').click();
   await expect(page).toHaveURL(/\/movil\/consumos$/);
@@ -17,7 +17,7 @@ test('a customer with one account lands on its first tab, and on the list when i
 test('a customer with several opens one, changes to another in the header, and stays there after a reload', async ({
   page,
 }) => {
-  await signIn(page, 'elena@kelda.test');
+  await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'Prepago' }).click();
   await expect(page).toHaveURL(/\/movil\/consumos$/);
   await page.locator(selector).click();
@@ -30,7 +30,7 @@ test('a customer with several opens one, changes to another in the header, and s
 
 test('accounts that can’t be loaded are asked for again on demand', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/accounts?', status: 500, times: 1 });
-  await signIn(page, 'elena@kelda.test');
+  await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'REINTENTAR' }).click();
   await expect(page.locator('[id^=openAccounts]')).toHaveCount(6);
   await expect(page.getByRole('alert')).toHaveCount(0);

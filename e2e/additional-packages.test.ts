@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { inView, openTab } from './purchases';
 
 for (const [country, dollar] of [
@@ -9,7 +9,7 @@ for (const [country, dollar] of [
     test.use({ country });
 
     test('an additional package is charged once for each time that it is confirmed', async ({ page, sandbox }) => {
-      await signIn(page, 'ana@kelda.test');
+      await startAs(page, 'ana@kelda.test');
       await expect(page).toHaveURL(/consumos$/);
       await page.goto('/movil/consumos/ofertas');
       const offer = inView(page, 'kelda-internet-packages').getByRole('button', { name: /^Internet adicional 1 GB/ });
@@ -35,7 +35,7 @@ test.describe('an additional package whose answer is lost', () => {
   test.use({ country: 'CO' });
 
   test.beforeEach(async ({ page, sandbox }) => {
-    await signIn(page, 'carla@kelda.test');
+    await startAs(page, 'carla@kelda.test');
     await openTab(page, 'Consumos');
     await openTab(page, 'Servicios');
     await inView(page, 'kelda-internet-packages')

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { chooseCard, check, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
 
 /** From the card on the first tab to the offers for carla's line. */
@@ -31,7 +31,7 @@ for (const [country, amount, tag] of [
     test.use({ country });
 
     test('every step of a package for another line names that line', { tag }, async ({ page, sandbox }) => {
-      await signIn(page, 'ana@kelda.test');
+      await startAs(page, 'ana@kelda.test');
       const number = await buyForCarla(page, sandbox);
       await page.getByRole('button', { name: /^Internet 1 GB/ }).click();
       await expect(inView(page, 'kelda-choose-payment-method')).toContainText(number);
@@ -64,7 +64,7 @@ const waysOut: [name: string, tag: string, leave: (page: Page) => Promise<unknow
 ];
 for (const [name, tag, leave] of waysOut) {
   test(`the offers of another line give way to the own ones after ${name}`, { tag }, async ({ page, sandbox }) => {
-    await signIn(page, 'ana@kelda.test');
+    await startAs(page, 'ana@kelda.test');
     await buyForCarla(page, sandbox);
     await leave(page);
     await expectOwnOffers(page);
@@ -74,7 +74,7 @@ for (const [name, tag, leave] of waysOut) {
 test('who changes the account buys for that one', { tag: '@desktop' }, async ({ page, sandbox }) => {
   const [prepaid, , hybrid] = sandbox.state.customer('elena')?.lines ?? [];
   const openLine = (number: string) => page.getByText(number).locator('visible=true').first().click();
-  await signIn(page, 'elena@kelda.test');
+  await startAs(page, 'elena@kelda.test');
   await openLine(prepaid.account.displayId);
   await buyForCarla(page, sandbox);
   await openLine(prepaid.account.displayId);

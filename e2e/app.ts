@@ -52,10 +52,13 @@ export const test = base.extend<Options & Fixtures>({
 
 export { expect };
 
-/** Flows refuse requests and cut connections, and see what the customer is told. A file that the build lacks is a fault. */
+/**
+ * Flows refuse requests and cut connections, and see what the customer is told; what they throw in the browser's place
+ * says "by the flow". A file that the build lacks is a fault.
+ */
 function isProvoked(message: ConsoleMessage): boolean {
   const isMissingFile = message.text().includes(' 404 ') && !message.location().url.includes('/backend/');
-  return message.text().startsWith('Failed to load resource') && !isMissingFile;
+  return /^Failed to load resource|by the flow/.test(message.text()) && !isMissingFile;
 }
 
 /**

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { chooseCard, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
 
 test('a card is named for the bills, replaced, and taken off; the tab always tells which one pays', async ({
@@ -15,7 +15,7 @@ test('a card is named for the bills, replaced, and taken off; the tab always tel
     await openTab(page, 'Facturación');
     await expect(inView(page, 'kelda-auto-payment')).toContainText(ending);
   };
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await enroll('Afiliarme', '1111');
   await enroll('Cambiar tarjeta', '4444', '123');
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { check, goBackToStart, inView, pay, result, typeCode } from './purchases';
 
 async function transfer(page: Page, number: string, amount: string): Promise<void> {
@@ -17,7 +17,7 @@ const enterCode = async (page: Page, code: string): Promise<void> => {
 test('balance reaches the other line once, after a wrong code and with a double press', async ({ page, sandbox }) => {
   const [ana, carla] = ['ana', 'carla'].map((name) => sandbox.state.customers.find(({ user }) => user === name));
   const before = [ana, carla].map((customer) => customer?.lines[0].balance ?? 0);
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   const number = carla?.lines[0].account.displayId ?? '';
   await transfer(page, number, '2,50');
   await expect(check(page)).toContainText('B/. 2.50');
@@ -38,7 +38,7 @@ test('balance reaches the other line once, after a wrong code and with a double 
 });
 
 test('a transfer without an answer is under way, and is not sent again', async ({ page, sandbox }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   const number = sandbox.state.customers.find(({ user }) => user === 'carla')?.lines[0].account.displayId ?? '';
   await transfer(page, number, '2');
   await pay(page);
@@ -51,7 +51,7 @@ test('a transfer without an answer is under way, and is not sent again', async (
 });
 
 test('what can’t be sent is told beside its field, until that is mended', async ({ page, sandbox }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await transfer(page, '60000000', '19');
   await expect(inView(page, '#mobileMessage')).toHaveText('Este número no puede recibir saldo.');
   await expect(inView(page, '#chargeMessage')).toContainText('no alcanza');
@@ -67,7 +67,7 @@ test('a form that is hardly described still sends balance', async ({ page, sandb
     config: { form: { targetMsisdn: null }, actions: { submit: { show: null } } },
   };
   sandbox.faults.add({ path: '/securetransferform?', method: 'GET', status: 200, body: form });
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   const number = sandbox.state.customers.find(({ user }) => user === 'carla')?.lines[0].account.displayId ?? '';
   await inView(page, '#transferLabel').click();
   await inView(page, '#mobile').fill(number);

@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { goBackToStart, inView, openTab, payWith, result } from './purchases';
 import { readableIn, tracesOf } from './traces';
 
 test.use({ country: 'CO' });
 
 async function payBillWith(page: Page, method: string): Promise<void> {
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
   await inView(page, '#payBill').click();
   await payWith(page, method);

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { chooseCard, check, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
 
 for (const [country, amount, paid, tag] of [
@@ -10,7 +10,7 @@ for (const [country, amount, paid, tag] of [
     test.use({ country });
 
     test('a bill is paid with a stored card, and then shown as paid', { tag }, async ({ page, sandbox }) => {
-      await signIn(page, 'bruno@kelda.test');
+      await startAs(page, 'bruno@kelda.test');
       await openTab(page, 'Facturación');
       await expect(inView(page, '#billAmount')).toHaveText(amount);
       await inView(page, '#payBill').click();
@@ -31,7 +31,7 @@ for (const [country, amount, paid, tag] of [
 }
 
 test('a part of a bill is paid, within limits told in words', { tag: '@phone' }, async ({ page, sandbox }) => {
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
   await inView(page, '#payPartial').check();
   const amount = inView(page, '#partialAmount');
@@ -56,7 +56,7 @@ test('a part of a bill is paid, within limits told in words', { tag: '@phone' },
 });
 
 test('who pays a home bill can automate the next ones', { tag: '@desktop' }, async ({ page, sandbox }) => {
-  await signIn(page, 'diego@kelda.test');
+  await startAs(page, 'diego@kelda.test');
   await inView(page, '#payTotal').check();
   await inView(page, '#payBill').click();
   await payWith(page, 'Tarjeta');

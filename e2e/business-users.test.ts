@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, openSession, signIn, test } from './app';
+import { expect, openSession, startAs, test } from './app';
 
 const invite = async (page: Page, email: string) => {
   await page.locator('#onClickAddUser').click();
@@ -17,7 +17,7 @@ const invite = async (page: Page, email: string) => {
   await page.locator('#onClickFinal').click();
 };
 const openUsers = async (page: Page) => {
-  await signIn(page, 'fabio@kelda.test');
+  await startAs(page, 'fabio@kelda.test');
   await expect(page).toHaveURL(openSession);
   await page.goto('/usuarios');
 };
@@ -83,7 +83,7 @@ test(
       await page.getByRole('button', { name: 'Usuarios' }).click();
     };
     if (fabio) fabio.documents = [];
-    await signIn(page, 'fabio@kelda.test');
+    await startAs(page, 'fabio@kelda.test');
     await expect(page).toHaveURL(openSession);
     await openMenu();
     await expect(page.getByText('Da acceso a otros usuarios agregando un documento')).toBeVisible();

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 
 const figures = (page: Page) => page.locator('kelda-master-component:visible');
 /** While one tab slides over another, both can be seen. */
@@ -20,7 +20,7 @@ test('after a switch every widget shows the new line, also when answers of the f
 }) => {
   const [prepaid, , hybrid] = sandbox.state.customer('elena')?.lines ?? [];
   sandbox.faults.add({ path: `${prepaid.account.msisdn}/balance`, delay: 1500 });
-  await signIn(page, 'elena@kelda.test');
+  await startAs(page, 'elena@kelda.test');
   await openLine(page, prepaid.account.displayId);
   await expect(showing(page, 'Mensajes')).toHaveCount(1);
 
@@ -38,7 +38,7 @@ test('after a switch every widget shows the new line, also when answers of the f
 
 test('widgets that this version does not know leave all others in place', async ({ page, sandbox }) => {
   sandbox.state.strangeWidgets = true;
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await page.waitForURL(/movil/);
   const titles = figures(page).locator('h2');
   await expect
@@ -57,7 +57,7 @@ test('widgets that this version does not know leave all others in place', async 
 
 test('a failed card says so once and loads again when asked', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/balance/voice', status: 500, times: 1 });
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await page.waitForURL(/movil/);
   await expect(page.getByRole('alert')).toContainText('historial de llamadas');
   await page.getByRole('button', { name: /INTENTAR DE NUEVO/ }).click();

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { inView } from './purchases';
 
 test('calls are told one by one, by kind and by day; a failed list can be asked for again', async ({
@@ -6,7 +6,7 @@ test('calls are told one by one, by kind and by day; a failed list can be asked 
   sandbox,
 }) => {
   sandbox.faults.add({ path: '/calldetails', status: 500, times: 1 });
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   const card = inView(page, 'kelda-calls-messages').filter({ hasText: 'Llamadas' });
   await card.getByText('Ver detalles').click();
   await expect(page.getByRole('alert')).toContainText('detalle de tus llamadas');
@@ -37,7 +37,7 @@ test.describe('in Guatemala', () => {
 
   test('data are told by app; another account leaves the page of the former one', async ({ page, sandbox }) => {
     const [prepaid, postpaid] = sandbox.state.customer('elena')?.lines ?? [];
-    await signIn(page, 'elena@kelda.test');
+    await startAs(page, 'elena@kelda.test');
     await page.getByText(prepaid.account.displayId).locator('visible=true').first().click();
     await inView(page, 'kelda-internet-usage').getByText('Ver detalles').click();
     const details = inView(page, 'kelda-consumption-details');

@@ -1,14 +1,14 @@
 import type { Page } from '@playwright/test';
 import type { SimulatedDevice } from '@platform/simulated/simulated-device';
 import type { Sandbox } from '../sandbox/server';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { openTab } from './purchases';
 
 const unverifiedOf = (sandbox: Sandbox) =>
   sandbox.state.customer('oscar')?.documents.find((one) => !one.documentVerified);
 
 async function beginVerification(page: Page): Promise<void> {
-  await signIn(page, 'oscar@kelda.test');
+  await startAs(page, 'oscar@kelda.test');
   await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
   await press(page, 'Modificar perfil');
   await seen(page, 'PASAPORTE').click();
@@ -81,7 +81,7 @@ test('after a scan that is refused the profile says so', async ({ page }) => {
 });
 
 test('a component that had a document verified gets the customer back, whichever way it ends', async ({ page }) => {
-  await signIn(page, 'oscar@kelda.test');
+  await startAs(page, 'oscar@kelda.test');
   for (const [sees, ends] of [
     ['Otra persona', 'Aún no sabemos quién eres'],
     ['Rostro ya conocido', 'Ya sabemos que eres tú'],

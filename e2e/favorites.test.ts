@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { inView } from './purchases';
 
 const openServices = (page: Page): Promise<void> =>
@@ -19,7 +19,7 @@ for (const [country, tag, told] of [
         (user) => sandbox.state.customer(user)?.lines[0].account.displayId,
       );
       if (carla?.favorites) carla.favorites.slots = 3;
-      await signIn(page, 'carla@kelda.test');
+      await startAs(page, 'carla@kelda.test');
       await openServices(page);
 
       await inView(page, '#configureNumber').first().click();
@@ -51,14 +51,14 @@ for (const [country, tag] of [
     test.use({ country });
 
     test('favourites can be read, and bought by who has none', { tag }, async ({ page, sandbox }) => {
-      await signIn(page, 'carla@kelda.test');
+      await startAs(page, 'carla@kelda.test');
       await openServices(page);
       await expect(favorites(page)).toContainText(sandbox.state.customer('bruno')?.lines[0].account.displayId ?? '');
       await expect(inView(page, '#configureNumber')).toHaveCount(0);
       await page.context().clearCookies();
       await page.evaluate(() => localStorage.clear());
 
-      await signIn(page, 'bruno@kelda.test');
+      await startAs(page, 'bruno@kelda.test');
       await openServices(page);
       await inView(page, 'kelda-activation-card').getByRole('button').click();
       await expect(inView(page, 'kelda-recharge-type')).toContainText('100 minutos');

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app';
+import { expect, signIn, startAs, test } from './app';
 import type {} from '@platform/simulated/simulated-device';
 import { chooseCard, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
 
@@ -14,7 +14,7 @@ test.describe('on an Android device', { tag: '@phone' }, () => {
   test('the back key leads from tab to tab, to the services, and out', async ({ page }) => {
     const pressBackKey = () => page.evaluate(() => window.keldaDevice?.pressBackKey());
     const isLeft = () => page.evaluate(() => window.keldaDevice?.calls.some(({ call }) => call === 'exitApp'));
-    await signIn(page, 'ana@kelda.test');
+    await startAs(page, 'ana@kelda.test');
     await expect(page.locator(shownTab)).toHaveText('Consumos');
     await openTab(page, 'Más');
     await expect(page.locator(shownTab)).toHaveText('Más');
@@ -29,7 +29,7 @@ test.describe('on an Android device', { tag: '@phone' }, () => {
   });
 
   test('the back key opens no tab of the account that was left for another', async ({ page }) => {
-    await signIn(page, 'elena@kelda.test');
+    await startAs(page, 'elena@kelda.test');
     await page.getByRole('button', { name: 'Prepago' }).click();
     await openTab(page, 'Más');
     await page.locator('#openAccountsNoHeaderTitle:visible').click();
@@ -52,7 +52,7 @@ test('the browser leads back from the first tab to the services, and leaves a si
 });
 
 test('what one browser tab opens is no way back for another', { tag: '@desktop' }, async ({ page, context }) => {
-  await signIn(page, 'elena@kelda.test');
+  await startAs(page, 'elena@kelda.test');
   await expect(page.locator(services)).toBeVisible();
   const other = await context.newPage();
   await other.goto('/mis-servicios');
@@ -70,7 +70,7 @@ test('what one browser tab opens is no way back for another', { tag: '@desktop' 
 });
 
 test('the browser’s back button closes the side menu', { tag: '@phone' }, async ({ page }) => {
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Consumos');
   await page.locator('kelda-profile-button:visible').click();
   await expect(page.locator('ion-menu.show-menu')).toBeVisible();
@@ -81,7 +81,7 @@ test('the browser’s back button closes the side menu', { tag: '@phone' }, asyn
 });
 
 test('two quick taps on the ✕ of the purchases close them, and no more', { tag: '@phone' }, async ({ page }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Más');
   await openTab(page, 'Compras');
   await page.locator('kelda-modal-popup-header button').evaluate(async (button: HTMLElement) => {
@@ -98,7 +98,7 @@ test('two quick taps on the ✕ of the purchases close them, and no more', { tag
 });
 
 test('what a page waits for doesn’t cover the screen of a lost connection', async ({ page, sandbox }) => {
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   sandbox.faults.add({ path: '/orderdetails', delay: 60_000 });
   await inView(page, '#payBill').click();
   await expect(page.locator('ion-loading')).toBeVisible();
@@ -112,7 +112,7 @@ test('what a page waits for doesn’t cover the screen of a lost connection', as
 
 test('who leaves the page for another number while it is checked keeps their own', async ({ page, sandbox }) => {
   const [own, other] = ['ana', 'carla'].map((name) => sandbox.state.customer(name)?.lines[0].account.displayId ?? '');
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await openTopUps(page);
   await inView(page, '#thirdPartyRecharge').click();
   await inView(page, '#phoneNo').fill(other);
@@ -128,7 +128,7 @@ test('who leaves the page for another number while it is checked keeps their own
 
 test('a line without amounts can still be changed after a reload', { tag: '@phone' }, async ({ page, sandbox }) => {
   const own = sandbox.state.customer('ana')?.lines[0].account.displayId ?? '';
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await openTopUps(page);
   await expect(inView(page, '#labelPhoneNumber')).toHaveText(own);
   sandbox.faults.add({ path: '/rechargeamounts', status: 500 });
@@ -147,7 +147,7 @@ test('after a payment the bill is new on every tab that shows it, also by the br
     consumption.items = billing.items;
     await route.fulfill({ response, json: template });
   });
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await expect(inView(page, '#payBill')).toBeVisible();
   await openTab(page, 'Consumos');
   await expect(page).toHaveURL(/consumos$/);

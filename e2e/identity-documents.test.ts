@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, signIn, startAs, test } from './app';
 
 async function back(page: Page): Promise<void> {
   const way = page.locator('#onBackPress, #backClickedBtn').locator('visible=true');
@@ -14,7 +14,7 @@ async function associate(page: Page, number: string): Promise<void> {
 }
 
 test('who has no services finds theirs by their document', async ({ page, sandbox }) => {
-  await signIn(page, 'hugo@kelda.test');
+  await startAs(page, 'hugo@kelda.test');
   const all = page.getByRole('button', { name: 'Todos' });
   await all.click();
   await expect(page.locator('#wcSkip')).toHaveCount(0);

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { chooseCard, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
 
 const statement = (page: Page) => inView(page, 'kelda-account-statement');
@@ -16,7 +16,7 @@ async function payBill(page: Page, { isHome = false } = {}): Promise<void> {
 }
 
 test('once a part of a bill is paid, card, statement and history agree', { tag: '@phone' }, async ({ page }) => {
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
   await statement(page).getByRole('button', { name: 'Ver todas' }).click();
   await history(page).locator('#onRecordClick0').click();
@@ -35,7 +35,7 @@ test('once a part of a bill is paid, card, statement and history agree', { tag: 
 });
 
 test('every file is shown or saved, or the customer reads why not', { tag: '@desktop' }, async ({ page }) => {
-  await signIn(page, 'diego@kelda.test');
+  await startAs(page, 'diego@kelda.test');
   await statement(page).locator('#onRecordClick1').click();
   await expect(statement(page).locator('#hasPaymentValue1')).toHaveText('Pendiente');
   const shown = page.waitForEvent('popup');
@@ -61,7 +61,7 @@ for (const country of ['CO', 'GT'] as const) {
     test.use({ country });
 
     test('paying an overdue bill in full settles all its invoices', { tag: '@phone' }, async ({ page }) => {
-      await signIn(page, 'diego@kelda.test');
+      await startAs(page, 'diego@kelda.test');
       await expect(statement(page).getByText('Pendiente')).toHaveCount(2);
       await inView(page, '#payTotal').check();
       await payBill(page, { isHome: true });

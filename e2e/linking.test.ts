@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
 import type { CountryCode } from '@core/names/countries';
 import { DiallingCode } from '../src/app/core/names/countries';
-import { expect, signIn, test } from './app';
+import { expect, signIn, startAs, test } from './app';
 
 const added = 'El nuevo servicio ha sido agregado.';
 
 async function openForm(page: Page, kind: 'Movil' | 'Fijo'): Promise<void> {
-  await signIn(page, 'elena@kelda.test');
+  await startAs(page, 'elena@kelda.test');
   await page.locator('#addServices').click();
   await page.locator(`#on${kind}ClickBtn`).click();
 }
@@ -115,7 +115,7 @@ test(
     const answer = (config: object) =>
       sandbox.faults.add({ path: '/secondary-account-link/', body: { config }, times: 1 });
     answer({ actions: { home }, forms: [{ homeForm: { service: null } }] });
-    await signIn(page, 'elena@kelda.test');
+    await startAs(page, 'elena@kelda.test');
     await page.locator('#addServices').click();
     await expect(page.getByRole('alert')).toContainText('Hubo un error');
     const forms = [{ mobileForm: { msisdn: { show: true } }, homeForm: { service: null } }];
@@ -178,7 +178,7 @@ test.describe('in Paraguay', () => {
       await page.addLocatorHandler(page.getByRole('button', { name: 'Aceptar', exact: true }), (button) =>
         button.click(),
       );
-      await signIn(page, 'ana@kelda.test');
+      await startAs(page, 'ana@kelda.test');
       const openFromDrawer = async () => {
         await page.locator('#openAccountsNoHeaderTitle:visible').click();
         await page.locator('#addMobileOrHomeAccountMobile').click();
@@ -243,7 +243,7 @@ test('the last account is removed', { tag: '@phone' }, async ({ page, sandbox })
   const hugo = customers.find(({ user }) => user === 'hugo');
   hugo?.lines.push(freeHome);
   hugo?.linked.push(freeHome);
-  await signIn(page, 'hugo@kelda.test');
+  await startAs(page, 'hugo@kelda.test');
   await page.locator('#openAccountsNoHeaderTitle:visible').click();
   await page.locator('#editAccounts').click();
   await page.locator('#deleteAccountHomeServices').click();

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, openSession, signIn, test } from './app';
+import { expect, openSession, signIn, startAs, test } from './app';
 import { inView } from './purchases';
 
 /** Whatever the page has written down, or shows in its address. */
@@ -56,7 +56,7 @@ test('a link that nobody answers can be opened again, and goes on to its page', 
 test('somebody else’s link leaves customers in their own account', async ({ page, sandbox }) => {
   const customer = sandbox.state.customer('carla');
   if (!customer) throw new Error('No customer');
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await expect(page).toHaveURL(openSession);
   await page.goto(sandbox.state.linkTokens.link('/mobile/services', 'carla@kelda.test', { customer }));
   await expect(page).toHaveURL('/movil/servicios');

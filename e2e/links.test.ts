@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, signIn, startAs, test } from './app';
 import { chooseCard, check, inView, openTab, shareOffer } from './purchases';
 
 test.describe('in Bolivia, where a prepaid line opens on its balance', () => {
@@ -15,7 +15,7 @@ test.describe('in Bolivia, where a prepaid line opens on its balance', () => {
 });
 
 test('a link opens the account that it is about, among several', async ({ page }) => {
-  await signIn(page, 'elena@kelda.test');
+  await startAs(page, 'elena@kelda.test');
   await expect(page).toHaveURL('/mis-servicios');
   await page.goto('/home/billing');
   await expect(page).toHaveURL('/residencial/facturacion');
@@ -35,7 +35,7 @@ test('a link to a bill leads up to its payment, and pays nothing', async ({ page
 });
 
 test('a link to automatic payment opens its card at the account that has a bill', async ({ page }) => {
-  await signIn(page, 'elena@kelda.test');
+  await startAs(page, 'elena@kelda.test');
   await expect(page).toHaveURL('/mis-servicios');
   await page.goto('/home/billing/autopay');
   await expect(page).toHaveURL('/residencial/facturacion/autopago-inicio');
@@ -46,7 +46,7 @@ test(
   'an offer that one customer shares opens for another, for their own line',
   { tag: '@phone' },
   async ({ page, sandbox, browser }) => {
-    await signIn(page, 'bruno@kelda.test');
+    await startAs(page, 'bruno@kelda.test');
     await openTab(page, 'Compras');
     await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
     await shareOffer(page);

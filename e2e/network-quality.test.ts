@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { SimulatedDevice } from '../src/app/platform/simulated/simulated-device';
 
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { inView, openTab } from './purchases';
 
 test.use({ country: 'CO', device: 'android' });
@@ -28,7 +28,7 @@ test('a line’s speed is measured once its owner agrees, and a lost answer leav
       window.keldaDevice.locationPermission = 'PROMPT';
     }, 1);
   });
-  await signIn(page, 'elena@kelda.test');
+  await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'No Permitir' }).click();
   await page.locator('[id^=openAccounts]').first().click();
   await openTab(page, 'Consumos');

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { inView, openTab } from './purchases';
 
 const greeting = /Bienvenid/;
@@ -24,7 +24,7 @@ test.describe('with the service worker', { tag: '@phone' }, () => {
 });
 
 test('cards that a lost connection keeps away come with it, whether asked for or not', async ({ page, context }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await expect(page.getByText('Consumo de internet')).toBeVisible();
   await context.setOffline(true);
   await openTab(page, 'Más');

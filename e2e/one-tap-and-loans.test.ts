@@ -1,10 +1,10 @@
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { check, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
 
 test('a package that costs more than the balance is lent: check, order and line agree', async ({ page, sandbox }) => {
   const [line] = sandbox.state.customer('ana')?.lines ?? [];
   line.balance = 0;
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Saldo');
   await expect(check(page)).toContainText('Tu saldo no es suficiente.');
@@ -16,7 +16,7 @@ test('a package that costs more than the balance is lent: check, order and line 
 });
 
 test('a loan is chosen from the card of loans, and a double press takes it once', async ({ page, sandbox }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await inView(page, '#solicitarPrestamo0').click();
   await expect(inView(page, 'kelda-loan-package')).toBeVisible();
   await inView(page, '#buyPackage1').click();
@@ -27,7 +27,7 @@ test('a loan is chosen from the card of loans, and a double press takes it once'
 });
 
 test('a package that costs nothing needs one tap', async ({ page, sandbox }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Regalo 500 MB');
   await inView(page, '#choosePayment0').dblclick();
   await expect(result(page)).toContainText('¡Compra exitosa!');
@@ -35,7 +35,7 @@ test('a package that costs nothing needs one tap', async ({ page, sandbox }) => 
 });
 
 test('the package taken in place of another is the one that is paid', async ({ page, sandbox }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Compras');
   await inView(page, 'kelda-recharge-type').getByText('Minutos', { exact: false }).first().click();
   await page.getByRole('button', { name: /^100 minutos/ }).click();
@@ -50,7 +50,7 @@ test('the package taken in place of another is the one that is paid', async ({ p
 
 test('a stored card pays at one tap, with its code, once', async ({ page, sandbox }) => {
   sandbox.state.oneClick = 'card with code';
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await expect(inView(page, '#oneClickPay')).toBeVisible();
   await inView(page, '#cvc').fill('123');
@@ -64,7 +64,7 @@ test.describe('in Colombia', () => {
 
   test('a stored account pays at one tap, once, though its answer is lost', async ({ page, sandbox }) => {
     sandbox.state.oneClick = 'account';
-    await signIn(page, 'bruno@kelda.test');
+    await startAs(page, 'bruno@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
     sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer', times: 1 });
     await inView(page, '#oneClickPay').dblclick();

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, signIn, startAs, test } from './app';
 import {
   chooseCard,
   choosePackage,
@@ -19,7 +19,7 @@ const AFTER_ALL_QUESTIONS = { timeout: 40_000 };
 
 /** elena has a card for every outcome. */
 async function payPackageWithCard(page: Page, ending: string): Promise<void> {
-  await signIn(page, 'elena@kelda.test');
+  await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'Prepago' }).click();
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Tarjeta');
@@ -134,7 +134,7 @@ for (const [way, { user, tag, paying, press }] of Object.entries(waysToPay)) {
         await route.continue();
       });
       sandbox.faults.add({ ...paying, drop: 'answer' });
-      await signIn(page, user);
+      await startAs(page, user);
       await choosePackage(page, 'Internet 1 GB');
       await press(page);
       await expect.poll(() => sandbox.state.charges.length).toBe(1);
@@ -153,7 +153,7 @@ for (const [way, { user, tag, paying, press }] of Object.entries(waysToPay)) {
 }
 
 test('a wrong code charges nothing, and a second one is taken', { tag: '@desktop' }, async ({ page, sandbox }) => {
-  await signIn(page, 'carla@kelda.test');
+  await startAs(page, 'carla@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Cargo a factura');
   await pay(page);
@@ -172,7 +172,7 @@ test(
   'a session that ends while a bill is paid leaves it charged once',
   { tag: '@desktop' },
   async ({ page, sandbox }) => {
-    await signIn(page, 'bruno@kelda.test');
+    await startAs(page, 'bruno@kelda.test');
     await openTab(page, 'Facturación');
     await inView(page, '#payBill').click();
     await payWith(page, 'Tarjeta');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { check, choosePackage, inView, openTab, pay, result } from './purchases';
 
 test.use({ country: 'SV' });
@@ -16,7 +16,7 @@ async function openBank(page: Page): Promise<void> {
 }
 
 test.describe('whoever comes back from the bank’s page reads how the payment stands', () => {
-  test.beforeEach(({ page }) => signIn(page, 'ana@kelda.test'));
+  test.beforeEach(({ page }) => startAs(page, 'ana@kelda.test'));
 
   test('it was paid', async ({ page, sandbox }) => {
     await openBank(page);
@@ -68,7 +68,7 @@ test('a session that ends at the bank’s page: after the next sign-in they read
   page,
   sandbox,
 }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await openBank(page);
   sandbox.expireTokens({ sessions: true });
   await atBank(page, 'Pagar').click();
@@ -84,7 +84,7 @@ test('a return link tells nobody else of the payment, and asks for nothing witho
   page,
   sandbox,
 }) => {
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
   for (const link of ['50375512101/po/4711', '50375512201']) {
     await page.goto(`/paypal/mobile/packets/subscribers/${link}`);
@@ -97,7 +97,7 @@ test.describe('on a device, where the bank’s page opens beside the app', { tag
   test.use({ device: 'android' });
 
   test('whoever comes back to the app reads how the payment stands', async ({ page, sandbox, request }) => {
-    await signIn(page, 'ana@kelda.test');
+    await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
     await inView(page, 'kelda-choose-payment-method').getByRole('button', { name: 'PayPal' }).click();
     await pay(page);

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import {
   chooseCard,
   choosePackage,
@@ -21,7 +21,7 @@ for (const [country, balance, tag] of [
     test.use({ country });
 
     test('a package from the balance is there at once, and paid', { tag }, async ({ page, sandbox }) => {
-      await signIn(page, 'ana@kelda.test');
+      await startAs(page, 'ana@kelda.test');
       await choosePackage(page, 'Internet 1 GB');
       await payWith(page, 'Saldo');
       await expect(check(page)).toContainText('Saldo de recargas');
@@ -39,7 +39,7 @@ for (const [country, balance, tag] of [
 
 test('a stored card pays a package with its code, which can be read nowhere', async ({ page, sandbox }) => {
   const traces = await tracesOf(page);
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Tarjeta');
   await chooseCard(page, '4444', '7391');
@@ -57,7 +57,7 @@ test('a stored card pays a package with its code, which can be read nowhere', as
 });
 
 test('who has no data for the invoice yet enters them at the check', { tag: '@phone' }, async ({ page, sandbox }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   const customer = sandbox.state.customer('ana');
   if (customer) Object.assign(customer, { givenName: '', familyName: '', email: undefined, documents: [] });
   await choosePackage(page, 'Internet 1 GB');
@@ -86,7 +86,7 @@ for (const [country, more, tag] of [
     test('a new card pays, and can be read nowhere', { tag }, async ({ page, sandbox }) => {
       const card = { number: '4242424242424242', code: '983' };
       const traces = await tracesOf(page);
-      await signIn(page, 'ana@kelda.test');
+      await startAs(page, 'ana@kelda.test');
       await choosePackage(page, 'Internet 1 GB');
       await payWith(page, 'Tarjeta');
       await typeNewCard(page, card, more);

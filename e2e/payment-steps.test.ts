@@ -1,8 +1,8 @@
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { chooseCard, choosePackage, check, inView, openTab, pay, payWith, result } from './purchases';
 
 test('each step of a bill’s payment leads back to the one before it, and never forward', async ({ page, sandbox }) => {
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
   await inView(page, '#payBill').click();
   await payWith(page, 'Tarjeta');
@@ -21,7 +21,7 @@ test('each step of a bill’s payment leads back to the one before it, and never
 });
 
 test('a reload at any step of a purchase ends where it began', { tag: '@phone' }, async ({ page, sandbox }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Compras');
   const steps = [
     () => payWith(page, 'Tarjeta'),
@@ -38,7 +38,7 @@ test('a reload at any step of a purchase ends where it began', { tag: '@phone' }
 });
 
 test('who reloads before the end of a payment is known reads that it may have been made', async ({ page, sandbox }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Tarjeta');
   await chooseCard(page, '1111');
@@ -52,7 +52,7 @@ test('who reloads before the end of a payment is known reads that it may have be
 });
 
 test('neither a reload nor the way back from its end pays an order again', async ({ page, sandbox }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Tarjeta');
   await chooseCard(page, '1111');

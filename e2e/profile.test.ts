@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
-import { expect, openSession, signIn, test } from './app';
+import { expect, openSession, signIn, startAs, test } from './app';
 
 const CODE = '123456';
 const success = { success: true, status: [], body: {} };
 const refusal = { status: 200, body: { ...success, success: false }, times: 1 };
 
 async function openProfile(page: Page, user: string): Promise<void> {
-  await signIn(page, user);
+  await startAs(page, user);
   await expect(page).toHaveURL(openSession);
   await page.goto('/perfil');
   await expect(page.locator('#onChangeName')).toBeVisible();

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { check, choosePackage, inView, pay, payWith, result } from './purchases';
 
 async function payFromBalance(page: Page): Promise<void> {
@@ -16,7 +16,7 @@ const enter = async (page: Page, code: string) => {
 
 test('a purchase from the balance is paid once its code is right, and only once', async ({ page, sandbox }) => {
   sandbox.state.balanceCode = true;
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await payFromBalance(page);
   await enter(page, '000000');
   await expect(page.getByText('El código no es correcto')).toBeVisible();
@@ -36,7 +36,7 @@ test('a purchase from the balance is paid once its code is right, and only once'
 
 test('a purchase whose code can’t be asked for is not paid, and there is a way back', async ({ page, sandbox }) => {
   sandbox.state.balanceCode = true;
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   sandbox.faults.add({ path: '/components/code.js', status: 503, times: 1 });
   await payFromBalance(page);
   await inView(page, '#leaveComponent').click();

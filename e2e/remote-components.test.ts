@@ -1,8 +1,8 @@
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { inView, openTab } from './purchases';
 
 test('a remote component works in place and on its page, and speaks to the page around it', async ({ page }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await expect(inView(page, 'wc-tips')).toContainText('Para la cuenta');
   await inView(page, 'wc-tips').getByText('Avisar').click();
   await expect(page.getByText('Un aviso del componente')).toBeVisible();
@@ -14,7 +14,7 @@ test('a remote component works in place and on its page, and speaks to the page 
 });
 
 test("a card's button opens a component under the button's title, and a reload brings it back", async ({ page }) => {
-  await signIn(page, 'carla@kelda.test');
+  await startAs(page, 'carla@kelda.test');
   await openTab(page, 'Consumos');
   await inView(page, '#verDetallesWcBtnClick').click();
   await expect(page.getByRole('heading', { name: 'Tu plan' })).toBeVisible();
@@ -24,7 +24,7 @@ test("a card's button opens a component under the button's title, and a reload b
 
 test('premium services that could not load are asked for again', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/components/premium.js', status: 503, times: 1 });
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await page.getByRole('button', { name: 'Servicios', exact: true }).click();
   const card = inView(page, 'kelda-premium-service');
   await card.getByRole('button', { name: 'INTENTAR DE NUEVO' }).click();
@@ -33,7 +33,7 @@ test('premium services that could not load are asked for again', async ({ page, 
 });
 
 test('the list of premium services leads to each of them, and back to the tab', async ({ page }) => {
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Más');
   await inView(page, '#navigateToPremium').click();
   await inView(page, 'wc-premium-list').getByText('Música sin límite').click();
@@ -54,7 +54,7 @@ test('notifications that could not load are asked for again, and the next user f
   sandbox.faults.add({ path: '/components/notifications.js', status: 503, times: 1 });
   const messages = inView(page, 'wc-kelda-notifications');
   for (const user of ['ana', 'bruno']) {
-    await signIn(page, `${user}@kelda.test`);
+    await startAs(page, `${user}@kelda.test`);
     await inView(page, 'kelda-tabheader').getByRole('button', { name: 'Notificaciones' }).click();
     if (user === 'ana') await inView(page, '#loadComponentAgain').click();
     await expect(messages).toContainText(`Para el usuario ${sandbox.state.customer(user)?.uuid}`);
@@ -74,7 +74,7 @@ test('a link with an invented component runs nothing foreign, and moves nothing'
   page.on('request', (request) => {
     if (!request.url().startsWith('http://localhost')) foreign.push(request.url());
   });
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await expect(inView(page, 'wc-tips')).toBeVisible();
   const script = encodeURIComponent('https://foreign.test/wc.js');
   for (const query of [
@@ -93,7 +93,7 @@ test('a link with an invented component runs nothing foreign, and moves nothing'
 test.describe('with cards that fail or come from elsewhere', () => {
   test('the ones beside them stay, visit after visit', async ({ page, sandbox }) => {
     sandbox.state.strangeWidgets = true;
-    await signIn(page, 'elena@kelda.test');
+    await startAs(page, 'elena@kelda.test');
     await page.waitForURL('/mis-servicios');
     for (const account of [0, 1, 2, 0, 1]) {
       await page.goto('/mis-servicios');

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { check, chooseCard, goBackToStart, inView, pay, result } from './purchases';
 
 test('of two packages that renew themselves the second is renewed with another card, and then ended', async ({
@@ -6,7 +6,7 @@ test('of two packages that renew themselves the second is renewed with another c
   sandbox,
 }) => {
   const line = sandbox.state.customer('carla')?.lines[0];
-  await signIn(page, 'carla@kelda.test');
+  await startAs(page, 'carla@kelda.test');
   await page.getByRole('button', { name: 'Servicios', exact: true }).locator('visible=true').click();
   await page.getByRole('button', { name: /^Internet 40 GB/ }).click();
   await inView(page, '#editAutoPackEnrollment').click();
@@ -30,7 +30,7 @@ test('of two packages that renew themselves the second is renewed with another c
 });
 
 test('a subscription that can’t be ended stays, and one that is ended goes', async ({ page, sandbox }) => {
-  await signIn(page, 'carla@kelda.test');
+  await startAs(page, 'carla@kelda.test');
   await page.getByRole('button', { name: 'Servicios', exact: true }).locator('visible=true').click();
   const end = async () => {
     await inView(page, '#unsubscribe0').click();

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { chooseCard, check, goBackToStart, inView, openTab, payWith, result } from './purchases';
 
 test.use({ country: 'CO' });
@@ -8,7 +8,7 @@ const bill = (page: Page) => inView(page, 'kelda-billing-card');
 const total = (page: Page) => inView(page, '#totalAmount');
 
 async function openBills(page: Page): Promise<void> {
-  await signIn(page, 'elena@kelda.test');
+  await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'Pospago Plus' }).click();
   await openTab(page, 'Facturación');
   await inView(page, '#openMultiplePayment').click();

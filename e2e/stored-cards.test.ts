@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { chooseCard, choosePackage, fillCardForm, inView, openTab, pay, payWith, result } from './purchases';
 
 const mastercard = { number: '5555 5555 5555 4444', code: '123' };
@@ -17,7 +17,7 @@ test('a card is added, pays, and is deleted', async ({ page, sandbox }) => {
   test.slow();
   const ana = sandbox.state.customer('ana');
   if (ana) ana.cards = [];
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Más');
   await expect(storedCards(page)).toContainText('Aún no dispone de tarjetas asociadas');
   await inView(page, '#addCard').click();
@@ -54,7 +54,7 @@ test('a card that is stored for the bills is in the list, and leaves it', async 
   test.slow();
   const bruno = sandbox.state.customer('bruno');
   if (bruno) bruno.cards = [];
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await expect(subscriptions(page)).toContainText('Guarda una tarjeta o una cuenta');
   await inView(page, '#addSubscriptionCardId').click();
   await fillCardForm(page, mastercard);
@@ -69,7 +69,7 @@ test.describe('in Colombia', () => {
   test.use({ country: 'CO' });
 
   test('a link from outside leads to the form of what it names, once', { tag: '@phone' }, async ({ page }) => {
-    await signIn(page, 'elena@kelda.test');
+    await startAs(page, 'elena@kelda.test');
     await expect(page).toHaveURL('/mis-servicios');
     await page.goto('/mobile/subscription?paymentmethod=creditCard');
     await expect(inView(page, '#cardNumber')).toBeVisible();
@@ -111,7 +111,7 @@ test.describe('in Paraguay', () => {
   const send = (popup: Page) => popup.frameLocator('iframe').getByRole('button', { name: 'Registrar' }).click();
 
   test('a new card is registered in the processor’s window', async ({ page }) => {
-    await signIn(page, 'bruno@kelda.test');
+    await startAs(page, 'bruno@kelda.test');
     await inView(page, '#addSubscriptionCardId').click();
     await send(await openProcessor(page));
     await expect(page.getByText('¡Tarjeta añadida con éxito!')).toBeVisible();
@@ -121,7 +121,7 @@ test.describe('in Paraguay', () => {
   });
 
   test('a payment is made in that window, and the app says how it ended', async ({ page, sandbox }) => {
-    await signIn(page, 'ana@kelda.test');
+    await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
     const choice = inView(page, 'kelda-choose-payment-method');
     await choice.getByRole('button', { name: /^Pago en Bancard/ }).click();
@@ -134,7 +134,7 @@ test.describe('in Paraguay', () => {
     'a window that was closed without paying leaves the order unpaid',
     { tag: '@phone' },
     async ({ page, sandbox }) => {
-      await signIn(page, 'ana@kelda.test');
+      await startAs(page, 'ana@kelda.test');
       await choosePackage(page, 'Internet 1 GB');
       const choice = inView(page, 'kelda-choose-payment-method');
       await choice.getByRole('button', { name: /^Pago en Bancard/ }).click();

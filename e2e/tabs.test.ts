@@ -1,10 +1,10 @@
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { openTab } from './purchases';
 
 const shownTab = 'kelda-tab-bar:visible [aria-current=page]';
 
 test('a reload comes back to the tab, inside a payment to where it began', async ({ page }) => {
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await page.getByRole('button', { name: 'Consumos' }).click();
   await expect(page.getByText('Consumo de internet')).toBeVisible();
   await page.reload();
@@ -16,7 +16,7 @@ test('a reload comes back to the tab, inside a payment to where it began', async
 });
 
 test('the browser leads back through the tabs, and never forward', async ({ page }) => {
-  await signIn(page, 'bruno@kelda.test');
+  await startAs(page, 'bruno@kelda.test');
   await page.getByRole('button', { name: 'Consumos' }).click();
   await expect(page).toHaveURL(/consumos$/);
   await openTab(page, 'Más');
@@ -29,7 +29,7 @@ test('the browser leads back through the tabs, and never forward', async ({ page
 });
 
 test('maintenance stands in for the app, which comes back by one tap without a reload', async ({ page, sandbox }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await expect(page.locator(shownTab)).toHaveText('Consumos');
   sandbox.state.maintenance = 'Volvemos pronto';
   await page.reload();
@@ -48,7 +48,7 @@ test(
   async ({ page, sandbox }) => {
     const template = { data: [{ pageType: 'consumos', title: 'Consumos', items: null }] };
     sandbox.faults.add({ path: '/templates', body: template, times: 1 });
-    await signIn(page, 'ana@kelda.test');
+    await startAs(page, 'ana@kelda.test');
     await expect(page.locator(shownTab)).toHaveText('Consumos');
     await page.getByRole('button', { name: 'REINTENTAR' }).click();
     await expect(page.getByText('Consumo de internet')).toBeVisible();

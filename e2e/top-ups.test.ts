@@ -1,8 +1,8 @@
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { chooseCard, check, goBackToStart, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
 
 test('a card tops up the own line with a typed amount', { tag: '@phone' }, async ({ page, sandbox }) => {
-  await signIn(page, 'ana@kelda.test');
+  await startAs(page, 'ana@kelda.test');
   await openTopUps(page);
   await inView(page, '#otherValueLabel').click();
   await inView(page, '#amount').pressSequentially('10.50');
@@ -29,7 +29,7 @@ for (const [country, dollar, tag] of [
 
     test('every step of a top-up for another line names that line', { tag }, async ({ page, sandbox }) => {
       const { displayId = '', msisdn } = sandbox.state.customer('carla')?.lines[0].account ?? {};
-      await signIn(page, 'ana@kelda.test');
+      await startAs(page, 'ana@kelda.test');
       await openTopUps(page);
       await inView(page, '#thirdPartyRecharge').click();
       await inView(page, '#phoneNo').fill(displayId);
@@ -62,7 +62,7 @@ for (const [country, tag] of [
 
     test('a double top-up is activated for the line that has one', { tag }, async ({ page, sandbox }) => {
       const [ana, carla] = ['ana', 'carla'].map((user) => sandbox.state.customer(user)?.lines[0]);
-      await signIn(page, 'ana@kelda.test');
+      await startAs(page, 'ana@kelda.test');
       await openTopUps(page);
       await expect(inView(page, '#radioItemValue0')).toBeVisible();
       await expect(inView(page, '#doubleRecharge')).toHaveCount(0);

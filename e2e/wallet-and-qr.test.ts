@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './app';
+import { expect, startAs, test } from './app';
 import { check, choosePackage, inView, openTab, pay, payWith, result, typeCode } from './purchases';
 import { readableIn, tracesOf } from './traces';
 
@@ -17,7 +17,7 @@ test.describe('in Bolivia', () => {
     async ({ page, sandbox }) => {
       sandbox.state.wallet = 'both';
       const traces = await tracesOf(page);
-      await signIn(page, 'ana@kelda.test');
+      await startAs(page, 'ana@kelda.test');
       await choosePackage(page, 'Internet 1 GB');
       await payWith(page, 'Norvo Money');
       await expect(check(page)).toContainText('Bs. 7.00');
@@ -50,7 +50,7 @@ test.describe('in Bolivia', () => {
   ] as const) {
     test(`${what} is paid by the QR code that the app shows`, { tag }, async ({ page, sandbox }) => {
       const isBill = what === 'a bill';
-      await signIn(page, isBill ? 'bruno@kelda.test' : 'ana@kelda.test');
+      await startAs(page, isBill ? 'bruno@kelda.test' : 'ana@kelda.test');
       await choose(page);
       await payWith(page, 'Código QR');
       if (!isBill) await pay(page);
@@ -77,7 +77,7 @@ test.describe('in El Salvador', () => {
   }) => {
     sandbox.state.wallet = 'code';
     const payer = sandbox.state.customer('ana')?.lines[0].account;
-    await signIn(page, 'bruno@kelda.test');
+    await startAs(page, 'bruno@kelda.test');
     await openTab(page, 'Facturación');
     await inView(page, '#payBill').click();
     await payWith(page, 'Norvo Money');

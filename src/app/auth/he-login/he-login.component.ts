@@ -97,7 +97,9 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
 
   protected readonly password = new FormControl('', { nonNullable: true, validators: Validators.required });
   private readonly isPasswordTyped = toSignal(this.password.valueChanges.pipe(map((password) => password !== '')));
-  protected readonly isValid = computed(() => this.userName.isValid() && this.isPasswordTyped());
+  protected readonly isValid = computed(
+    () => this.userName.isValid() && this.isPasswordTyped() && !this.press.isBusy(),
+  );
   protected readonly setPasswordError = signal(false);
 
   constructor() {

@@ -58,7 +58,13 @@ export class Auth0Client {
   }
 
   async isSignedIn(): Promise<boolean> {
-    return (await this.load()).isAuthenticated();
+    try {
+      return await (await this.load()).isAuthenticated();
+    } catch (failure) {
+      // Where the browser forbids its storage, nobody is.
+      if (failure instanceof DOMException) return false;
+      throw failure;
+    }
   }
 
   /** The session's tokens, without asking the user. `renewed` ones come from Auth0, others from the client's store. */
