@@ -17,7 +17,7 @@ import { OrderPlacesService } from './order-places.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 
 const label = '{hostName}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{selectedAccountNumber}';
-const targetLabel = ({ paymentFlowName }: OrderedPayment) =>
+const targetLabel = ({ paymentFlowName }: FollowedPayment) =>
   paymentFlowName === 'factura' ? '' : '&targetMsisdn={currentAccount}';
 
 /** Orders that an account, a bank or a wallet pays. The reports of their failures are named after the method. */
@@ -36,7 +36,7 @@ export class AsyncOrdersApiService {
     return answerOf(this.api.postData(url, body, { errorEvent: method, timeout: ORDER_TIME_LIMIT }));
   }
 
-  confirm(payment: OrderedPayment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
+  confirm(payment: FollowedPayment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
     const endpointLabel = `${label}/purchaseordersasync/{purchaseorderId}?_format=json${targetLabel(payment)}`;
     return this.update(payment, orderId, body, { endpointLabel, pays: true });
   }
@@ -55,7 +55,7 @@ export class AsyncOrdersApiService {
   }
 
   status(
-    payment: OrderedPayment,
+    payment: FollowedPayment,
     orderId: string,
     method: PaymentMethodCode,
     question: StatusQuestion,
@@ -98,7 +98,7 @@ export class AsyncOrdersApiService {
   }
 
   private update(
-    payment: OrderedPayment,
+    payment: FollowedPayment,
     orderId: string,
     body: AsyncOrderUpdate,
     options: CallOptions,

@@ -1,6 +1,6 @@
 import { type HttpContext, HttpContextToken } from '@angular/common/http';
 import { EMPTY, type Observable, catchError, concat, defer, finalize, map, throwError } from 'rxjs';
-import { isPaymentUnanswered } from '../storage/stored-keys';
+import { untilTold } from '../purchases/untold-payments';
 
 /**
  * Milliseconds that the app waits for the answer to what pays or makes an order: it covers the screen all the while.
@@ -22,42 +22,55 @@ export class Unpaid extends Error {
   }
 }
 
+const OFFLINE = 'No tienes conexión a internet. Inténtalo de nuevo cuando vuelva.';
+
+/** The browser knows that nothing can be sent: the customer needn't wait to hear it. */
+export function assertOnline(): void {
+  if (!navigator.onLine) throw new Unpaid({ status: 0, error: { message: OFFLINE } });
+}
+
 /** Has a request that moves money fail as `Unpaid` when it never got there, or was refused. */
 export function payingRequest<T>(request: Observable<T>, context: HttpContext): Observable<T> {
   const end = defer(() => (context.get(IS_HELD) ? throwError(() => new Unpaid()) : EMPTY));
-  const sent = defer(() => {
-    isPaymentUnanswered.set('true');
-    return concat(request, end);
+  return defer(() => {
+    assertOnline();
+    const told = untilTold();
+    let isKnown = false;
+    return concat(request, end).pipe(
+      map((answer) => {
+        const refusal = refusalIn(answer);
+        if (refusal) throw new Unpaid({ status: 200, error: refusal });
+        isKnown = true;
+        return answer;
+      }),
+      catchError((failure) => {
+        const thrown = isRefusal(failure) ? new Unpaid(failure) : failure;
+        isKnown = thrown instanceof Unpaid;
+        throw thrown;
+      }),
+      // Some browsers let requests fail when the page goes. No timer runs then any more, so that the next start tells.
+      finalize(() => tellWith(isKnown ? told : () => setTimeout(told))),
+    );
   });
-  return sent.pipe(
-    map((answer) => {
-      const refusal = refusalIn(answer);
-      if (refusal) throw new Unpaid({ status: 200, error: refusal });
-      return answer;
-    }),
-    catchError((failure) => throwError(() => (isRefusal(failure) ? new Unpaid(failure) : failure))),
-    finalize(forgetPayment),
-  );
 }
 
+const untold: (() => void)[] = [];
 let followed = 0;
 
-/** Work that also asks how its payment ended. Until it knows, a start of the app tells that money may have moved. */
+/** Work that also asks how its payment ended, and tells it: until then the payment is untold. */
 export async function followPayment<T>(work: () => Promise<T>): Promise<T> {
   followed++;
   try {
     return await work();
   } finally {
     followed--;
-    forgetPayment();
+    tellWith();
   }
 }
 
-/** Some browsers let requests fail when the page goes. No timer runs then any more, so that the next start knows. */
-function forgetPayment(): void {
-  setTimeout(() => {
-    if (!followed) isPaymentUnanswered.remove();
-  });
+function tellWith(...told: (() => void)[]): void {
+  untold.push(...told);
+  if (!followed) for (const end of untold.splice(0)) end();
 }
 
 /** The back end looked at what was sent, and did not do it. After any other failure it may have been carried out. */

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { address } from '../api/address';
 import { DataEventsService } from '../events/data-events.service';
 import { injectLater } from '../inject-later';
 import { RouteNames, SignInPages, decodedPath } from '../names/routes';
@@ -92,6 +93,12 @@ export class DeepLinkService {
     if (link.opens === 'dashboard') this.forget();
     else if (link.opens !== 'session') this.keep(path, queryTextOf(query, keptFields));
     return isSignedIn ? dashboard : SignInPages.methods;
+  }
+
+  /** A link to this order waits for the accounts, or is being carried out. */
+  leadsTo(purchaseOrderId: string): boolean {
+    const { path = '' } = this.waiting?.request ?? this.kept.get() ?? {};
+    return path.includes(address`/po/${purchaseOrderId}`);
   }
 
   /** A payment is followed whose end the user doesn't know yet; nothing when they do, or have left it. */

@@ -7,7 +7,7 @@ import { accountConfirmationHandOver, transactionProgressHandOver } from '../pur
 import { PaymentRoutesService } from '../purchases/payment-routes.service';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../session/data.service';
-import { asyncWompiApiData } from '../storage/stored-keys';
+import { asyncWompiApiData, untoldPayments } from '../storage/stored-keys';
 import { TabsService } from '../tabs/tabs.service';
 import { NavigatorService } from '../ui/navigator.service';
 import type { PaymentReturn } from './payment-returns';
@@ -24,29 +24,28 @@ export class PaymentReturnService {
   private readonly tabs = inject(TabsService);
 
   /** False when none of the accounts has paid: nobody else is told of it. Nothing when the session ended meanwhile. */
-  async open(payment: PaymentReturn, accounts: readonly UserAccount[]): Promise<boolean | undefined> {
+  async open(returned: PaymentReturn, accounts: readonly UserAccount[]): Promise<boolean | undefined> {
     const selected = this.data.selectedAccount();
     const account = accounts.find((account) => {
-      if (payment.accountNumber) return isPayer(account, payment);
+      if (returned.accountNumber) return isPayer(account, returned);
       // That of a subscription isn't named, and forgotten when its page took the app's place: any with bills has the list.
       return selected ? isSameAccount(account, selected) : hasBills(account);
     });
     if (!account) return false;
     if ((await this.accountSwitch.open(account)) === undefined) return undefined;
-    if (payment.method === 'Async_Wompi') return this.openSubscription(payment.method);
-    const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = payment;
+    if (returned.method === 'Async_Wompi') return this.openSubscription(returned.method);
+    const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = returned;
     const paymentFlowName = flows[kind];
     this.routes.enter(paymentFlowName);
-    return this.navigator.forward(
-      this.routes.getPaymentRoute(paymentFlowName, 'transactionprocess'),
-      transactionProgressHandOver.of({
-        payment: { paymentFlowName, selectedAccountNumber },
-        method,
-        purchaseOrderId,
-        norvoMoneyCode,
-        isRequestFromDeeplink: true,
-      }),
-    );
+    const page = this.routes.getPaymentRoute(paymentFlowName, 'transactionprocess');
+    const payment = { paymentFlowName, selectedAccountNumber };
+    const { actions, thirdPartyNumber } = untoldPayments.get()?.find(({ id }) => id === purchaseOrderId) ?? {};
+    if (actions && method) {
+      const accepted = { payment: { ...payment, thirdPartyNumber }, method, purchaseOrderId, actions };
+      return this.navigator.forward(page, accountConfirmationHandOver.of(accepted));
+    }
+    const followed = { payment, method, purchaseOrderId, norvoMoneyCode, isRequestFromDeeplink: true };
+    return this.navigator.forward(page, transactionProgressHandOver.of(followed));
   }
 
   /** A new account for later bills: what is left to do was kept, and is told once. */

@@ -187,7 +187,7 @@ interface Accepted {
 }
 /** An order that the user accepts in the bank's app. It is paid by what follows here. */
 export interface PaymentConfirmation extends Accepted {
-  readonly payment: OrderedPayment;
+  readonly payment: FollowedPayment;
   readonly purchaseOrderId: string;
 }
 /** An account that is to pay later bills. */

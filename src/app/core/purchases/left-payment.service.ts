@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { isPaymentUnanswered } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
 import type { Payment } from './payment';
 import { type Outcome, paymentFlows } from './payment-facts';
+import { forgetPayments, leftPayments } from './untold-payments';
 
 /** Milliseconds in which two sentences can be read. */
 const READING_TIME = 8000;
@@ -21,9 +21,13 @@ export class LeftPaymentService {
     void this.alerts.showToast(this.translate.instant(text), READING_TIME);
   }
 
-  /** After a start: the app was closed or loaded anew before an answer came. */
-  tellUnanswered(): void {
-    isPaymentUnanswered.remove();
-    this.tell({ paymentFlowName: 'factura' }, 'warning');
+  /**
+   * After a start or a sign-in: the app was closed, loaded anew or signed out before the end was known. `isLedTo`: the
+   * customer is on the way back to that order, where they will read it.
+   */
+  async tellLeft(isLedTo: (id: string) => boolean): Promise<void> {
+    const left = (await leftPayments()).filter(({ id }) => !isLedTo(id));
+    forgetPayments(left);
+    if (left.length) this.tell({ paymentFlowName: 'factura' }, 'warning');
   }
 }

@@ -1,5 +1,6 @@
 import type { SocialProvider } from '@platform/social-accounts';
 import type { PaymentMethodCode } from '../names/payments';
+import type { UntoldPayment } from '../purchases/untold-payments';
 import type { HelpSettings } from '../records/app-configuration';
 import type { PendingActions } from '../records/orders';
 import { storedRecord, storedText } from './stored-value';
@@ -106,8 +107,8 @@ export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData
 export const norvoMoneyPayerAccount = storedText('NORVOMONEY_PAYER_ACCOUNT');
 /** How the user last paid with success: the back end offers it first. */
 export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSelectedPaymentMethod');
-/** What moves money was sent, and its end is not known: the app may be closed or loaded anew meanwhile. */
-export const isPaymentUnanswered = storedText<Flag>('isPaymentUnanswered');
+/** Of whoever used this browser: each hears of their own. See `purchases/untold-payments.ts`. */
+export const untoldPayments = storedRecord<readonly UntoldPayment[]>('untoldPayments', { survivesSignOut });
 /** A payment's outside page is open. */
 export const isAsyncPaymentFlow = storedText<Flag>('isAsyncPaymentFlow');
 export const tabsArray = storedRecord<{ tabName: string; tabComponentArray: string[] }[]>('tabsArray');

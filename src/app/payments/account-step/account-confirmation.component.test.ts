@@ -10,6 +10,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AccountPaymentService } from '../order/account-payment.service';
 import { CheckoutService } from '../order/checkout.service';
 import { PayOnceService } from '../order/pay-once.service';
+import { ReturnLinkService } from '../progress/return-link.service';
 import { AccountConfirmationComponent } from './account-confirmation.component';
 import { AccountStepReportsService } from './account-step-reports.service';
 import { AccountSubscriptionService } from './account-subscription.service';
@@ -27,6 +28,8 @@ const confirmPayment = vi.fn();
 const confirmSubscription = vi.fn();
 const openPaymentPage = vi.fn();
 const dismiss = vi.fn();
+const hold = vi.fn();
+const release = vi.fn();
 const onDidDismiss = () => new Promise(() => undefined);
 let fixture: ComponentFixture<AccountConfirmationComponent>;
 
@@ -49,6 +52,7 @@ function open(given: PaymentConfirmation | SubscriptionConfirmation) {
       providers: [
         { provide: AccountPaymentService, useValue: { confirm: confirmPayment } },
         { provide: CheckoutService, useFactory: checkout },
+        { provide: ReturnLinkService, useValue: { hold, release } },
       ],
     },
   });

@@ -4,6 +4,8 @@ import { NavigationStart, Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { type Subscription, filter, takeUntil, timer } from 'rxjs';
+import { failureText } from '@core/api/failure-text';
+import type { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
 import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
@@ -16,6 +18,7 @@ import { CheckoutService } from '../order/checkout.service';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
+import { ReturnLinkService } from '../progress/return-link.service';
 import { AccountStepReportsService } from './account-step-reports.service';
 import { AccountSubscriptionService } from './account-subscription.service';
 
@@ -26,7 +29,7 @@ import { AccountSubscriptionService } from './account-subscription.service';
 @Component({
   selector: 'kelda-account-confirmation',
   imports: [IonButton, TranslatePipe],
-  providers: [AccountPaymentService, CheckoutService, OrderPoller],
+  providers: [AccountPaymentService, CheckoutService, OrderPoller, ReturnLinkService],
   templateUrl: './account-confirmation.component.html',
   styleUrl: './account-confirmation.component.scss',
 })
@@ -39,6 +42,7 @@ export class AccountConfirmationComponent implements OnInit {
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
   private readonly reports = inject(AccountStepReportsService);
+  private readonly returnLink = inject(ReturnLinkService);
   private readonly router = inject(Router);
   private readonly routes = inject(PaymentRoutesService);
   private readonly subscriptions = inject(AccountSubscriptionService);
@@ -73,7 +77,12 @@ export class AccountConfirmationComponent implements OnInit {
   ngOnInit(): void {
     const given = this.given();
     const { redirect, submit, timerDuration } = this.actions();
-    if (given.payment) this.reports.payment('Payment in Progress Loaded', given);
+    if (given.payment) {
+      this.reports.payment('Payment in Progress Loaded', given);
+      // The way to the bank's app and back may cost a phone this page.
+      this.returnLink.hold(given);
+      this.destroyRef.onDestroy(() => this.returnLink.release());
+    }
     if (!this.isNequi()) return this.openProcessor();
     this.countDown(Number(timerDuration?.value) || 1);
     if (!redirect?.show || !redirect.url) return;
@@ -153,9 +162,13 @@ export class AccountConfirmationComponent implements OnInit {
     this.reports.payment('Payment Completed Clicked', given);
     const paid = { payment, method, isAsyncNequiNative: true };
     try {
-      await this.checkout.pay(paid, () => this.accountPayments.confirm({ payment, method, orderId, step: 2 }));
-    } catch {
-      // The session ended before it was sent. Any refusal has its summary.
+      const work = () => this.accountPayments.confirm({ payment, method, orderId, step: 2 });
+      if (await this.checkout.pay(paid, work)) this.returnLink.release();
+    } catch (unpaid) {
+      // It was never sent. Any refusal has its summary.
+      const { reason } = unpaid as Unpaid;
+      this.leadsAway.set(false);
+      if (reason) await this.alerts.showToast(failureText(reason));
     }
   }
 }

@@ -173,11 +173,12 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
     try {
       await work();
     } catch (failure) {
+      const reason = failure instanceof Unpaid ? failure.reason : failure;
       // At the end of the session there is nothing to tell.
-      if (failure instanceof Unpaid && !failure.reason) return;
-      this.alert().show('error', this.translate.instant(failureText(failure)));
+      if (!reason) return;
+      this.alert().show('error', this.translate.instant(failureText(reason)));
       // A part of the app is missing, which a reload may bring.
-      if (failure instanceof Error) throw failure;
+      if (reason instanceof Error) throw reason;
     }
   }
 }

@@ -6,7 +6,7 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer, AsyncOrderUpdate } from '@core/records/orders';
 import { accountConfirmationHandOver, transactionProgressHandOver } from '@core/purchases/hand-overs';
-import type { OrderedPayment } from '@core/purchases/payment';
+import type { FollowedPayment } from '@core/purchases/payment';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { finalStates, pollAsTold, pollOrder, pollPayment } from './order-poll';
 import { OrderPoller } from './order-poller.service';
@@ -15,7 +15,7 @@ import { type FollowingPage, type PaymentEnd, returnTransactionData } from './su
 
 /** The account at a bank or wallet that is to pay an order. */
 export interface AccountPayment {
-  payment: OrderedPayment;
+  payment: FollowedPayment;
   method: PaymentMethodCode;
   orderId: string;
   /** 1: the order's first confirmation; 2: the user has confirmed in the bank's app. */
@@ -47,6 +47,9 @@ export class AccountPaymentService {
     } catch (failure) {
       // Yappy's own page pays, to which only an answer leads: without one the same order can be sent again.
       if (account.method === 'Async_Yappy') throw failure instanceof Unpaid ? failure : new Unpaid(failure);
+      // So it can while Nequi asks on the phone: a question now would close the order. A stored account may have paid.
+      const isAsked = account.method === 'Async_Nequi' && account.step !== 2 && !account.tokenId;
+      if (isAsked && !(failure instanceof Unpaid)) throw new Unpaid(failure);
       return this.follow(account, failure);
     }
     if (!answer) return undefined;
@@ -101,7 +104,7 @@ function progressOf(
   return { step: 'transactionprocess', parcel };
 }
 
-function subjectOf(payment: OrderedPayment, offerId: AccountPayment['offerId']): Partial<AsyncOrderUpdate> {
+function subjectOf(payment: FollowedPayment, offerId: AccountPayment['offerId']): Partial<AsyncOrderUpdate> {
   if (payment.paymentFlowName === 'recargas') return { amount: payment.enteredAmount };
   if (payment.paymentFlowName !== 'factura') return { offerId };
   return { amount: payment.enteredAmount, isPartialPayment: payment.isPartialPayment };

@@ -1,5 +1,5 @@
 import { DestroyRef, ErrorHandler, Injectable, inject } from '@angular/core';
-import { Unpaid, followPayment } from '@core/api/paying-request';
+import { Unpaid, assertOnline, followPayment } from '@core/api/paying-request';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { LeftPaymentService } from '@core/purchases/left-payment.service';
@@ -45,19 +45,23 @@ export class CheckoutService {
   private async payAndTell(paid: PaidOrder, work: PayingWork): Promise<boolean> {
     const { payment } = paid;
     let isSummary = false;
+    assertOnline();
     this.backButton.preventBackNavigationAndroid();
     try {
-      const end = await this.endOf(work);
-      if (!end || this.page.destroyed) {
-        this.leftPayment.tell(payment, end && 'orderStatus' in end ? end.orderStatus : 'warning');
-        return false;
-      }
-      if ('step' in end) {
-        if (end.isUnpaid) this.once.reopen(payment);
-        return await this.summary.open(end.step, end.parcel, payment, end.isUnpaid ? 'failed' : 'warning');
-      }
-      isSummary = await this.summary.show({ ...paid, ...end });
-      return isSummary;
+      const next = await followPayment(async () => {
+        const end = await this.endOf(work);
+        if (!end || this.page.destroyed) {
+          this.leftPayment.tell(payment, end && 'orderStatus' in end ? end.orderStatus : 'warning');
+        } else if ('step' in end) {
+          return end;
+        } else {
+          isSummary = await this.summary.show({ ...paid, ...end });
+        }
+        return undefined;
+      });
+      if (!next) return isSummary;
+      if (next.isUnpaid) this.once.reopen(payment);
+      return await this.summary.open(next.step, next.parcel, payment, next.isUnpaid ? 'failed' : 'warning');
     } finally {
       // The summary lets go of the back button by itself.
       if (!isSummary) this.backButton.unsubscribeAndroidBackPrevent();
@@ -66,7 +70,7 @@ export class CheckoutService {
 
   private async endOf(work: PayingWork): ReturnType<PayingWork> {
     try {
-      return await followPayment(work);
+      return await work();
     } catch (failure) {
       if (failure instanceof Unpaid) throw failure;
       // A fault of the app's own says nothing of the money.

@@ -22,6 +22,11 @@ export class PayOnceService {
   /** It is paid elsewhere from now on, or its end has become known there: it counts as sent. */
   leave(payment: object): void {
     this.sent.add(payment);
+    this.mayBePaid();
+  }
+
+  /** Outside the app, for all that is known here: what widgets loaded before is old. */
+  mayBePaid(): void {
     this.purchase.paidAt.set(Date.now());
   }
 
@@ -41,7 +46,7 @@ export class PayOnceService {
       if (failure instanceof Unpaid) this.sent.delete(payment);
       throw failure;
     } finally {
-      if (this.wasSent(payment)) this.purchase.paidAt.set(Date.now());
+      if (this.wasSent(payment)) this.mayBePaid();
       this.isPaying.set(false);
     }
   }

@@ -5,8 +5,9 @@ import { NavigationStart, Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { type PaymentReturn, returnLinkOf } from '@core/links/payment-returns';
-import type { TransactionProgress } from '@core/purchases/hand-overs';
+import type { PaymentConfirmation, TransactionProgress } from '@core/purchases/hand-overs';
 import { paymentFlows } from '@core/purchases/payment-facts';
+import { untilTold } from '@core/purchases/untold-payments';
 import { LayoutService } from '@core/ui/layout.service';
 
 /**
@@ -24,6 +25,7 @@ export class ReturnLinkService {
 
   private readonly page = this.router.url;
   private link?: string;
+  private told?: () => void;
 
   constructor() {
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
@@ -33,7 +35,13 @@ export class ReturnLinkService {
     });
   }
 
-  hold({ payment, purchaseOrderId, method }: TransactionProgress): void {
+  /** `actions`: what the customer has yet to confirm here. */
+  hold({
+    payment,
+    purchaseOrderId,
+    method,
+    actions,
+  }: TransactionProgress & Partial<Pick<PaymentConfirmation, 'actions'>>): void {
     const { orderKind: kind } = paymentFlows[payment.paymentFlowName];
     const accountType = this.accounts.selectedAccountType() ?? 'home';
     const order: PaymentReturn = {
@@ -44,12 +52,20 @@ export class ReturnLinkService {
       method,
     };
     this.link = returnLinkOf(order);
+    this.told = untilTold({
+      id: purchaseOrderId,
+      // While the customer is at the bank, a second tab would ask how the order stands, which can close it.
+      link: !this.onWeb || actions ? this.link : undefined,
+      actions,
+      thirdPartyNumber: 'thirdPartyNumber' in payment ? payment.thirdPartyNumber : undefined,
+    });
     this.deepLinks.follow(order);
     this.change(this.page, this.link);
   }
 
   /** The customer knows how it ended, or has left it. */
   release(): void {
+    this.told?.();
     this.deepLinks.follow(undefined);
     this.change(this.link, this.page);
     this.link = undefined;

@@ -1,10 +1,11 @@
-import { Component, inject, viewChild } from '@angular/core';
-import type { ViewDidEnter, ViewWillEnter } from '@ionic/angular';
+import { Component, DestroyRef, inject, viewChild } from '@angular/core';
+import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
+import type { Unpaid } from '@core/api/paying-request';
 import { QrOrdersApiService } from '@core/api/qr-orders-api.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
@@ -12,6 +13,7 @@ import { HeaderService } from '@core/events/header.service';
 import { type QrPayment, qrHandOver } from '@core/purchases/hand-overs';
 import { isPurchase } from '@core/purchases/payment';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { untilTold } from '@core/purchases/untold-payments';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -40,7 +42,7 @@ import { QrImageService } from './qr-image.service';
   templateUrl: './qr-payment.component.html',
   styleUrl: './qr-payment.component.scss',
 })
-export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter {
+export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(QrOrdersApiService);
   private readonly browser = inject(BrowserService);
@@ -75,6 +77,13 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter {
       ? this.routes.getPaymentRoute(this.given.payment.paymentFlowName, 'choosePayment')
       : '';
 
+  /** Any bank's app may pay it while the code is shown. */
+  private readonly told = this.given && untilTold({ id: this.given.order.id });
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.told?.());
+  }
+
   ionViewWillEnter(): void {
     if (!this.given) return;
     const { payment } = this.given;
@@ -85,6 +94,10 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter {
     this.events.publish('toggle_tabbar', 'hide');
     this.page.setPageTitle(getPaymentPageTitle(payment.paymentFlowName));
     this.header.showPageTitle(this.title, this.previousRoute);
+  }
+
+  ionViewWillLeave(): void {
+    this.once.mayBePaid();
   }
 
   ionViewDidEnter(): void {
@@ -115,7 +128,13 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter {
 
   protected async checkQRTransactionStatus({ payment, method, order }: QrPayment): Promise<void> {
     this.track('Payment Completed Clicked');
-    await this.checkout.pay({ payment, method, data: order.data }, () => this.follow(payment, method, order.id));
+    this.alert().hideAlert();
+    try {
+      const work = () => this.follow(payment, method, order.id);
+      if (await this.checkout.pay({ payment, method, data: order.data }, work)) this.told?.();
+    } catch (unpaid) {
+      this.alert().show('error', failureText((unpaid as Unpaid).reason));
+    }
   }
 
   protected getHelpOnQRPayments(): void {

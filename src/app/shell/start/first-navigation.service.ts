@@ -3,6 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DeepLinkService } from '@core/links/deep-link.service';
+import { wayBackToPayment } from '@core/purchases/untold-payments';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/session/data.service';
 import { SETTINGS } from '@core/settings';
@@ -30,7 +31,8 @@ export class FirstNavigation {
     const accountRoot = this.data.selectedAccount() && this.accounts.getAccountTypeRoute();
     const situation = { address, isSignedIn, accountRoot, onWeb: this.onWeb, isDesktop: this.isDesktop() };
     const linked = this.onWeb ? this.deepLinks.receive(address, isSignedIn) : undefined;
-    const page = linked ?? firstPage(situation);
+    const wayBack = isSignedIn && !linked ? await wayBackToPayment() : undefined;
+    const page = linked ?? (wayBack && this.deepLinks.receive(wayBack, true)) ?? firstPage(situation);
     this.location.replaceState(page);
     this.router.initialNavigation();
   }

@@ -1,14 +1,16 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, computed, inject } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
-import { debounceTime, fromEvent } from 'rxjs';
+import { debounceTime, filter, fromEvent } from 'rxjs';
 import { CampaignService } from '@core/analytics/campaign.service';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { SegmentService } from '@core/analytics/segment.service';
 import { SurveyService } from '@core/analytics/survey.service';
 import { injectLater } from '@core/inject-later';
+import { DeepLinkService } from '@core/links/deep-link.service';
 import { AppUtilsService } from '@core/session/app-utils.service';
 import { SETTINGS } from '@core/settings';
-import { idToken, isPaymentUnanswered } from '@core/storage/stored-keys';
+import { idToken, untoldPayments } from '@core/storage/stored-keys';
 import { OverlaysService } from '@core/ui/overlays.service';
 import { DeviceShell } from '@platform/device-shell';
 import { BrowserHistoryService } from '../history/browser-history.service';
@@ -29,6 +31,7 @@ export class StartUp {
   private readonly campaign = inject(CampaignService);
   private readonly earlyAnswers = inject(EARLY_ANSWERS);
   private readonly engagement = inject(EngagementService);
+  private readonly deepLinks = inject(DeepLinkService);
   private readonly deviceLinks = injectLater(() => import('./device-links.service').then((m) => m.DeviceLinks));
   private readonly firstNavigation = inject(FirstNavigation);
   private readonly firstScreen = inject(FirstScreen);
@@ -48,6 +51,8 @@ export class StartUp {
   private readonly shell = inject(DeviceShell);
   private readonly survey = inject(SurveyService);
   private readonly utils = inject(AppUtilsService);
+  /** Now, or after a sign-in. */
+  private readonly signedIn = toObservable(computed(() => this.utils.token() !== ''));
   private readonly platformStart =
     this.settings.isBrowserBuild === 'true'
       ? injectLater(() => import('./web-start.service').then((m) => m.WebStart))
@@ -81,7 +86,7 @@ export class StartUp {
 
   private async startServices(): Promise<void> {
     await this.overlays.preload();
-    if (idToken.get() && isPaymentUnanswered.get()) void this.leftPayment().then((left) => left.tellUnanswered());
+    this.signedIn.pipe(filter(Boolean)).subscribe(() => void this.tellLeftPayments());
     this.segment.setPage({ name: 'Splash Page', version: this.settings.appVersion });
     // One that can't be reached holds back no other.
     await Promise.allSettled([this.segment.start(), this.survey.start()]);
@@ -94,6 +99,10 @@ export class StartUp {
     fromEvent(document, 'click')
       .pipe(debounceTime(ACTIVITY_PAUSE))
       .subscribe(() => this.campaign.checkUTMParamsSession());
+  }
+
+  private async tellLeftPayments(): Promise<void> {
+    if (untoldPayments.get()) await (await this.leftPayment()).tellLeft((id) => this.deepLinks.leadsTo(id));
   }
 
   private resume(): void {

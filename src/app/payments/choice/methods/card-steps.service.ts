@@ -7,6 +7,7 @@ import { type TransactionProgress, cardStepHandOver, transactionProgressHandOver
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import { untilTold } from '@core/purchases/untold-payments';
 import type { ProcessorCardForm } from '@core/records/cards';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
@@ -65,7 +66,7 @@ export class CardSteps implements MethodSteps {
   ): Promise<FollowingPage> {
     const left = this.processor.pay(form, 'bancardAsync');
     if (!left) throw new Unpaid(new NeedsTap('Completa tu pago en la página segura de Bancard.'));
-    await left;
+    await left.finally(untilTold({ id: purchaseOrderId }));
     return { step: 'transactionprocess', parcel: transactionProgressHandOver.of({ ...paid, purchaseOrderId }) };
   }
 

@@ -1,0 +1,139 @@
+import type { BrowserContext, Page } from '@playwright/test';
+import type { Sandbox } from '../sandbox/server';
+import { expect, signIn, startAs, test } from './app';
+import { check, chooseCard, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
+
+const mayBePaid = (page: Page) => page.getByText('revisa si el pago ya se realizó');
+
+async function payBillWith(page: Page, method: string): Promise<void> {
+  await openTab(page, 'Facturación');
+  await inView(page, '#payBill').click();
+  await payWith(page, method);
+}
+
+test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () => {
+  const payFor = async (page: Page, sandbox: Sandbox, delay: number): Promise<void> => {
+    await startAs(page, 'ana');
+    await choosePackage(page, 'Internet 1 GB');
+    await payWith(page, 'Tarjeta');
+    await chooseCard(page, '1111');
+    sandbox.faults.add({ path: '/status?', delay, times: 1 });
+    await pay(page);
+    await expect.poll(() => sandbox.state.charges).toHaveLength(1);
+  };
+
+  const openAnother = async (context: BrowserContext): Promise<Page> => {
+    const other = await context.newPage();
+    await other.goto('/');
+    await expect(other.getByRole('button', { name: 'Compras', exact: true })).toBeVisible();
+    return other;
+  };
+
+  test('another tab says nothing of it, and doesn’t take over', async ({ page, context, sandbox }) => {
+    // What would be said stays for longer.
+    await payFor(page, sandbox, 2000);
+    const other = await openAnother(context);
+    await expect(result(page)).toContainText('¡Compra exitosa!');
+    expect(await mayBePaid(other).count()).toBe(0);
+    await page.reload();
+    await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
+    await expect(mayBePaid(page)).toHaveCount(0);
+  });
+
+  test('and another tab signs out, its customer hears of it after the next sign-in, and nobody else', async ({
+    page,
+    context,
+    sandbox,
+  }) => {
+    await payFor(page, sandbox, 20_000);
+    const other = await openAnother(context);
+    await other.getByRole('button', { name: 'Mi perfil' }).click();
+    await other.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+    await expect(page.locator('#goToLogin')).toBeVisible();
+    await signIn(page, 'bruno@kelda.test');
+    await expect(page.getByRole('button', { name: 'Facturación', exact: true })).toBeVisible();
+    await expect(mayBePaid(page)).toHaveCount(0);
+    await page.getByRole('button', { name: 'Mi perfil' }).click();
+    await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+    await signIn(page, 'ana@kelda.test');
+    await expect(mayBePaid(page)).toBeVisible();
+  });
+});
+
+test.describe('accepted in another app, which costs the phone the page', { tag: '@phone' }, () => {
+  test.use({ country: 'CO' });
+
+  test('a payment is confirmed all the same', async ({ page, sandbox }) => {
+    await startAs(page, 'bruno');
+    await payBillWith(page, 'Nequi');
+    await inView(page, '#addNewNumber').check();
+    await inView(page, '#phoneNumber').fill('300 555 7009');
+    // Nequi asks, though the app doesn't hear it: the same order is sent again.
+    sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer' });
+    await inView(page, '#showVerifySection').click();
+    await expect(page.getByRole('alert').filter({ visible: true })).toContainText('error');
+    sandbox.faults.clear();
+    await inView(page, '#showVerifySection').click();
+    const confirm = inView(page, '#confirmAccount');
+    await expect(confirm).toBeVisible();
+    await page.reload();
+    await expect(confirm).toBeVisible();
+    expect(sandbox.state.charges).toEqual([]);
+    await expect(confirm).toHaveText('Ya acepté, pagar', { timeout: 15_000 });
+    await confirm.click();
+    await expect(result(page)).toContainText('$ 120.000');
+    expect(sandbox.state.charges).toMatchObject([{ amount: 120_000, paidWith: 'Async_Nequi' }]);
+  });
+});
+
+test.describe('paid in the card processor’s window while the app was loaded anew', { tag: '@desktop' }, () => {
+  test.use({ country: 'PY' });
+
+  test('a package may be there already, and that is said', async ({ page, sandbox }) => {
+    await startAs(page, 'ana');
+    await choosePackage(page, 'Internet 1 GB');
+    const opened = page.waitForEvent('popup');
+    await payWith(page, 'Pago en Bancard');
+    const processor = await opened;
+    await page.reload();
+    await expect(mayBePaid(page)).toBeVisible();
+    await processor.frameLocator('iframe').getByRole('button', { name: 'Registrar' }).click();
+    await expect.poll(() => sandbox.state.charges).toHaveLength(1);
+  });
+});
+
+test.describe('by a QR code that was scanned', { tag: '@phone' }, () => {
+  test.use({ country: 'BO' });
+
+  test('a bill shows that it is paid, however its page is left', async ({ page, sandbox }) => {
+    await startAs(page, 'bruno');
+    await payBillWith(page, 'Código QR');
+    await expect(inView(page, '#finishQr')).toBeVisible();
+    const [order] = sandbox.state.orders.keys();
+    await page.request.post('/backend/processor/bank', { form: { order, choice: 'pay' }, maxRedirects: 0 });
+    await page.goBack();
+    await page.goBack();
+    await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
+  });
+});
+
+for (const method of ['Saldo', 'Tarjeta']) {
+  test(
+    `without a connection nothing is paid, and that is said at once: ${method}`,
+    { tag: '@phone' },
+    async ({ page, context, sandbox }) => {
+      await startAs(page, 'ana');
+      await choosePackage(page, 'Internet 1 GB');
+      await payWith(page, method);
+      if (method === 'Tarjeta') await chooseCard(page, '1111');
+      await expect(check(page)).toBeVisible();
+      await context.setOffline(true);
+      await pay(page);
+      await expect(check(page)).toContainText('No tienes conexión a internet.');
+      await context.setOffline(false);
+      await pay(page);
+      await expect(result(page)).toContainText('¡Compra exitosa!');
+      expect(sandbox.state.charges).toHaveLength(1);
+    },
+  );
+}
