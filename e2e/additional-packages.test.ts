@@ -14,11 +14,8 @@ for (const [country, dollar] of [
       await page.goto('/movil/consumos/ofertas');
       const offer = inView(page, 'kelda-internet-packages').getByRole('button', { name: /^Internet adicional 1 GB/ });
       for (const times of [1, 2]) {
-        // Nobody is faster than the pause after a press but a flow.
-        await expect(async () => {
-          await offer.dblclick();
-          await expect(page.locator('ion-alert')).toHaveCount(1, { timeout: 1000 });
-        }).toPass();
+        await offer.dblclick();
+        await expect(page.locator('ion-alert')).toHaveCount(1);
         await page.locator('#CONTINUARBtn').dblclick();
         await expect(page.getByText('ya está activo')).toBeVisible();
         await expect(page.locator('ion-loading')).toHaveCount(0);

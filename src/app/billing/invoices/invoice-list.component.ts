@@ -30,7 +30,7 @@ export class InvoiceListComponent {
   private readonly eventEmit = inject(EventEmitService);
   private readonly files = inject(BillFilesService);
   private readonly reports = inject(BillReportsService);
-  private readonly press = new OnePress();
+  protected readonly press = new OnePress();
   private readonly isHome = inject(AccountsService).selectedAccountType() === 'home';
 
   readonly invoices = input.required<readonly Invoice[]>();

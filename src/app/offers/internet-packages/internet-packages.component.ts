@@ -39,7 +39,7 @@ export class InternetPackagesComponent {
   private readonly loading = inject(LoadingService);
   private readonly purchases = inject(InternetPackagePurchaseService);
   private readonly router = inject(Router);
-  private readonly press = new OnePress();
+  protected readonly press = new OnePress();
 
   protected readonly isList = listCountries.includes(this.country);
   protected readonly offers = widgetLoader<InternetPackageGroups & InternetPackageList>({
