@@ -1,10 +1,12 @@
-// After a build: joins the scripts that the first page needs into few files. The build cuts the code wherever some of
-// the lazy pages share it and others don't, so that page waited for dozens of files, many of a few bytes.
+// After a build: joins the scripts that belong together into few files. The build cuts the code wherever some of the
+// lazy pages share it and others don't, so that each page waited for dozens of files, many of a few bytes.
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
 import { rollup } from 'rollup';
 
 interface Script {
+  /** Whose source it begins with, where something imports it later. */
+  entryPoint?: string;
   inputs: Record<string, unknown>;
   imports: { path: string; kind: string }[];
 }
@@ -28,12 +30,57 @@ const [, main = ''] = /<script src="([^"]+)" type="module">/.exec(page) ?? [];
 const firstLoad = withImports(main);
 
 /**
+ * What most customers open after the first page, in that order. Each is one file, and comes while they still read what
+ * is before it. What two of them share is in the first one.
+ */
+const nextPages = {
+  start: ['core/ui/overlay-controllers', 'shell/start/web-start.service'],
+  'sign-in': [
+    'auth/login/login.component',
+    'auth/login-password/login-password.component',
+    'shell/root/outage.component',
+  ],
+  account: [
+    'accounts/dashboard/dashboard.component',
+    'shell/tabs/tabs.routes',
+    'dashboard/balance-card/balance-card.component',
+    'dashboard/calls-messages/calls-messages.component',
+    'dashboard/hybrid-balance/hybrid-balance.component',
+    'dashboard/internet-usage/internet-usage.component',
+    'dashboard/my-plan/my-plan.component',
+    'dashboard/my-plan-home/my-plan-home.component',
+    'dashboard/package-details/package-details.component',
+    'dashboard/web/web.component',
+    'billing/billing-card/billing-card.component',
+    'offers/third-party-package/thrid-party-package.component',
+  ],
+  purchase: [
+    'offers/catalogue/recharge-type.component',
+    'payments/choice/choose-payment-method.component',
+    'payments/card-step/bill-pay.component',
+    'payments/verification/verify-detail.component',
+    'payments/summary/payment-summary.component',
+  ],
+};
+
+const nextFiles = new Map<string, string>();
+for (const [file, sources] of Object.entries(nextPages)) {
+  for (const source of sources) {
+    const entryPoint = `src/app/${source}.ts`;
+    const [script] = Object.entries(outputs).find(([, output]) => output?.entryPoint === entryPoint) ?? [];
+    if (!script) throw new Error(`Nothing imports ${entryPoint} later: mend the list in tools/pack.ts`);
+    for (const needed of withImports(script)) if (!nextFiles.has(needed)) nextFiles.set(needed, file);
+  }
+}
+
+/**
  * The packages apart from our own code: a new version of the app leaves that file as it is, and so the pages that need
  * no other. Nobody imports the main script; it stays alone, as it changes with every page that it leads to.
  */
 function fileOf(id: string): string | undefined {
   const script = basename(id);
-  if (script === main || !firstLoad.has(script)) return undefined;
+  if (script === main) return undefined;
+  if (!firstLoad.has(script)) return nextFiles.get(script);
   const sources = Object.keys(outputs[script]?.inputs ?? {});
   return sources.every((source) => source.startsWith('node_modules/')) ? 'packages' : 'app';
 }
@@ -54,9 +101,13 @@ const { output } = await bundle.write({
 
 const [entry] = output;
 const preloads = entry.imports.map((script) => `<link rel="modulepreload" href="${script}">`).join('');
+// What starts the app comes by itself.
+const [, ...comingFiles] = Object.keys(nextPages);
+const scriptsToCome = comingFiles.map((file) => output.find(({ name }) => name === file)?.fileName);
 writeFileSync(
   join(folder, 'index.html'),
   page
+    .replace(/(<meta name="next-pages" content=")/, `$1${scriptsToCome.join(' ')}`)
     .replaceAll(/<link rel="modulepreload"[^>]*>/g, '')
     .replace(`<script src="${main}"`, `${preloads}<script src="${entry.fileName}"`),
 );

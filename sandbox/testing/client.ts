@@ -13,7 +13,7 @@ export interface Client {
   /** To a page that is none of the operator's. */
   outside: (path: string, body: object) => Promise<unknown>;
   /** The secrets of a card, as the app sends them. */
-  encrypted: <Card extends object>(card: Card) => Promise<Card>;
+  encrypted: <Card extends object>(card: Card) => Card;
 }
 
 export async function startClient(user: string, country: CountryCode = 'PA'): Promise<Client> {

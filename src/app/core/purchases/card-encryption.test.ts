@@ -1,6 +1,7 @@
 import forge from 'node-forge';
 import { beforeAll, describe, expect, test } from 'vitest';
-import { encryptCardData, encryptRsa } from './card-encryption';
+import { encryptCardData } from './card-encryption';
+import { encrypt } from './rsa';
 
 let publicKey: string;
 let decrypt: (text: string) => string;
@@ -16,8 +17,8 @@ beforeAll(async () => {
   };
 });
 
-test('the back end’s private key opens what was encrypted, which looks different each time', async () => {
-  const texts = await Promise.all([encryptRsa(publicKey, 'Peña 4111'), encryptRsa(publicKey, 'Peña 4111')]);
+test('the back end’s private key opens what was encrypted, which looks different each time', () => {
+  const texts = [encrypt(publicKey, 'Peña 4111'), encrypt(publicKey, 'Peña 4111')];
   expect(texts.map(decrypt)).toEqual(['Peña 4111', 'Peña 4111']);
   expect(texts[0]).not.toBe(texts[1]);
   expect(texts[0]).toMatch(/^[A-Za-z\d+/]{342}==$/);
@@ -26,14 +27,14 @@ test('the back end’s private key opens what was encrypted, which looks differe
 describe('a card', () => {
   const card = { numberCard: '4111111111111111', cvv: '123', numcard: '', name: 'Ana' };
 
-  test('has its secrets encrypted in a new record, so that a second try starts from the card', async () => {
-    const { numberCard, cvv, ...rest } = await encryptCardData(card, publicKey);
+  test('has its secrets encrypted in a new record, so that a second try starts from the card', () => {
+    const { numberCard, cvv, ...rest } = encryptCardData(card, publicKey);
     expect([decrypt(numberCard), decrypt(cvv)]).toEqual(['4111111111111111', '123']);
     expect(rest).toEqual({ numcard: '', name: 'Ana' });
     expect(card.cvv).toBe('123');
   });
 
-  test.each([undefined, '', 'no key'])('is not given back when the key is "%s"', async (key) => {
-    await expect(encryptCardData(card, key)).rejects.toThrow();
+  test.each([undefined, '', 'no key'])('is not given back when the key is "%s"', (key) => {
+    expect(() => encryptCardData(card, key)).toThrow();
   });
 });

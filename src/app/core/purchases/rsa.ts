@@ -3,7 +3,10 @@ import 'node-forge/lib/rsa.js';
 import 'node-forge/lib/sha256.js';
 import forge from 'node-forge/lib/forge.js';
 
-/** RSA-OAEP with SHA-256, but SHA-1 in its mask: the browser's own crypto can't mix the two. */
+/**
+ * Encrypts a text with the back end's key (the Base64 body of an RSA public key); gives Base64. By RSA-OAEP with SHA-256,
+ * but SHA-1 in its mask: the browser's own crypto can't mix the two.
+ */
 export function encrypt(publicKey: string, text: string): string {
   const { asn1, md, pki, util } = forge;
   const key = pki.publicKeyFromAsn1(asn1.fromDer(util.decode64(publicKey)));

@@ -50,7 +50,7 @@ export class AddCardService {
   }
 
   private async bodyOf(card: TypedCard, key: string): Promise<AddCardRequest> {
-    const { numberCard, cvv } = await encryptCardData({ numberCard: card.numberCard, cvv: card.cvv }, key);
+    const { numberCard, cvv } = encryptCardData({ numberCard: card.numberCard, cvv: card.cvv }, key);
     const { documentId, documentType } = card;
     return {
       deviceId: this.device.getDeviceId(),

@@ -54,7 +54,9 @@ export class CardCheck implements PaymentCheck<CardVerification> {
     try {
       sealed = await this.cards.sealed(card);
     } catch (failure) {
-      throw failure instanceof Unpaid ? failure : new NoCardKey();
+      if (failure instanceof Unpaid) throw failure;
+      // The key may come once the connection is back.
+      throw (failure as { status?: number }).status === 0 ? new Unpaid(failure) : new NoCardKey();
     }
     if (payment.paymentFlowName === 'autopayment') return this.cards.enroll(payment, sealed);
     return this.cards.pay({ ...given, payment }, sealed, invoice);

@@ -9,6 +9,19 @@ export class FirstScreen {
     inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
   );
   readonly usable: Promise<void> = this.open.then(browserIsIdle);
+  /** What most customers open next is at hand. */
+  readonly nextPages: Promise<void> = this.usable.then(fetchNextPages);
+}
+
+/** They come into the browser's cache while the customer reads or types, and run when they are opened. */
+async function fetchNextPages(): Promise<void> {
+  const scripts = document.querySelector<HTMLMetaElement>('meta[name=next-pages]')?.content.split(' ') ?? [];
+  for (const script of scripts.filter(Boolean)) {
+    // Who opens the page fetches it again, and tells when that fails.
+    await fetch(script)
+      .then((answer) => answer.blob())
+      .catch(() => undefined);
+  }
 }
 
 function browserIsIdle(): Promise<void> {

@@ -5,7 +5,7 @@ import { SETTINGS } from '@core/settings';
 import { FirstScreen } from './first-screen.service';
 
 /**
- * Once the first screen can be used, the worker fetches the rest of the app, one part at a time. So pages that
+ * Once the next pages are here, the worker fetches the rest of the app, one part at a time. So pages that
  * load lazily are at hand when they are opened, also without a connection.
  */
 export function provideOfflineApp(): EnvironmentProviders {
@@ -20,7 +20,7 @@ function registration(): SwRegistrationOptions {
   const firstScreen = inject(FirstScreen);
   const enabled = isBrowserBuild === 'true' && 'serviceWorker' in navigator && !isDevMode();
   if (enabled) keepCopies(['settings.json', `assets/i18n/${countryCode.toLowerCase()}.json`]);
-  return { enabled, registrationStrategy: () => from(firstScreen.usable) };
+  return { enabled, registrationStrategy: () => from(firstScreen.nextPages) };
 }
 
 /**
