@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import { expect, signIn, startAs, test } from './app';
 import type {} from '@platform/simulated/simulated-device';
 import { chooseCard, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
@@ -80,21 +81,35 @@ test('the browser’s back button closes the side menu', { tag: '@phone' }, asyn
   await expect(page.locator(shownTab)).toHaveText('Facturación');
 });
 
-test('two quick taps on the ✕ of the purchases close them, and no more', { tag: '@phone' }, async ({ page }) => {
+/** As an impatient finger does: whatever has come to the button's place meanwhile is pressed, too. */
+const tapQuickly = (button: Locator) =>
+  button.evaluate(async (element) => {
+    const { x, y } = element.getBoundingClientRect();
+    for (
+      const begin = performance.now();
+      performance.now() - begin < 400;
+      await new Promise((next) => setTimeout(next, 10))
+    )
+      document
+        .elementFromPoint(x + 10, y + 10)
+        ?.closest('button')
+        ?.click();
+  });
+
+test('quick taps on a way back go back once, and press nothing else', { tag: '@phone' }, async ({ page }) => {
+  const isBackOn = async (tab: string) => {
+    await expect(page.locator(shownTab)).toHaveText(tab);
+    await expect(page.locator('#openAccountsNoHeaderTitle:visible')).toHaveAttribute('aria-expanded', 'false');
+  };
   await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Más');
   await openTab(page, 'Compras');
-  await page.locator('kelda-modal-popup-header button').evaluate(async (button: HTMLElement) => {
-    const { x, y } = button.getBoundingClientRect();
-    button.click();
-    await new Promise((done) => setTimeout(done, 150));
-    document
-      .elementFromPoint(x + 10, y + 10)
-      ?.closest('button')
-      ?.click();
-  });
-  await expect(page.locator(shownTab)).toHaveText('Más');
-  await expect(page.locator('#openAccountsNoHeaderTitle:visible')).toHaveAttribute('aria-expanded', 'false');
+  await tapQuickly(page.getByRole('button', { name: 'Cerrar compras' }));
+  await isBackOn('Más');
+  await openTab(page, 'Consumos');
+  await page.getByRole('button', { name: 'TRANSFERIR' }).click();
+  await tapQuickly(inView(page, '#onBackPressBtnNotDesktop'));
+  await isBackOn('Consumos');
 });
 
 test('what a page waits for doesn’t cover the screen of a lost connection', async ({ page, sandbox }) => {

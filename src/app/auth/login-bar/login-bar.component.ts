@@ -6,13 +6,14 @@ import { PageService } from '@core/ui/page.service';
 import { AuthHeaderComponent } from '@shared/auth-header/auth-header.component';
 import { HeaderComponent } from '@shared/header/header.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { WayBackDirective } from '@shared/way-back/way-back.directive';
 
 /** Tops the pages for the user name and the password, with the way back. */
 @Component({
   selector: 'kelda-login-bar',
   templateUrl: './login-bar.component.html',
   styleUrl: './login-bar.component.scss',
-  imports: [AuthHeaderComponent, HeaderComponent, NavigateWebBackComponent],
+  imports: [AuthHeaderComponent, HeaderComponent, NavigateWebBackComponent, WayBackDirective],
 })
 export class LoginBarComponent {
   private readonly navigator = inject(NavigatorService);

@@ -7,12 +7,14 @@ import { SessionEndService } from '@core/session/session-end.service';
 import { clearStoredValues } from '@core/storage/stored-value';
 import { LayoutService } from '@core/ui/layout.service';
 import { PageService } from '@core/ui/page.service';
+import { WayBackDirective } from '../way-back/way-back.directive';
 
 /** The way back at the top of desktop pages, whose header has no arrow. */
 @Component({
   selector: 'kelda-navigate-web-back',
+  imports: [WayBackDirective],
   template: `
-    <button type="button" id="backClickedBtn" class="link-button" (click)="backClicked()">
+    <button type="button" keldaWayBack id="backClickedBtn" class="link-button" (click)="backClicked()">
       <img src="assets/imgs/web-back.png" alt="" />
       REGRESAR
     </button>

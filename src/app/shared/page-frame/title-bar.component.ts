@@ -1,12 +1,14 @@
 import { Component, input, output } from '@angular/core';
+import { WayBackDirective } from '../way-back/way-back.directive';
 
 /** The bar at the top of phone pages outside the tabs. */
 @Component({
   selector: 'kelda-title-bar',
+  imports: [WayBackDirective],
   template: `
     <header>
       @if (hasWayBack()) {
-        <button type="button" [id]="backId()" class="icon-button" (click)="back.emit()">
+        <button type="button" keldaWayBack [id]="backId()" class="icon-button" (click)="back.emit()">
           <img src="assets/imgs/back-arrow.png" alt="Volver" />
         </button>
       }

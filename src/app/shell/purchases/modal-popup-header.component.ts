@@ -13,13 +13,16 @@ import { isDeeplinkForCompras } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { PageService } from '@core/ui/page.service';
+import { WayBackDirective } from '@shared/way-back/way-back.directive';
 import { BrowserHistoryService } from '../history/browser-history.service';
+import { isOverTabs } from '../tabs/tab-pages';
 import { TabChangeService } from '../tabs/tab-change.service';
 
 /** Stands in place of the account's header while the purchases lie over the tabs. */
 @Component({
   selector: 'kelda-modal-popup-header',
-  imports: [IonIcon, TranslatePipe],
+  imports: [IonIcon, TranslatePipe, WayBackDirective],
   templateUrl: './modal-popup-header.component.html',
   styleUrls: ['../../shared/header/app-bar.scss', './modal-popup-header.component.scss'],
 })
@@ -29,6 +32,7 @@ export class ModalPopupHeaderComponent {
   private readonly history = inject(BrowserHistoryService);
   private readonly layout = inject(LayoutService);
   private readonly navigator = inject(NavigatorService);
+  private readonly pages = inject(PageService);
   private readonly storage = inject(AppStorageService);
   private readonly tabChange = inject(TabChangeService);
   private readonly tabs = inject(TabsService);
@@ -45,7 +49,8 @@ export class ModalPopupHeaderComponent {
   }
 
   protected async navigateBack(): Promise<void> {
-    if (this.isClosing()) return;
+    // The header stands a moment longer than its page.
+    if (this.isClosing() || !isOverTabs(decodedPath(this.pages.getCurrentScreen()))) return;
     this.isClosing.set(true);
     const page = this.pageBeneath();
     this.tabChange.tabChange(page.split('/')[2] ?? '');
