@@ -1,10 +1,13 @@
 import type { Page } from '@playwright/test';
 import type { SimulatedDevice } from '@platform/simulated/simulated-device';
+import { auth0Settings } from '../sandbox/auth0';
+import type { Customer } from '../sandbox/customers';
+import type { Sandbox } from '../sandbox/server';
 import { expect, signIn, test } from './app';
 
 test.use({ device: 'android' });
 
-type Script = Partial<Pick<SimulatedDevice, 'biometricKind' | 'biometricRefusal' | 'socialAccount'>>;
+type Script = Partial<Pick<SimulatedDevice, 'biometricKind' | 'biometricRefusal' | 'signIn' | 'socialAccount'>>;
 
 const script = async (page: Page, facts: Script) => {
   const device = await page.waitForFunction(() => window.keldaDevice);
@@ -79,4 +82,76 @@ test('a Google user whom nobody knows reads why, is forgotten, and signs in with
   expect(await stored(page, 'userType')).toBeNull();
   await signIn(page, 'ana@kelda.test');
   await expect(page).toHaveURL(/\/movil\/consumos|\/mis-servicios/);
+});
+
+test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
+  const prompts = async (page: Page) => (await calls(page, 'biometrics'))?.length;
+  const services = (page: Page) => page.getByRole('button', { name: 'Pospago' });
+  const isCovered = (page: Page) =>
+    page.evaluate(async () => {
+      await new Promise(requestAnimationFrame);
+      return getComputedStyle(document.body).opacity === '0' || document.body.innerText.trim() === '';
+    });
+
+  const signInAtAuth0 = async (page: Page, sandbox: Sandbox) => {
+    await page.goto('/ingresar');
+    const elena = sandbox.state.customer('elena@kelda.test') as Customer;
+    const issuer = { iss: '', aud: auth0Settings('').AUTH0_CLIENT_ID ?? '', sub: elena.uuid, nonce: '' };
+    const tokens = sandbox.state.tokens.open(elena, 'username-password', true, issuer) as Record<string, string>;
+    const { IdToken: idToken, AccessToken: accessToken, RefreshToken: refreshToken } = tokens;
+    await script(page, { signIn: { idToken, accessToken, refreshToken } });
+    await page.locator('#goToLogin').click();
+  };
+
+  for (const auth0 of [false, true]) {
+    test.describe(auth0 ? 'with Auth0' : 'without Auth0', () => {
+      test.use({ auth0, country: auth0 ? 'SV' : 'PA' });
+
+      for (const [absence, minutes, isAsked] of [
+        ['left it for', 1, false],
+        ['left it for', 6, true],
+        // The token has expired.
+        ['left it for', 90, true],
+        ['closed it for', 10, true],
+      ] as const) {
+        const end = isAsked ? 'shows it once, before anything can be seen' : 'goes on';
+        test(`and ${absence} ${minutes} minutes ${end}`, async ({ page, sandbox }) => {
+          const now = Date.now();
+          await page.clock.install({ time: now - minutes * 60_000 });
+          if (minutes > 60) sandbox.state.tokens.lifetime = 240;
+          await (auth0 ? signInAtAuth0(page, sandbox) : signIn(page, 'elena@kelda.test'));
+          await expect(services(page)).toBeVisible();
+          sandbox.state.tokens.lifetime = 3600;
+          await page.evaluate(() => {
+            localStorage.setItem('isBiometricsEnabled', 'true');
+            window.keldaDevice?.pause();
+          });
+
+          await page.clock.setSystemTime(now);
+          if (absence === 'closed it for') {
+            await page.addInitScript(() => {
+              const value = (device: SimulatedDevice) => Object.assign(device, { biometricRefusal: 'open' });
+              let found: SimulatedDevice | undefined;
+              Object.defineProperty(window, 'keldaDevice', { get: () => found, set: (made) => (found = value(made)) });
+            });
+            await page.goto('/');
+          } else {
+            await script(page, { biometricRefusal: 'open' });
+            await page.evaluate(() => window.keldaDevice?.resume());
+          }
+          if (isAsked) {
+            expect(await isCovered(page)).toBe(true);
+            await expect.poll(() => prompts(page)).toBe(1);
+            expect(await isCovered(page)).toBe(true);
+            await script(page, { biometricRefusal: undefined });
+          }
+          await expect.poll(() => isCovered(page)).toBe(false);
+          await expect(services(page)).toBeVisible();
+          await services(page).click();
+          await expect(page).toHaveURL('/movil/facturacion');
+          expect(await prompts(page)).toBe(isAsked ? 1 : 0);
+        });
+      }
+    });
+  }
 });

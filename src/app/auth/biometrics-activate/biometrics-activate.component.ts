@@ -8,8 +8,9 @@ import { BrowserService } from '@core/browser/browser.service';
 import { RouteNames } from '@core/names/routes';
 import { BiometricSettingsService } from '@core/session/biometric-settings.service';
 import { BiometricsService } from '@core/session/biometrics.service';
+import { switchLock } from '@core/session/lock-switch';
 import { SETTINGS } from '@core/settings';
-import { isBiometricsEnabled, isForBiometricValidation } from '@core/storage/stored-keys';
+import { isForBiometricValidation } from '@core/storage/stored-keys';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { biometricsHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -80,7 +81,7 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
 
   protected async skipBiometricActivation(): Promise<void> {
     this.track('Biometrics Activation Skipped');
-    isBiometricsEnabled.set('false');
+    switchLock(false);
     await this.goOn();
   }
 
@@ -118,7 +119,7 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
     if (this.resumed?.closed) return;
     this.track('Biometrics Login Succeeded');
     isForBiometricValidation.set('false');
-    isBiometricsEnabled.set('true');
+    switchLock(true);
     await this.goOn();
   }
 

@@ -16,7 +16,6 @@ import type { IdTokenClaims, IdentityResponse, IdentityStatus, MfaCode, SessionT
 import { AppStorageService } from '../storage/app-storage.service';
 import {
   type UserType,
-  isBiometricsEnabled,
   isForBiometricValidation,
   isFromHeOTP,
   rememberCheck,
@@ -29,6 +28,7 @@ import { PageService } from '../ui/page.service';
 import { DataService } from './data.service';
 import { OtpLockService } from './otp-lock.service';
 import { endPasswordFlow } from './password-flow';
+import { switchLock } from './lock-switch';
 import { SavedUsernameService } from './saved-username.service';
 import { SessionWriter } from './session-writer.service';
 import { SignInRecordService } from './sign-in-record.service';
@@ -146,7 +146,7 @@ export class AuthUserService {
     }
 
     const isConfirmed = attempt.answers !== undefined || userType === 'SL';
-    if (attempt.answers) isBiometricsEnabled.set('false');
+    if (attempt.answers) switchLock(false);
     const offersBiometrics = isConfirmed && (await this.hasBiometrics());
     // The password is given: no page asks this session for it any more.
     endPasswordFlow();

@@ -33,7 +33,7 @@ const showBiometric = vi.fn();
 const notice = vi.fn();
 
 const onWeb: Partial<Settings> = { isBrowserBuild: 'true' };
-const onDevice: Partial<Settings> = { isBrowserBuild: 'false' };
+const onDevice: Partial<Settings> = { isBrowserBuild: 'false', platformBuild: 'android' };
 const withAuth0: Partial<Settings> = { auth0Enabled: 'true', AUTH0_CLIENT_ID: 'client' };
 
 function setUp(settings: Partial<Settings>): RefreshTokenHandlerService {

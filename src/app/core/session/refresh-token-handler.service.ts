@@ -17,15 +17,14 @@ import { TrackingService } from '../analytics/tracking.service';
 import type { BusMessages } from '../events/bus-messages';
 import { EventsService } from '../events/events.service';
 import { statusOf } from '../format/values';
+import { injectLater } from '../inject-later';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { idToken, isBiometricsEnabled } from '../storage/stored-keys';
 import { AppUtilsService } from './app-utils.service';
-import { BiometricsService } from './biometrics.service';
 import { DataService } from './data.service';
 import { DeviceClockService, isRefusedForItsTime } from './device-clock.service';
 import { type RenewalMethod, RenewalMethods, verdictOf } from './renewal-methods.service';
 import { renewalTurn } from './renewal-turn';
-import { SessionEndService } from './session-end.service';
 import { SessionState } from './session-state';
 import { SessionWriter } from './session-writer.service';
 import { isSessionStored, isTokenExpired } from './token-expiry';
@@ -43,13 +42,12 @@ const LONGEST_WAIT = 20_000;
 @Injectable({ providedIn: 'root' })
 export class RefreshTokenHandlerService {
   private readonly appUtils = inject(AppUtilsService);
-  private readonly biometrics = inject(BiometricsService);
   private readonly clock = inject(DeviceClockService);
   private readonly dataService = inject(DataService);
   private readonly events = inject(EventsService);
+  private readonly lock = injectLater(async () => (await import('./device-lock.service')).DeviceLock);
   private readonly methods = inject(RenewalMethods);
   private readonly session = inject(SessionState);
-  private readonly sessionEnd = inject(SessionEndService);
   private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
   private readonly writer = inject(SessionWriter);
@@ -89,20 +87,8 @@ export class RefreshTokenHandlerService {
       this.refuse({ isSignatureExpired });
       return false;
     }
-    return isBiometricsEnabled.get() !== 'true' || this.tokens.isAuth0Session() || this.isUserConfirmed();
-  }
-
-  /** Whoever doesn't pass is signed out, for whatever reason. */
-  private isUserConfirmed(): Promise<boolean> {
-    return this.biometrics.behindBluredBackground(async () => {
-      try {
-        await this.biometrics.showBiometric();
-        return true;
-      } catch {
-        await this.sessionEnd.clearSession({ sessionExpired: true, toSignInMethods: true });
-        return false;
-      }
-    });
+    const isAsked = isBiometricsEnabled.get() === 'true' && !this.tokens.isAuth0Session();
+    return !isAsked || (await this.lock()).confirms();
   }
 
   private attempts(method: RenewalMethod, quiet: boolean): Observable<RenewalEnd> {

@@ -27,6 +27,7 @@ import { AppUtilsService } from './app-utils.service';
 import { DataService } from './data.service';
 import { takeHeReturn } from './he-return';
 import { decodeIdToken } from './id-token';
+import { findLockOf } from './lock-switch';
 import { SessionState } from './session-state';
 import { TokensService } from './tokens.service';
 
@@ -45,6 +46,8 @@ export interface StoreSessionOptions {
 const renewBefore = { identity: 300_000, auth0: 10_000 };
 
 export class NoSessionError extends Error {}
+
+const uuidOf = (claims: IdTokenClaims) => claims.uuid || claims['custom:UUID'];
 
 /** The one writer of a session, whatever answer brings its tokens. */
 @Injectable({ providedIn: 'root' })
@@ -83,6 +86,7 @@ export class SessionWriter {
     if (options.newSession) takeHeReturn();
     idToken.set(answer.IdToken);
     this.appUtils.token.set(answer.IdToken);
+    if (options.newSession) findLockOf(uuidOf(claims));
     this.storeClaims(claims, options);
     if (access || options.newSession) accessToken.set(access);
 
@@ -103,7 +107,7 @@ export class SessionWriter {
     tokenExpiry.set(String(claims.exp * 1000 - renewBefore[issuer]));
     tokenServerRequestTime.set(String(claims.iat * 1000 - 300_000));
     tokenLocalRequestTime.set(String(Date.now()));
-    userUUID.set(claims.uuid || claims['custom:UUID']);
+    userUUID.set(uuidOf(claims));
     authTime.set(String((issuer === 'identity' && claims.auth_time) || claims.exp));
     if (claims.secLogin !== undefined) secureLogin.set(String(claims.secLogin) === 'true' ? 'true' : 'false');
     if (claims.hasPwd !== undefined) hasPassword.set(String(claims.hasPwd) === 'true');

@@ -51,6 +51,8 @@ export const rememberEmail = storedText('rememberEmail', { survivesSignOut });
 export const rememberCheck = storedText<Flag>('rememberCheck', { survivesSignOut });
 export const savedUsername = storedText('savedUsername', { survivesSignOut });
 export const isBiometricsEnabled = storedText<Flag>('isBiometricsEnabled', { survivesSignOut });
+/** Who switched them on. The device may have several users. */
+export const biometricsOwner = storedText('biometricsOwner', { survivesSignOut });
 export const deviceID = storedText('deviceID', { survivesSignOut });
 export const zendeskHelp = storedRecord<HelpSettings>('zendesk_help_object', { survivesSignOut });
 export const locationPermissionCancelledTiming = storedRecord<string | Date>('locationPermissionCancelledTiming', {
@@ -68,6 +70,8 @@ export const showAppReview = storedText<Flag>('showAppReview');
 export const skipUpdate = storedText('skipupdate');
 export const lastUpdate = storedText('lastUpdate');
 export const isFromBiometrics = storedText<Flag>('isFromBiometrics');
+/** Milliseconds since 1970 at which the device's user was last in the app. */
+export const lastSeen = storedText('lastSeen');
 
 // Sign-in on its way
 /** The page that offers biometrics is to be shown, or was left without an answer. */

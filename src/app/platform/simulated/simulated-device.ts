@@ -31,8 +31,8 @@ export class SimulatedDevice {
   };
 
   biometricKind: BiometricKind | 'notSetUp' | undefined = 'finger';
-  /** The code with which the next prompts are refused; nothing lets them pass. */
-  biometricRefusal: number | undefined;
+  /** The code with which the next prompts are refused; nothing lets them pass, and "open" leaves them unanswered. */
+  biometricRefusal: number | 'open' | undefined;
 
   /** "refused" stands for a permission that the user denies. */
   contact: PickedContact | 'refused' | undefined = { displayName: 'Ana', phoneNumbers: [{ value: '88887777' }] };

@@ -7,6 +7,7 @@ import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BiometricSettingsService } from '@core/session/biometric-settings.service';
 import { BiometricsService } from '@core/session/biometrics.service';
+import { switchLock } from '@core/session/lock-switch';
 import { isBiometricsEnabled } from '@core/storage/stored-keys';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import type { BiometricKind } from '@platform/biometric-prompt';
@@ -71,14 +72,14 @@ export class BiometricsSecurityComponent implements ViewWillEnter, ViewWillLeave
   protected async toggleActivation(isOn: boolean): Promise<void> {
     this.biometricStatus.set(isOn);
     if (!isOn) {
-      isBiometricsEnabled.set('false');
+      switchLock(false);
       this.track('Biometrics Recognition Deactivate Attempted');
       this.track('Biometrics Recognition Deativate Succeeded');
       return;
     }
     this.isAsking.set(true);
     const isConfirmed = await this.isConfirmed();
-    if (isConfirmed) isBiometricsEnabled.set('true');
+    if (isConfirmed) switchLock(true);
     this.biometricStatus.set(isConfirmed);
     this.isAsking.set(false);
   }

@@ -19,7 +19,7 @@ export class SessionWatch {
   private readonly session = inject(SessionState);
   private readonly socialAccounts = inject(SocialAccounts);
   private readonly expiry = injectLater(async () => (await import('./session-expiry.service')).SessionExpiry);
-  private readonly resumeLock = injectLater(async () => (await import('./resume-lock.service')).ResumeLock);
+  readonly lock = injectLater(async () => (await import('@core/session/device-lock.service')).DeviceLock);
 
   begin(): void {
     this.events.subscribe('session_clear_on_token_expired', async (notice) => (await this.expiry()).handle(notice));
@@ -32,7 +32,7 @@ export class SessionWatch {
       this.session.end();
       this.reloadPage();
     });
-    if (!this.onWeb) void this.resumeLock().then((lock) => lock.begin());
+    if (!this.onWeb) void this.lock().then((lock) => lock.begin());
   }
 
   /** The next user must not find the Google or Facebook account of this one. */

@@ -8,10 +8,10 @@ import { LinkSignInService } from '@core/links/link-sign-in.service';
 import { pageNameOf } from '@core/names/page-name';
 import { RouteNames } from '@core/names/routes';
 import { DataService } from '@core/session/data.service';
+import { DeviceLock } from '@core/session/device-lock.service';
 import { idToken } from '@core/storage/stored-keys';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { IncomingLinks } from '@platform/incoming-links';
-import { ResumeLock } from '../session/resume-lock.service';
 
 /** On devices a link finds the app as it was left: on any page, of any account. */
 @Injectable({ providedIn: 'root' })
@@ -21,7 +21,7 @@ export class DeviceLinks {
   private readonly events = inject(EventsService);
   private readonly incoming = inject(IncomingLinks);
   private readonly links = inject(DeepLinkService);
-  private readonly lock = inject(ResumeLock);
+  private readonly lock = inject(DeviceLock);
   private readonly navigator = inject(NavigatorService);
   private readonly router = inject(Router);
   private readonly signIns = inject(LinkSignInService);

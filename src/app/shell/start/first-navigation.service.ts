@@ -8,6 +8,7 @@ import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/session/data.service';
 import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
+import { SessionWatch } from '../session/session-watch.service';
 import { firstPage } from './first-page';
 import { SessionRestoreService } from './session-restore.service';
 
@@ -23,10 +24,15 @@ export class FirstNavigation {
   private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
   private readonly router = inject(Router);
   private readonly session = inject(SessionRestoreService);
+  private readonly sessionWatch = inject(SessionWatch);
 
   async begin(): Promise<void> {
     await this.auth0.takeReturn();
     const isSignedIn = await this.session.restore();
+    if (!this.onWeb && isSignedIn && !(await (await this.sessionWatch.lock()).opensStart())) {
+      // Who didn't pass is on a sign-in page already.
+      return this.router.initialNavigation();
+    }
     const address = this.location.path(true) || '/';
     const accountRoot = this.data.selectedAccount() && this.accounts.getAccountTypeRoute();
     const situation = { address, isSignedIn, accountRoot, onWeb: this.onWeb, isDesktop: this.isDesktop() };

@@ -2,13 +2,13 @@ import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { CampaignService } from '@core/analytics/campaign.service';
-import { BiometricsService } from '@core/session/biometrics.service';
-import { SessionEndService } from '@core/session/session-end.service';
-import { MemoryStore, testSession } from '@core/session/testing/test-session';
-import { idToken, isBiometricsEnabled, tokenExpiry, userUUID } from '@core/storage/stored-keys';
+import { CampaignService } from '../analytics/campaign.service';
+import { BiometricsService } from './biometrics.service';
+import { SessionEndService } from './session-end.service';
+import { MemoryStore, testSession } from './testing/test-session';
+import { idToken, isBiometricsEnabled, lastSeen, tokenExpiry, userUUID } from '../storage/stored-keys';
 import { BiometricError } from '@platform/biometric-prompt';
-import { ResumeLock } from './resume-lock.service';
+import { DeviceLock } from './device-lock.service';
 
 const device = { pause: new Subject<void>(), resume: new Subject<void>() };
 const clearSession = vi.fn();
@@ -22,6 +22,7 @@ beforeEach(() => {
   userUUID.set('u1');
   tokenExpiry.set(String(Date.now() + 3_600_000));
   isBiometricsEnabled.set('true');
+  lastSeen.set(String(Date.now()));
 });
 afterEach(() => vi.useRealTimers());
 
@@ -38,7 +39,7 @@ function begin(platformBuild: 'android' | 'ios'): void {
       },
     ],
   });
-  TestBed.inject(ResumeLock).begin();
+  TestBed.inject(DeviceLock).begin();
 }
 
 async function resume(): Promise<void> {
@@ -59,6 +60,33 @@ test.each([
   await comeBackAfter(minutes);
   expect(showBiometric).toHaveBeenCalledTimes(times);
   expect(clearSession).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['a reload', 0, false],
+  ['ten minutes closed', -10, true],
+  ['a clock that was turned back', 10, true],
+  ['an end that nobody noted', NaN, true],
+])('after %s a start asks: %3$s', async (_, minutes, isAsked) => {
+  lastSeen.set(String(Date.now() + minutes * 60_000));
+  begin('android');
+  expect(await TestBed.inject(DeviceLock).opensStart()).toBe(true);
+  expect(showBiometric).toHaveBeenCalledTimes(isAsked ? 1 : 0);
+});
+
+test('who has just passed renews their session unasked; who closes the app in place of an answer has not', async () => {
+  begin('android');
+  let pass: () => void = () => undefined;
+  showBiometric.mockImplementationOnce(() => new Promise<void>((resolve) => (pass = resolve)));
+  await comeBackAfter(90);
+  const lock = TestBed.inject(DeviceLock);
+  const renewal = lock.confirms();
+  device.pause.next();
+  expect(Date.now() - Number(lastSeen.get())).toBe(90 * 60_000);
+  await resume();
+  pass();
+  expect([await renewal, await lock.confirms()]).toEqual([true, true]);
+  expect(showBiometric).toHaveBeenCalledOnce();
 });
 
 test.each([

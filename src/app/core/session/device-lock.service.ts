@@ -1,0 +1,141 @@
+import { Injectable, inject } from '@angular/core';
+import { Platform } from '@ionic/angular/platform';
+import { firstValueFrom, fromEvent } from 'rxjs';
+import { BiometricError } from '@platform/biometric-prompt';
+import { CampaignService } from '../analytics/campaign.service';
+import { SETTINGS } from '../settings';
+import { idToken, isBiometricsEnabled, isFromBiometrics, lastSeen } from '../storage/stored-keys';
+import { BiometricsService } from './biometrics.service';
+import { SessionEndService } from './session-end.service';
+
+/** Refusals that the system itself may cause when the app leaves the screen below the prompt. */
+const refusalsByLeaving = { android: [-108], ios: [-100, -109], web: [] } as const satisfies Record<string, number[]>;
+
+/**
+ * On devices: who chose to sign in so shows who they are when they come back after a while, whether the app was closed
+ * meanwhile or not, and before their session is renewed.
+ */
+@Injectable({ providedIn: 'root' })
+export class DeviceLock {
+  private readonly biometrics = inject(BiometricsService);
+  private readonly campaign = inject(CampaignService);
+  private readonly platform = inject(Platform);
+  private readonly sessionEnd = inject(SessionEndService);
+  private readonly settings = inject(SETTINGS);
+
+  private isAway = false;
+  private passedAt?: number;
+  /** Since the user last passed. */
+  private pauses = 0;
+  private asking?: Promise<boolean>;
+
+  begin(): void {
+    this.platform.pause.subscribe(() => this.leave());
+    this.platform.resume.subscribe(() => this.comeBack());
+    // A reload is no absence.
+    fromEvent(window, 'pagehide').subscribe(() => this.noteTime());
+    fromEvent(document, 'visibilitychange').subscribe(() => this.cover());
+  }
+
+  /** To be awaited before the first page is drawn. False when the user didn't pass: they are signed out, and have landed. */
+  async opensStart(): Promise<boolean> {
+    if (!this.isDue()) return true;
+    // The app was left before it was closed.
+    this.pauses++;
+    return this.ask();
+  }
+
+  /** Before a renewal of the session. Who has just passed isn't asked again. */
+  async confirms(): Promise<boolean> {
+    return this.isRecent(this.passedAt) || this.ask();
+  }
+
+  /** Resolves when the user may see the app, or is signed out. */
+  async passed(): Promise<void> {
+    if (this.isAway) await firstValueFrom(this.platform.resume);
+    await this.asking;
+  }
+
+  private leave(): void {
+    this.campaign.setTimerForUTMParams();
+    this.noteTime();
+    this.isAway = true;
+    this.pauses++;
+  }
+
+  private comeBack(): void {
+    this.isAway = false;
+    if (this.asking) return;
+    // It was the prompt that had paused the app.
+    if (isFromBiometrics.get() === 'true') this.pauses = 0;
+    isFromBiometrics.set('false');
+    if (this.isDue()) void this.ask();
+    else this.cover();
+  }
+
+  /** Whoever leaves in place of an answer, or closes the app that they had left, is still away since then. */
+  private noteTime(): void {
+    if (!this.isAway && !this.asking) lastSeen.set(String(Date.now()));
+  }
+
+  private isDue(): boolean {
+    return isBiometricsEnabled.get() === 'true' && Boolean(idToken.get()) && !this.isRecent(Number(lastSeen.get()));
+  }
+
+  /** Neither a time that is unknown nor one that a changed clock has yet to reach. */
+  private isRecent(time = NaN): boolean {
+    const minutes = (Date.now() - time) / 60_000;
+    return minutes >= 0 && minutes < Number(this.settings.inactivityMinutes);
+  }
+
+  /** Nothing can be seen of who must show first who they are, nor in the device's list of open apps. */
+  private cover(): void {
+    const isLocked = this.asking !== undefined || (this.isAway && this.isDue());
+    const isOutOfSight = document.hidden && isBiometricsEnabled.get() === 'true';
+    document.body.style.opacity = isLocked || isOutOfSight ? '0' : '';
+  }
+
+  /** Whether the user has passed; else they are signed out. Whoever asks meanwhile gets the same answer. */
+  private ask(): Promise<boolean> {
+    this.asking ??= this.biometrics
+      .behindBluredBackground(async () => {
+        let hasPassed: boolean | undefined;
+        while (hasPassed === undefined) hasPassed = await this.answer();
+        return hasPassed;
+      })
+      .finally(() => {
+        this.asking = undefined;
+        this.cover();
+      });
+    this.cover();
+    return this.asking;
+  }
+
+  /** Nothing when the user is to be asked once more. */
+  private async answer(): Promise<boolean | undefined> {
+    // Nobody can answer a prompt below another app.
+    if (this.isAway) await firstValueFrom(this.platform.resume);
+    try {
+      await this.biometrics.showBiometric();
+    } catch (failure) {
+      if (this.wasLeft(failure)) return undefined;
+      await this.sessionEnd.clearSession({ sessionExpired: true, toSignInMethods: true });
+      this.pauses = 0;
+      return false;
+    }
+    this.pauses = 0;
+    this.passedAt = Date.now();
+    lastSeen.set(String(this.passedAt));
+    return true;
+  }
+
+  private wasLeft(failure: unknown): boolean {
+    const { platformBuild } = this.settings;
+    if (platformBuild === 'ios' && this.isAway) return true;
+    const codes: readonly number[] = refusalsByLeaving[platformBuild];
+    const isExcused = failure instanceof BiometricError && codes.includes(failure.code) && this.pauses >= 2;
+    // Once: a prompt that can't be shown at all would be refused for ever.
+    this.pauses = 0;
+    return isExcused;
+  }
+}
