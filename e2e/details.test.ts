@@ -32,6 +32,27 @@ test('calls are told one by one, by kind and by day; a failed list can be asked 
   await expect(details.getByRole('listitem')).toHaveCount(12);
 });
 
+test('of thousands of calls the next ones are drawn as they are scrolled to', async ({ page }) => {
+  await page.route('**/calldetails**', async (route) => {
+    const response = await route.fetch();
+    const json = await response.json();
+    const [call] = json.data.callsList;
+    const calls = Array.from({ length: 5000 }, (_, place) => ({
+      ...call,
+      destination: { show: true, formattedValue: `Llamada ${place}` },
+    }));
+    await route.fulfill({ response, json: { ...json, data: { callsList: calls } } });
+  });
+  await startAs(page, 'ana@kelda.test');
+  await inView(page, 'kelda-calls-messages').filter({ hasText: 'Llamadas' }).getByText('Ver detalles').click();
+  const rows = inView(page, 'kelda-usage-details').getByRole('listitem');
+  await expect(rows).toHaveCount(100);
+  await rows.last().scrollIntoViewIfNeeded();
+  await expect(rows).toHaveCount(200);
+  await rows.last().scrollIntoViewIfNeeded();
+  await expect(rows.nth(250)).toContainText('Llamada 250');
+});
+
 test.describe('in Guatemala', () => {
   test.use({ country: 'GT' });
 

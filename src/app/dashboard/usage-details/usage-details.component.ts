@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, viewChild } from '@angular/core';
+import { Component, ElementRef, computed, effect, inject, linkedSignal, viewChild } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -38,6 +38,9 @@ const kinds = {
     outgoingIcon: 'assets/imgs/sms-outgoing.png',
   },
 } as const;
+
+/** So many are drawn at first, and more with each scrolling: thousands keep a cheap phone busy for seconds. */
+const ROWS = 100;
 
 /** The latest calls or messages of the line, one by one. */
 @Component({
@@ -95,9 +98,22 @@ export class UsageDetailsComponent {
     return filterData(records, { ...this.chosen(), ...days });
   });
 
+  private readonly length = linkedSignal<unknown, number>({ source: this.records, computation: () => ROWS });
+  protected readonly rows = computed(() => this.records().slice(0, this.length()));
+  private readonly end = viewChild<ElementRef<Element>>('end');
+
   constructor() {
     pageAlerts(this.alert);
     detailPage(this.kind.windowTitle, this.title);
+    effect((onCleanup) => {
+      const end = this.end()?.nativeElement;
+      if (!end) return;
+      const scrolling = new IntersectionObserver(
+        (moves) => moves.at(-1)?.isIntersecting && this.length.update((length) => length + ROWS),
+      );
+      scrolling.observe(end);
+      onCleanup(() => scrolling.disconnect());
+    });
   }
 
   protected choose(choice: UsageFilter): void {
