@@ -86,6 +86,16 @@ test.describe('on a device', { tag: '@phone' }, () => {
     await expect(page).toHaveURL('/residencial/facturacion');
     await openLink(page, 'kelda://home/services');
     await expect(page).toHaveURL('/residencial/servicios');
+    for (const [link, shown] of [
+      ['profile', '/perfil'],
+      ['privacy', '/privacidad'],
+      ['change-password', '/seguridad/cambiar-contrasena'],
+    ]) {
+      await openLink(page, `kelda://${link}`);
+      await expect(page).toHaveURL(shown);
+      await page.evaluate(() => window.keldaDevice?.pressBackKey());
+      await expect(page).toHaveURL('/residencial/servicios');
+    }
     await openLink(page, 'kelda://dashboard');
     await expect(page).toHaveURL('/mis-servicios');
     await expect(inView(page, '#openAccounts0')).toBeVisible();

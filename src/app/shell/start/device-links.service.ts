@@ -37,10 +37,13 @@ export class DeviceLinks {
     // Who doesn't pass is signed out, and the link waits with them.
     await this.lock.passed();
     this.campaign.clearUTMParams(address.split('?')[1] ?? '');
-    const page = this.links.receive(address, Boolean(idToken.get()));
+    const isSignedIn = Boolean(idToken.get());
+    const page = this.links.receive(address, isSignedIn);
     if (!page || (await this.isOpenedHere())) return;
     // The list loads the accounts, and goes on with the link.
     if (page === this.router.url) this.events.publish('link_received');
+    // A page of the user's own lies above the one that they were on.
+    else if (isSignedIn && pageNameOf(page) !== RouteNames.dashboard) await this.navigator.forward(page);
     else await this.navigator.root(page);
   }
 
