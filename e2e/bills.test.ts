@@ -36,10 +36,11 @@ test('a part of a bill is paid, within limits told in words', { tag: '@phone' },
   await inView(page, '#payPartial').check();
   const amount = inView(page, '#partialAmount');
   const problem = inView(page, '#partialAmountError');
+  await expect(inView(page, '#partialAmountLimits')).toHaveText('Entre B/. 2.00 y B/. 30.00');
   await amount.fill('1.99');
-  await expect(problem).toContainText('mayor a 2');
+  await expect(problem).toContainText('mayor a B/. 2.00');
   await amount.fill('30.01');
-  await expect(problem).toContainText('menor a 30');
+  await expect(problem).toContainText('menor a B/. 30.00');
   await expect(inView(page, '#payBill')).toHaveAttribute('aria-disabled', 'true');
   await amount.fill('12.50');
   await expect(problem).toBeHidden();

@@ -8,6 +8,7 @@ import { failureText } from '@core/api/failure-text';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import type { CardLink } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
+import { moneyOf, moneyText, readAmount, typedAmount } from '@core/format/money';
 import { getFormattedValue, getLabel } from '@core/format/values';
 import type { CountryCode } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
@@ -17,6 +18,8 @@ import type { CurrentBill } from '@core/records/billing';
 import { SETTINGS } from '@core/settings';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 import { LoadingService } from '@core/ui/loading.service';
+import { ReadAmountComponent } from '@shared/forms/read-amount.component';
+import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.component';
 import { followCardLink } from '@shared/widget-host/card-link';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
@@ -26,7 +29,15 @@ import { BillReportsService } from '../bill-reports.service';
 import { InCardAlertComponent } from '../in-card-alert/in-card-alert.component';
 import { noDataOf } from '../no-data';
 import { rowsOf } from './current-bill';
-import { type BillPart, type PaymentLink, amountError, amountToPay, optionFor, paymentLinkOf } from './payment-choice';
+import {
+  type BillPart,
+  type PaymentLink,
+  amountError,
+  amountToPay,
+  limitsOf,
+  optionFor,
+  paymentLinkOf,
+} from './payment-choice';
 
 /** The label of the total also names the amount. */
 const namesTotal: readonly CountryCode[] = ['CO', 'GT', 'HN', 'NI'];
@@ -36,7 +47,15 @@ const LINK_PAUSE = 2000;
 /** The current bill: what is owed, its files, and paying it in full or in part. */
 @Component({
   selector: 'kelda-billing-card',
-  imports: [ApiErrorCardComponent, InCardAlertComponent, IonButton, TranslatePipe, WidgetCardComponent],
+  imports: [
+    ApiErrorCardComponent,
+    InCardAlertComponent,
+    IonButton,
+    ReadAmountComponent,
+    TranslatePipe,
+    TypedAsDirective,
+    WidgetCardComponent,
+  ],
   templateUrl: './billing-card.component.html',
   styleUrl: './billing-card.component.scss',
 })
@@ -44,6 +63,7 @@ export class BillingCardComponent {
   private readonly accounts = inject(AccountsService);
   private readonly api = inject(ConsumptionApiService);
   private readonly country = inject(SETTINGS).countryCode;
+  private readonly money = moneyOf[this.country];
   private readonly eventEmit = inject(EventEmitService);
   private readonly files = inject(BillFilesService);
   private readonly loading = inject(LoadingService);
@@ -93,14 +113,18 @@ export class BillingCardComponent {
   });
   protected readonly partialAmount = linkedSignal({ source: this.bill, computation: () => '' });
   protected readonly isTyped = computed(() => this.part() === 'partial' && this.partial()?.isEditable !== false);
+  protected readonly asAmount = (text: string) => typedAmount(text, this.money);
+  protected readonly readPart = computed(() => readAmount(this.partialAmount(), this.money));
+  /** Written as money. */
+  protected readonly limits = computed(() => limitsOf(this.partial())?.map((limit) => moneyText(limit, this.money)));
   /** An empty field needs no words. */
   protected readonly error = computed(() => {
-    const error = this.isTyped() ? amountError(this.partialAmount(), this.partial()) : undefined;
+    const error = this.isTyped() ? amountError(this.partialAmount(), this.money, this.partial()) : undefined;
     return error === 'missing' ? undefined : error;
   });
   protected readonly amount = computed(() => {
     const bill = this.bill();
-    return bill && amountToPay(bill, this.part(), this.partialAmount());
+    return bill && amountToPay(bill, this.part(), this.partialAmount(), this.money);
   });
 
   private readonly isStarting = signal(false);

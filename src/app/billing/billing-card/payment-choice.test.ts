@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { CurrentBill } from '@core/records/billing';
+import { moneyOf } from '@core/format/money';
 import { amountToPay } from './payment-choice';
 
 const total = { value: 'total', show: true } as const;
@@ -24,13 +25,13 @@ test.each([
   ['a part whose limits are null', bill({ ...part, minPayment: null, maxPayment: null }), 'partial', '1000', '1000'],
   ['nothing', bill(total, part), 'partial', '0.00', undefined],
   ['a negative part', bill(total, part), 'partial', '-5', undefined],
-  ['thousands, which could be meant as cents', bill(total, part), 'partial', '50.000', undefined],
+  ['a part without a number', bill(total, part), 'partial', '1.2.3', undefined],
   ['the part that the back end fixed', bill(total, { ...part, isEditable: false }), 'partial', '7', 40],
   ['a part where none is offered', bill(total, { ...limited, show: false }), 'partial', '7', undefined],
 ] as const)('%s', (_, shown, choice, typed, paid) => {
-  expect(amountToPay(shown, choice, typed)).toBe(paid);
+  expect(amountToPay(shown, choice, typed, moneyOf.PA)).toBe(paid);
 });
 
 test('a credit is nothing to pay', () => {
-  expect(amountToPay({ ...bill(total), data: { dueAmount: { value: -20 } } }, 'total', '')).toBeUndefined();
+  expect(amountToPay({ ...bill(total), data: { dueAmount: { value: -20 } } }, 'total', '', moneyOf.PA)).toBeUndefined();
 });

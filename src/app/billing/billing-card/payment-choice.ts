@@ -1,5 +1,6 @@
 import type { CardLink } from '@core/events/data-events.service';
 import { getAmountNumber } from '@core/format/amounts';
+import { type Money, readAmount } from '@core/format/money';
 import { listOf } from '@core/format/values';
 import type { BillPaymentOption, CurrentBill } from '@core/records/billing';
 import type { PaymentMethodCode } from '@core/names/payments';
@@ -13,37 +14,37 @@ export function optionFor(bill: CurrentBill | undefined, part: BillPart): BillPa
   return listOf(bill?.config?.options?.payment).find(({ value, show }) => value === part && show);
 }
 
-/** Typed with a point or a comma, in whole cents. Limits count only when both are given. */
-export function amountError(
-  text: string,
-  { minPayment, maxPayment }: Pick<BillPaymentOption, 'minPayment' | 'maxPayment'> = {},
-): AmountError | undefined {
-  if (!text.trim()) return 'missing';
-  if (!/^\d+([.,]\d{1,2})?$/.test(text.trim())) return 'invalid';
-  const amount = Number(amountOf(text));
+/** Limits count only when both are given. */
+export function limitsOf({ minPayment, maxPayment }: BillPaymentOption = {}): readonly [number, number] | undefined {
   const [min, max] = [getAmountNumber(minPayment), getAmountNumber(maxPayment)];
-  if (min !== null && max !== null) {
-    if (amount < min) return 'min';
-    if (amount > max) return 'max';
-  }
-  return amount > 0 ? undefined : 'invalid';
+  return min !== null && max !== null ? [min, max] : undefined;
 }
 
-/** The text as requests carry it. */
-export function amountOf(text: string): string {
-  return text.trim().replace(',', '.');
+/** Of a text as it was typed. */
+export function amountError(text: string, money: Money, option?: BillPaymentOption): AmountError | undefined {
+  if (!text) return 'missing';
+  const amount = Number(readAmount(text, money));
+  const [min, max] = limitsOf(option) ?? [0, Infinity];
+  if (!(amount > 0)) return 'invalid';
+  if (amount < min) return 'min';
+  return amount > max ? 'max' : undefined;
 }
 
 /**
  * What is paid for a choice: the whole bill, the part that the back end fixed, or the typed one.
  * Nothing while that can't be said.
  */
-export function amountToPay(bill: CurrentBill, part: BillPart, typed: string): number | string | undefined {
+export function amountToPay(
+  bill: CurrentBill,
+  part: BillPart,
+  typed: string,
+  money: Money,
+): number | string | undefined {
   if (part === 'total') return owed(bill.data?.dueAmount?.value);
   const option = optionFor(bill, 'partial');
   if (!option) return undefined;
   if (option.isEditable === false) return owed(bill.data?.oldestPendingInvoiceAmount?.value);
-  return amountError(typed, option) ? undefined : amountOf(typed);
+  return amountError(typed, money, option) ? undefined : readAmount(typed, money);
 }
 
 /** A negative amount is the customer's credit. */

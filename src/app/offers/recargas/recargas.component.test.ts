@@ -131,7 +131,7 @@ test('the own line is topped up with the amount chosen', async () => {
   });
 });
 
-test('an amount of ones own is sent as it stands in the field', async () => {
+test('an amount of ones own is sent as it was read, in whole cents', async () => {
   const card = await open();
   await card.answer();
   card.find('[value="0"]').click();
@@ -143,7 +143,7 @@ test('an amount of ones own is sent as it stands in the field', async () => {
   };
   type('50.01');
   expect(await card.pay()).toBeUndefined();
-  type('10,505');
+  type('B/. 10.505');
   expect(field.value).toBe('10.50');
   expect((await card.pay()).enteredAmount).toBe('10.50');
 });

@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { moneyOf, readAmount, typedAmount } from '@core/format/money';
 import { listOf } from '@core/format/values';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -14,14 +15,16 @@ import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
 import type { RechargeAmounts } from '@core/records/offers';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { SETTINGS } from '@core/settings';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { ReadAmountComponent } from '@shared/forms/read-amount.component';
 import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { DoubleRechargeComponent } from './double-recharge.component';
 import { EasyRechargeComponent } from './easy-recharge.component';
-import { canBePaid, isWithinLimits, typedAmount } from './other-amount';
+import { canBePaid, isWithinLimits } from './other-amount';
 import { ReceivingLine } from './receiving-line';
 import { TopUpReports } from './top-up-reports.service';
 
@@ -38,6 +41,7 @@ const withoutAnswer = { msisdn: { show: true, label: 'Número' }, change: { show
     DoubleRechargeComponent,
     EasyRechargeComponent,
     IonButton,
+    ReadAmountComponent,
     TranslatePipe,
     TypedAsDirective,
     WidgetCardComponent,
@@ -55,6 +59,7 @@ export class RecargasComponent {
   private readonly payments = inject(PaymentStartService);
   private readonly reports = inject(TopUpReports);
   private readonly routes = inject(PaymentRoutesService);
+  private readonly countryMoney = moneyOf[inject(SETTINGS).countryCode];
   protected readonly line = inject(ReceivingLine);
 
   /** The line whose amounts were asked for last; anew with every load. */
@@ -84,13 +89,17 @@ export class RecargasComponent {
   private readonly offered = computed(() => [this.line.number(), this.amounts.answer()]);
   protected readonly rechargeModel = linkedSignal({ source: this.offered, computation: () => '' });
   protected readonly otherAmount = linkedSignal({ source: this.offered, computation: () => '' });
-  protected readonly asAmount = (text: string) => typedAmount(text, this.rules());
+  private readonly money = computed(() => ({ ...this.countryMoney, decimals: Number(this.rules()?.decimals) || 0 }));
+  protected readonly asAmount = (text: string) => typedAmount(text, this.money());
   protected readonly isOther = computed(() => this.rechargeModel() === OTHER);
+  protected readonly amount = computed(() =>
+    this.isOther() ? readAmount(this.otherAmount(), this.money()) : this.rechargeModel(),
+  );
   protected readonly isOutOfLimits = computed(
-    () => this.otherAmount() !== '' && !isWithinLimits(this.otherAmount(), this.rules()),
+    () => this.otherAmount() !== '' && !(this.amount() && isWithinLimits(this.amount(), this.rules())),
   );
   protected readonly canContinue = computed(() =>
-    this.isOther() ? canBePaid(this.otherAmount(), this.rules()) : Number(this.rechargeModel()) > 0,
+    this.isOther() ? canBePaid(this.amount(), this.rules()) : Number(this.amount()) > 0,
   );
 
   protected readonly hasEasyRecharge = inject(AccountsService).featureAll([], ['PA']);
@@ -126,8 +135,7 @@ export class RecargasComponent {
   protected async moveTopayment(): Promise<void> {
     if (!this.canContinue()) return;
     this.events.publish('hide_alert_component');
-    // A point without decimals behind it was only a beginning.
-    const enteredAmount = this.isOther() ? this.otherAmount().replace(/\.$/, '') : this.rechargeModel();
+    const enteredAmount = this.amount();
     this.reports.amountChosen(enteredAmount);
     const payment = {
       paymentFlowName: 'recargas',

@@ -9,6 +9,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { BalanceTransfersApiService } from '@core/api/balance-transfers-api.service';
 import { failureText } from '@core/api/failure-text';
+import { type Money, moneyOf, readAmount, typedAmount } from '@core/format/money';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { verificationHandOver } from '@core/purchases/hand-overs';
@@ -31,7 +32,8 @@ import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { leaveField } from '@shared/forms/leave-field';
 import { OnePress } from '@shared/forms/one-press';
 import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.component';
-import { amountOf, digitsOf } from '@shared/forms/typed-digits';
+import { ReadAmountComponent } from '@shared/forms/read-amount.component';
+import { digitsOf } from '@shared/forms/typed-digits';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { TransferReportsService } from './transfer-reports.service';
 
@@ -45,6 +47,7 @@ import { TransferReportsService } from './transfer-reports.service';
     IonContent,
     NavigateWebBackComponent,
     OtherNumberFieldComponent,
+    ReadAmountComponent,
   ],
   templateUrl: './transfer-balance.component.html',
   styleUrl: './transfer-balance.component.scss',
@@ -92,7 +95,10 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   });
   private readonly status = toSignal(this.form.statusChanges);
   protected readonly isValid = computed(() => this.status() === 'VALID');
-  protected readonly amountOf = amountOf;
+  private readonly money = moneyOf[this.country.countryCode];
+  protected readonly asAmount = (text: string) => typedAmount(text, this.money);
+  private readonly charge = toSignal(this.form.controls.charge.valueChanges, { initialValue: '' });
+  protected readonly amount = computed(() => readAmount(this.charge(), this.money));
 
   constructor() {
     this.events
@@ -179,7 +185,7 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
 
   private buildForm(): void {
     const { charge } = this.form.controls;
-    charge.setValidators([Validators.required, withinLimits(this.fields().charge)]);
+    charge.setValidators([Validators.required, withinLimits(this.fields().charge, this.money)]);
     charge.updateValueAndValidity();
   }
 
@@ -219,9 +225,12 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   private typed(): BalanceTransferRequest {
-    const { mobile, charge } = this.form.getRawValue();
+    const amount = this.amount();
     const isNumber = this.config()?.form?.transferAmount?.type === 'number';
-    return { targetMsisdn: digitsOf(mobile), amount: isNumber && charge ? Number(charge) : charge };
+    return {
+      targetMsisdn: digitsOf(this.form.getRawValue().mobile),
+      amount: isNumber && amount ? Number(amount) : amount,
+    };
   }
 
   private showHeader(): void {
@@ -242,11 +251,11 @@ function transferOf(selectedAccountNumber: string, { data }: CheckedTransfer): B
 }
 
 /** A limit that is missing, or no number, limits nothing. */
-function withinLimits({ validations }: TransferField): ValidatorFn {
+function withinLimits({ validations }: TransferField, money: Money): ValidatorFn {
   const { minValue, maxValue } = validations ?? {};
   const [min, max] = [minValue, maxValue].map((limit) => (limit ? Number(limit) : NaN));
   return ({ value }) => {
-    const amount = Number(value);
+    const amount = Number(readAmount(value, money));
     return !(amount > 0) || amount < min || amount > max ? { limits: true } : null;
   };
 }

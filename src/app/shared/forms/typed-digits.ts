@@ -6,10 +6,3 @@ export const upTo =
   (length: number) =>
   (text: string): string =>
     digitsOf(text).slice(0, length);
-
-/** For amounts: digits, and the mark of the decimals as a point. */
-export const amountOf = (text: string): string =>
-  text
-    .normalize('NFKC')
-    .replaceAll(',', '.')
-    .replace(/[^\d.]/g, '');
