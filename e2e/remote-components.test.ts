@@ -39,7 +39,9 @@ test('the list of premium services leads to each of them, and back to the tab', 
   await inView(page, 'wc-premium-list').getByText('Música sin límite').click();
   await expect(inView(page, 'wc-premium-detail')).toContainText('El servicio 7002');
   await expect(page.getByRole('heading', { name: 'Música sin límite' })).toBeVisible();
-  await page.reload();
+  await page.getByRole('button', { name: 'Ir al servicio' }).click();
+  await expect(page).toHaveURL('/backend/pages/servicio');
+  await page.goBack();
   await expect(inView(page, 'wc-premium-detail')).toContainText('El servicio 7002');
   await page.goBack();
   await expect(inView(page, 'wc-premium-list')).toBeVisible();

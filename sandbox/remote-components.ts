@@ -172,7 +172,10 @@ customElements.define('wc-premium-detail', class extends Premium {
     super.connectedCallback();
     this.custom('title_page', { title: this.given().offerId === '7001' ? 'Cine en casa' : 'Música sin límite' })();
   }
-  actions() { return { Avisar: this.notice }; }
+  actions() {
+    const outside = this.custom('click_redirect_self', { url: '/backend/pages/servicio', title: 'Servicio' });
+    return { Avisar: this.notice, 'Ir al servicio': outside };
+  }
 });
 })();`;
 

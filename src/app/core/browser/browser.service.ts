@@ -51,9 +51,14 @@ export class BrowserService {
 
   /**
    * The customer reads when there is no page to open: back ends leave out addresses, too.
-   * `frame` lets a wide web page of some countries show it inside itself.
+   * `frame` lets a wide web page of some countries show it inside itself. On the web "_self" takes the app's place.
    */
-  async openBrowser(address: string | null | undefined, title: string, target?: Target, frame = false): Promise<void> {
+  async openBrowser(
+    address: string | null | undefined,
+    title: string,
+    target?: Target | '_self',
+    frame = false,
+  ): Promise<void> {
     if (!isOpenable(address)) {
       await this.alerts.presentCustomAlert('', NO_PAGE, [{ text: 'ENTENDIDO' }]);
       return;
@@ -63,12 +68,12 @@ export class BrowserService {
       if (frame && framesOutsidePages && this.layout.isDesktop()) {
         this.events.publish('load_iframe_event_handler', { url: address, title });
       } else {
-        this.open(address, { title, target: '_blank', toolbar: true });
+        this.open(address, { title, target: target === '_self' ? target : '_blank', toolbar: true });
       }
       return;
     }
     await this.showBrowserUrlAlert(address);
-    void this.openOnce(address, title, target);
+    void this.openOnce(address, title, target === '_self' ? undefined : target);
   }
 
   /** On devices. True once the user has come back from the page; false when another was opened just before. */

@@ -96,7 +96,8 @@ export class RemoteComponentEventService {
     segment: ({ data }) => this.segmentTrack(data?.['text'], data?.['info']),
     click_redirect_blank: ({ data }) =>
       void this.browser.openBrowser(textOf(data?.['url']), textOf(data?.['title']), '_system'),
-    click_redirect_self: ({ data }) => void this.browser.openBrowser(textOf(data?.['url']), textOf(data?.['title'])),
+    click_redirect_self: ({ data }) =>
+      void this.browser.openBrowser(textOf(data?.['url']), textOf(data?.['title']), '_self'),
     route_redirect: () => this.openBelow(RouteNames.premium),
     route_redirect_details: ({ data }) => this.openBelow(textOf(data?.['productId'])),
     route_redirect_details2: ({ data }) => this.openBelow(RouteNames.premium, textOf(data?.['productId'])),
