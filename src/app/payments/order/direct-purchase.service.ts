@@ -104,8 +104,9 @@ export class DirectPurchaseService {
 
   /** What is bought, for as much as the choice of the method showed. */
   private getPackageSaldoBody({ payment, method, option, details }: DirectVerification): BalancePurchaseRequest {
-    const { amount, currencyId } = priceOf(details.data?.amount);
     const offer = payment.paymentFlowName === 'compras' ? payment.packageInfo : undefined;
+    // An amount alone is in the currency in which the package was offered.
+    const { amount, currencyId = priceOf(offer?.price).currencyId } = priceOf(details.data?.amount);
     return {
       packageId: option.offerId ?? offer?.offerId?.value ?? offer?.packageId ?? '',
       paymentAmount: factsOfMethod(method).group === 'free' ? 0 : (amount ?? ''),
