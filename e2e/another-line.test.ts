@@ -17,9 +17,9 @@ async function buyForCarla(page: Page, sandbox: Sandbox): Promise<string> {
 async function expectOwnOffers(page: Page): Promise<void> {
   await openTab(page, 'Compras');
   // While the page changes, both are in view.
-  await expect(inView(page, 'kelda-recharge-type')).toHaveCount(1);
-  await expect(inView(page, 'kelda-recharge-type')).toContainText('Roaming');
-  await expect(inView(page, 'kelda-recharge-type')).not.toContainText('Paquete para otro número');
+  const offers = (text: string) => inView(page, 'kelda-recharge-type').filter({ hasText: text });
+  await expect(offers('Roaming')).toHaveCount(1);
+  await expect(offers('Paquete para otro número')).toHaveCount(0);
 }
 
 for (const [country, amount, tag] of [
