@@ -59,3 +59,25 @@ test('a refusal is settled by one forced question; that of Yappy is the page’s
   yappy.request.flush(...refusal);
   await expect(yappy.end).rejects.toMatchObject({ reason: { status: 400 } });
 });
+
+test('without an answer a new account can be sent again, and a stored one is looked up until Nequi must be asking', async () => {
+  const lost = confirm('Async_Nequi', { step: 1 });
+  lost.request.error(new ProgressEvent('error'));
+  await expect(lost.end).rejects.toMatchObject({ reason: { status: 0 } });
+  lost.http.expectNone(question);
+
+  TestBed.resetTestingModule();
+  vi.useFakeTimers();
+  const stored = confirm('Async_Nequi', { step: 1, tokenId: 't' });
+  const end = expect(stored.end).rejects.toMatchObject({ reason: { status: 0 } });
+  stored.request.error(new ProgressEvent('error'));
+  for (let asked = 0; asked < 5; asked++) {
+    await vi.advanceTimersByTimeAsync(4000);
+    for (const status of stored.http.match(question)) {
+      expect(status.request.url).not.toContain('force');
+      status.flush({ data: { stateOrder: { value: 'PAYMENT_PENDING' } } });
+    }
+  }
+  await end;
+  vi.useRealTimers();
+});

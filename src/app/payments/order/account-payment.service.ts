@@ -45,11 +45,11 @@ export class AccountPaymentService {
     try {
       answer = await this.api.confirm(account.payment, account.orderId, this.bodyOf(account));
     } catch (failure) {
-      // Yappy's own page pays, to which only an answer leads: without one the same order can be sent again.
-      if (account.method === 'Async_Yappy') throw failure instanceof Unpaid ? failure : new Unpaid(failure);
-      // So it can while Nequi asks on the phone: a question now would close the order. A stored account may have paid.
-      const isAsked = account.method === 'Async_Nequi' && account.step !== 2 && !account.tokenId;
-      if (isAsked && !(failure instanceof Unpaid)) throw new Unpaid(failure);
+      const { method, step, tokenId } = account;
+      if (method === 'Async_Yappy' && failure instanceof Unpaid) throw failure;
+      // A new account pays nothing yet: the user accepts it in the bank's app or on its page. The order can be sent again.
+      const isNew = method === 'Async_Yappy' || (step !== 2 && !tokenId);
+      if (isNew && !(failure instanceof Unpaid)) throw new Unpaid(failure);
       return this.follow(account, failure);
     }
     if (!answer) return undefined;
@@ -66,15 +66,19 @@ export class AccountPaymentService {
   }
 
   private async follow(account: AccountPayment, failure?: unknown): Promise<PaymentEnd | FollowingPage | undefined> {
-    const { payment, method, orderId } = account;
+    const { payment, method, orderId, step } = account;
+    // A stored account pays at once, or Nequi asks on the phone: then no question may close the order.
+    const isAsked = method === 'Async_Nequi' && step !== 2 && failure !== undefined && !(failure instanceof Unpaid);
     const isTold = method === 'Async_Bancolombia';
     const plan = {
       ask: (question: StatusQuestion) => this.api.status(payment, orderId, method, question),
       finalStates: finalStates.accountOrders,
+      settles: !isAsked,
     };
     const end = await this.poller.follow(pollPayment(plan, failure, isTold ? pollAsTold : pollOrder));
     if (!end) return undefined;
     const { orderStatus, answer } = end;
+    if (isAsked && orderStatus === 'warning') throw new Unpaid(failure);
     if (isTold && orderStatus === 'warning')
       return progressOf(account, { isTokenBoxBanColumbiaTokenisedCardPay: true });
     this.reports.updateMedalliaValues({ payment, method }, method, orderStatus, answer?.data?.transactionId?.value);

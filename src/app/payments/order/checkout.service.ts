@@ -4,6 +4,7 @@ import { BackButtonService } from '@core/ui/back-button.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { LeftPaymentService } from '@core/purchases/left-payment.service';
 import { BEING_CHECKED } from './order-poll';
+import type { Outcome } from '@core/purchases/payment-facts';
 import { PayOnceService } from './pay-once.service';
 import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
 
@@ -50,8 +51,9 @@ export class CheckoutService {
     try {
       const next = await followPayment(async () => {
         const end = await this.endOf(work);
+        if (end && 'step' in end && end.isUnpaid) this.once.reopen(payment);
         if (!end || this.page.destroyed) {
-          this.leftPayment.tell(payment, end && 'orderStatus' in end ? end.orderStatus : 'warning');
+          this.leftPayment.tell(payment, outcomeOf(end));
         } else if ('step' in end) {
           return end;
         } else {
@@ -60,8 +62,7 @@ export class CheckoutService {
         return undefined;
       });
       if (!next) return isSummary;
-      if (next.isUnpaid) this.once.reopen(payment);
-      return await this.summary.open(next.step, next.parcel, payment, next.isUnpaid ? 'failed' : 'warning');
+      return await this.summary.open(next.step, next.parcel, payment, outcomeOf(next));
     } finally {
       // The summary lets go of the back button by itself.
       if (!isSummary) this.backButton.unsubscribeAndroidBackPrevent();
@@ -78,4 +79,10 @@ export class CheckoutService {
       return { orderStatus: 'warning' };
     }
   }
+}
+
+/** As far as it is known. */
+function outcomeOf(end: PaymentEnd | FollowingPage | undefined): Outcome {
+  if (end && 'orderStatus' in end) return end.orderStatus;
+  return end?.isUnpaid ? 'failed' : 'warning';
 }
