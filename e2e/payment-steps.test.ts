@@ -51,6 +51,19 @@ test('who reloads before the end of a payment is known reads that it may have be
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
+test('who goes back right after the press reads how the payment ended', async ({ page, sandbox }) => {
+  await startAs(page, 'ana@kelda.test');
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Saldo');
+  sandbox.faults.add({ path: '/acquiredoffers', delay: 1500, times: 1 });
+  const sent = page.waitForRequest(/acquiredoffers/);
+  await pay(page);
+  await sent;
+  await page.goBack();
+  await expect(page.getByText('¡Compra realizada con éxito!')).toBeVisible();
+  expect(sandbox.state.charges).toHaveLength(1);
+});
+
 test('neither a reload nor the way back from its end pays an order again', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');

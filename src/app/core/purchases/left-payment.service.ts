@@ -3,7 +3,8 @@ import { TranslateService } from '@ngx-translate/core';
 import { AlertsService } from '../ui/alerts.service';
 import type { Payment } from './payment';
 import { type Outcome, paymentFlows } from './payment-facts';
-import { forgetPayments, leftPayments } from './untold-payments';
+import { leftPayments } from './left-payments';
+import { keepUntold } from './untold-payments';
 
 /** Milliseconds in which two sentences can be read. */
 const READING_TIME = 8000;
@@ -26,8 +27,10 @@ export class LeftPaymentService {
    * customer is on the way back to that order, where they will read it.
    */
   async tellLeft(isLedTo: (id: string) => boolean): Promise<void> {
-    const left = (await leftPayments()).filter(({ id }) => !isLedTo(id));
-    forgetPayments(left);
-    if (left.length) this.tell({ paymentFlowName: 'factura' }, 'warning');
+    const left = await leftPayments();
+    const others = left.filter(({ id }) => !isLedTo(id));
+    for (const { id } of others) keepUntold(id);
+    // A request that was out with it is about the same payment.
+    if (left.length && others.length === left.length) this.tell({ paymentFlowName: 'factura' }, 'warning');
   }
 }

@@ -4,8 +4,7 @@ import { untoldPayments, userUUID } from '../storage/stored-keys';
 
 /*
  * Money may have moved, and the customer hasn't been told how that ended. The tab that will tell it holds a lock. Once
- * no tab does, because the page was loaded anew, closed or left for a bank's, the payment is left: the customer hears
- * of it at the next start, or the next sign-in.
+ * no tab does, because the page was loaded anew, closed or left for a bank's, the payment is left: see left-payments.ts.
  */
 
 export interface UntoldPayment {
@@ -20,48 +19,26 @@ export interface UntoldPayment {
   readonly thirdPartyNumber?: string;
 }
 
-const lockOf = (id: string) => `kelda-payment-${id}`;
-const locks = (navigator as Partial<Navigator>).locks;
-const ownIds = new Set<string>();
+export const lockOf = (id: string) => `kelda-payment-${id}`;
 
 /** From now on, until what it gives is called: the customer knows, or nothing was paid. */
 export function untilTold({ id = generateUUId(), ...more }: Partial<Omit<UntoldPayment, 'user'>> = {}): () => void {
   const user = userUUID.get() ?? '';
-  change((others) => [...others, { ...more, id, user }], id);
-  ownIds.add(id);
+  keepUntold(id, { ...more, id, user });
   let unlock: () => void = () => undefined;
-  const isTold = new Promise<void>((resolve) => (unlock = resolve));
-  locks?.request(lockOf(id), () => isTold).catch(() => undefined);
+  const told = new Promise<void>((resolve) => (unlock = resolve));
+  // Browsers without locks have another tab tell it, too.
+  void (navigator as Partial<Navigator>).locks?.request(lockOf(id), () => told);
   return () => {
-    ownIds.delete(id);
     unlock();
     // Who has been signed out meanwhile hears of it when they are back.
-    if (userUUID.get() === user) change((others) => others, id);
+    if (userUUID.get() === user) keepUntold(id);
   };
 }
 
-/** Those of the signed-in user that no tab will tell of. */
-export async function leftPayments(): Promise<readonly UntoldPayment[]> {
-  const user = userUUID.get();
-  const untold = (untoldPayments.get() ?? []).filter((payment) => payment.user === user);
-  if (!untold.length) return [];
-  const { held = [] } = (await locks?.query()) ?? {};
-  return untold.filter(({ id }) => !ownIds.has(id) && !held.some(({ name }) => name === lockOf(id)));
-}
-
-/** The way back to one of them, once: where it can't be followed, the next start only tells of it. */
-export async function wayBackToPayment(): Promise<string | undefined> {
-  const payment = (await leftPayments()).find(({ link }) => link);
-  if (payment) change((others) => [...others, { ...payment, link: undefined }], payment.id);
-  return payment?.link;
-}
-
-/** They are told now. */
-export function forgetPayments(payments: readonly UntoldPayment[]): void {
-  for (const { id } of payments) change((others) => others, id);
-}
-
-function change(of: (others: readonly UntoldPayment[]) => readonly UntoldPayment[], id: string): void {
-  const payments = of((untoldPayments.get() ?? []).filter((payment) => payment.id !== id));
+/** In place of what was kept of it. Without a record it is told. */
+export function keepUntold(id: string, payment?: UntoldPayment): void {
+  const others = (untoldPayments.get() ?? []).filter((other) => other.id !== id);
+  const payments = payment ? [...others, payment] : others;
   untoldPayments.set(payments.length ? payments : undefined);
 }

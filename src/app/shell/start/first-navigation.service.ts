@@ -3,10 +3,10 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DeepLinkService } from '@core/links/deep-link.service';
-import { wayBackToPayment } from '@core/purchases/untold-payments';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/session/data.service';
 import { SETTINGS } from '@core/settings';
+import { untoldPayments } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { SessionWatch } from '../session/session-watch.service';
 import { firstPage } from './first-page';
@@ -37,9 +37,15 @@ export class FirstNavigation {
     const accountRoot = this.data.selectedAccount() && this.accounts.getAccountTypeRoute();
     const situation = { address, isSignedIn, accountRoot, onWeb: this.onWeb, isDesktop: this.isDesktop() };
     const linked = this.onWeb ? this.deepLinks.receive(address, isSignedIn) : undefined;
-    const wayBack = isSignedIn && !linked ? await wayBackToPayment() : undefined;
+    const wayBack = isSignedIn && !linked ? await this.wayBackToPayment() : undefined;
     const page = linked ?? (wayBack && this.deepLinks.receive(wayBack, true)) ?? firstPage(situation);
     this.location.replaceState(page);
     this.router.initialNavigation();
+  }
+
+  private async wayBackToPayment(): Promise<string | undefined> {
+    if (!untoldPayments.get()) return undefined;
+    const left = await import('@core/purchases/left-payments').catch(() => undefined);
+    return left?.wayBackToPayment();
   }
 }
