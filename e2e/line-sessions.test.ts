@@ -46,6 +46,8 @@ test('who has no password makes one, and goes on with a full session', async ({ 
   await page.locator('#lastNameSignUp').fill('Vega');
   await page.locator('#passwordSignUp').fill(password);
   await page.locator('#submitBtnSignUp').click();
+  const line = sandbox.state.customer('julia')?.lines[0].account.displayId;
+  await expect(page.locator('#codeDestination')).toHaveText(`SMS enviado a 57 ${line}`);
   await page.locator('#otpInput').fill('123456');
   await page.locator('#onVerifyBtn').click();
   await skipDocument(page);

@@ -2,7 +2,7 @@ import { Component, booleanAttribute, inject, input, output, viewChild } from '@
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { AlertKind } from '@core/events/event-emit.service';
 import { AlertComponent } from '@shared/alert/alert.component';
-import { LoginBarComponent } from '../login-bar/login-bar.component';
+import { type BackIds, LoginBarComponent } from '../login-bar/login-bar.component';
 
 /** Frames a page around the sign-in: the way back, the banner, and the sheet with the page's heading. */
 @Component({
@@ -10,9 +10,15 @@ import { LoginBarComponent } from '../login-bar/login-bar.component';
   imports: [AlertComponent, LoginBarComponent, TranslatePipe],
   template: `
     <kelda-alert width="var(--form-width)" />
-    <kelda-login-bar [parent]="parent()" [backId]="backId()" [keepsWayBack]="keepsWayBack()" (back)="back.emit()" />
+    <kelda-login-bar
+      showLogo
+      [parent]="parent()"
+      [backIds]="backIds()"
+      [keepsWayBack]="keepsWayBack()"
+      (back)="back.emit()"
+    />
     <main class="sheet">
-      <h1>{{ heading() | translate }}</h1>
+      <h1 [attr.id]="headingId()">{{ heading() | translate }}</h1>
       <ng-content />
     </main>
   `,
@@ -27,8 +33,9 @@ export class AuthPageComponent {
   readonly heading = input.required<string>();
   /** Where the way back leads when the app was opened here. */
   readonly parent = input.required<string>();
-  /** Of the back arrow on phones. */
-  readonly backId = input('back');
+  // For outside tools.
+  readonly headingId = input<string>();
+  readonly backIds = input<BackIds>(['back', 'backClickedBtn']);
   /** The page goes back by itself, by `back`. */
   readonly keepsWayBack = input(false, { transform: booleanAttribute });
   readonly back = output();

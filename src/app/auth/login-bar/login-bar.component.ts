@@ -8,6 +8,8 @@ import { HeaderComponent } from '@shared/header/header.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { WayBackDirective } from '@shared/way-back/way-back.directive';
 
+export type BackIds = readonly [phone: string, desktop: string];
+
 /** Tops the pages for the user name and the password, with the way back. */
 @Component({
   selector: 'kelda-login-bar',
@@ -24,7 +26,10 @@ export class LoginBarComponent {
 
   /** Where the way back leads when the app was opened here. */
   readonly parent = input.required<string>();
-  readonly backId = input('back');
+  /** Of the way back on phones, and on wide screens. */
+  readonly backIds = input<BackIds>(['back', 'backClickedBtn']);
+  /** Off where the page's content has one. */
+  readonly showLogo = input(false, { transform: booleanAttribute });
   /** The page goes back by itself. */
   readonly keepsWayBack = input(false, { transform: booleanAttribute });
   readonly back = output();

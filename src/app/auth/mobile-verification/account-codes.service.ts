@@ -4,6 +4,7 @@ import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/refused-inside';
+import { DiallingCode } from '@core/names/countries';
 import { AuthUserService } from '@core/session/auth-user.service';
 import { DataService } from '@core/session/data.service';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
@@ -30,10 +31,11 @@ export class AccountCodesService {
   private readonly tracking = inject(TrackingService);
 
   setPassword({ request, phoneNumber }: Purpose<'setPassword'>): CodeMode {
+    const line = `${DiallingCode[this.country]} ${phoneNumber}`;
     return {
       ...ownTexts,
       pageTitle: 'phoneLoginVerification',
-      sentTo: request.email ? `Correo enviado a ${request.email}` : `SMS enviado a ${phoneNumber}`,
+      sentTo: request.email ? `Correo enviado a ${request.email}` : `SMS enviado a ${line}`,
       again: {
         ...askAgainTexts,
         number: phoneNumber,

@@ -7,7 +7,7 @@ import { map } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
 import { SegmentService } from '@core/analytics/segment.service';
 import { BrowserService } from '@core/browser/browser.service';
-import { noWhitespaceValidator, passwordValidator } from '@core/format/validators';
+import { noWhitespaceValidator, passwordRule, passwordValidator } from '@core/format/validators';
 import { returnErrorTextFromErrorResponse } from '@core/format/values';
 import { SignInPages } from '@core/names/routes';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
@@ -70,6 +70,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
     password: new FormControl('', { nonNullable: true, validators: [Validators.required, passwordValidator] }),
   });
   protected readonly isValid = toSignal(this.signupForm.statusChanges.pipe(map((status) => status === 'VALID')));
+  protected readonly passwordRule = passwordRule;
   protected readonly isPasswordWeak = toSignal(
     this.signupForm.controls.password.events.pipe(map(({ source }) => source.dirty && source.invalid)),
   );

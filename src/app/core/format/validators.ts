@@ -17,6 +17,10 @@ export const passwordValidator: ValidatorFn = ({ value }) => {
   return /^[!-~]{8,}$/.test(text) && kinds.every((kind) => kind.test(text)) ? null : { weakPassword: true };
 };
 
+/** The same in words. */
+export const passwordRule =
+  'La contraseña debe tener al menos 8 caracteres y debe contener: mayúsculas, minúsculas, números y símbolos.';
+
 /** For check boxes that must be ticked. */
 export const mustBeTruthyValidatory: ValidatorFn = ({ value }) => (value ? null : { required: true });
 

@@ -7,7 +7,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { isRefusal } from '@core/api/refused-inside';
-import { passwordValidator } from '@core/format/validators';
+import { passwordRule, passwordValidator } from '@core/format/validators';
 import { SessionEndService } from '@core/session/session-end.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -44,16 +44,16 @@ export class ChangePasswordComponent implements ViewWillEnter, ViewWillLeave {
     newPassword: field(Validators.required, passwordValidator),
   });
   private readonly change = toSignal(this.form.events);
+  protected readonly passwordRule = passwordRule;
   protected readonly press = new OnePress();
   protected readonly isValid = computed(() => {
     this.change();
     return this.form.valid;
   });
-  /** Nobody is told off before they have been at the field. */
   protected readonly breaksRule = computed(() => {
     this.change();
-    const { invalid, touched, dirty } = this.form.controls.newPassword;
-    return invalid && (touched || dirty);
+    const { invalid, value } = this.form.controls.newPassword;
+    return invalid && value !== '';
   });
 
   ionViewWillEnter(): void {
@@ -82,8 +82,10 @@ export class ChangePasswordComponent implements ViewWillEnter, ViewWillLeave {
       return this.frame().show('error', this.translate.instant(text));
     }
     this.tracking.segmentTrack('Password New Updated', journey);
-    await this.alerts.presentCustomAlert('Tu contraseña ha sido cambiada', '', [
-      { text: 'OK', handler: () => void this.sessionEnd.clearSession() },
-    ]);
+    await this.alerts.presentCustomAlert(
+      'Tu contraseña ha sido cambiada',
+      'Ingresa de nuevo con la nueva contraseña.',
+      [{ text: 'OK', handler: () => void this.sessionEnd.clearSession() }],
+    );
   }
 }

@@ -11,7 +11,13 @@ import { LogoComponent } from '../header/logo.component';
       @if (showLogo()) {
         <kelda-logo />
       }
-      <button type="button" class="icon-button" aria-label="Ayuda para ingresar" (click)="showFAQLogin()">
+      <button
+        type="button"
+        id="showFAQBtn"
+        class="icon-button"
+        aria-label="Ayuda para ingresar"
+        (click)="showFAQLogin()"
+      >
         <img src="assets/imgs/help.svg" alt="" />
       </button>
     </header>

@@ -14,7 +14,7 @@ import { WayBackDirective } from '../way-back/way-back.directive';
   selector: 'kelda-navigate-web-back',
   imports: [WayBackDirective],
   template: `
-    <button type="button" keldaWayBack id="backClickedBtn" class="link-button" (click)="backClicked()">
+    <button type="button" keldaWayBack [id]="buttonId()" class="link-button" (click)="backClicked()">
       <img src="assets/imgs/web-back.png" alt="" />
       REGRESAR
     </button>
@@ -31,6 +31,7 @@ export class NavigateWebBackComponent {
   /** The host handles the tap itself. */
   readonly canDisableBackRedirection = input(false, { transform: booleanAttribute });
   readonly previousRoute = input<string>();
+  readonly buttonId = input('backClickedBtn');
   /** Signed in through Auth0 on a page before the app proper: going back means signing out. */
   readonly auth0User = input(false, { transform: booleanAttribute });
   readonly actionOnBackClick = output<void>();

@@ -14,7 +14,9 @@ export class PasswordComponent {
   readonly control = input.required<FormControl<string>>();
   readonly label = input.required<string | null | undefined>();
   readonly placeholder = input('');
-  /** What is wrong with it. */
+  /** How it must be. Stands below the field from the start. */
+  readonly rule = input('');
+  /** What is wrong with it; the rule itself where that is all there is to say. */
   readonly problem = input<string>();
   readonly isRequired = input(true);
   /** A new password is never filled in from those that the browser has stored. */
