@@ -45,7 +45,7 @@ describe('dialling prefixes', () => {
     ['PA', '+507 234-5678', '2345678'],
   ])('%s: a contact’s %s becomes %s', (code, written, expected) => {
     const { country } = setUp(code);
-    expect(country.getFormatedNumber({ phoneNumbers: [{ value: written }] })).toBe(expected);
+    expect(country.getNumberList(written)).toBe(expected);
   });
 
   test('only a Paraguayan number loses its leading zero', () => {

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import type { PickedContact } from '@platform/pickers';
 import { getAmountNumber } from '../format/amounts';
 import { listOf } from '../format/values';
 import { type CountryCode, DiallingCode, countryRules } from '../names/countries';
@@ -97,10 +96,6 @@ export class CountryService {
 
   getNumberList(phone: string): string {
     return nationalDigits(phone, this.countryCode);
-  }
-
-  getFormatedNumber(contact: PickedContact): string {
-    return this.getNumberList(contact.phoneNumbers[0]?.value ?? '');
   }
 
   /** Paraguayan numbers are typed with a leading zero that the back ends don't know. */

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { AppUtilsService } from '../session/app-utils.service';
 import { CampaignParameters, utmParams } from '../storage/stored-keys';
 import { PageService } from '../ui/page.service';
 
@@ -19,13 +18,12 @@ export type CampaignRecord =
 /** The campaign (UTM) parameters of the link that brought the user: kept while the user stays active. */
 @Injectable({ providedIn: 'root' })
 export class CampaignService {
-  private readonly appUtils = inject(AppUtilsService);
   private readonly page = inject(PageService);
   private lastActive?: number;
 
   /** A link that names a campaign replaces the one before. */
   clearUTMParams(query: string): void {
-    if (!query || !(query + this.appUtils.deeplinkUrl()).includes('utm')) return;
+    if (!query.includes('utm')) return;
     utmParams.remove();
     this.setAndfilterUTMParams(query);
   }

@@ -1,7 +1,10 @@
 import type { UserAccount } from '../records/account';
 import type { AlertKind } from './event-emit.service';
 
-/** The channels of the event bus, each with what it carries. A message reaches only who listens at that moment. */
+/**
+ * The channels of the event bus, each with what it carries. A message reaches only who listens at that moment. Two are
+ * told though nothing listens now, as they belong to what the system tells: "account_type", "go_to_subscription_tab".
+ */
 export interface BusMessages {
   // Accounts and the user
   account_type: UserAccount;

@@ -26,7 +26,10 @@ export interface CardLink {
 
 export type CardLinkEvent = 'DEEPLINK_BILL_PAYMENT' | 'DEEPLINK_AUTO_PAYMENT' | 'DEEPLINK_SUBSCRIPTION';
 
-/** Values that outlive the moment of sending: a late listener still gets the last one. */
+/**
+ * Values that outlive the moment of sending: a late listener still gets the last one. Nothing listens to "tab_reload" and
+ * "bancard_window_close" now, nor sets "CLOSE_SESSION_LOGOUT_POPUP": they belong to what the system tells.
+ */
 export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   // Accounts
   templates_api_data: TabTemplate;

@@ -13,7 +13,6 @@ export class AppUtilsService {
 
   /** A link from outside is being carried out; the app is covered until its page is open. */
   readonly isDeeplinkInprogress = signal(false);
-  readonly deeplinkUrl = signal('');
   /** The journey that a remote web component gave for what it started. */
   readonly journeyTrackFromWC = this.session.value('');
   readonly browserName = signal('');

@@ -37,10 +37,6 @@ export class TokensService {
     return undefined;
   }
 
-  async isRefreshTokenValid(): Promise<boolean> {
-    return (await this.getRefreshToken()) !== undefined;
-  }
-
   /** Whether a text has the shape of a refresh token: the identity back end's have five parts. */
   checkRefreshTokenLength(token: string): boolean {
     if (!token || token === 'undefined') return false;

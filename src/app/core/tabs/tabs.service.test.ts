@@ -68,7 +68,6 @@ describe('tabs of a template', () => {
     await tabs.setTabListFromTemplateApi(template);
     expect(tabs.getTabByComponentName('HybridBalanceComponent')).toBe('movil/saldos');
     expect(tabs.getPathForComponentNamePage('HybridBalanceComponent')).toBe('/movil/saldos');
-    expect(tabs.getPageNameBySlug('wallet')).toBe('saldos');
     expect(tabs.isTabPathExists('/movil/compras/paquete-inicio?a=1')).toBe(true);
     expect(tabs.isTabPathExists('/perfil/masivo')).toBe(false);
   });
@@ -88,7 +87,6 @@ describe('tabs of a template', () => {
     ]);
     expect(tabs.getTabRoute(0)).toBe('mis-servicios');
     expect(tabs.getPathForComponentNamePage('HybridBalanceComponent')).toBe('');
-    expect(tabs.getPageNameBySlug('wallet')).toBe('mis-servicios');
     expect(tabs.isTabPathExists('/movil/compras')).toBe(false);
     expect(tabsArray.get()).toEqual([]);
   });

@@ -12,7 +12,7 @@ import { SessionState } from '../session/session-state';
 import { SETTINGS } from '../settings';
 import { tabsArray } from '../storage/stored-keys';
 import { PageTitlePrefix } from '../ui/page-titles';
-import { type AccountTab, componentsOf, tabsOf } from './template-tabs';
+import { componentsOf, tabsOf } from './template-tabs';
 
 /** Tabs after the fifth are never shown. */
 const MAX_TABS = 5;
@@ -110,12 +110,6 @@ export class TabsService {
   isTabPathExists(path: string): boolean {
     const words = decodedPath(path).split('/');
     return this.currentTab().some((tab) => words.includes(tab.pageType));
-  }
-
-  /** The route word of the tab that holds a remote component, else the dashboard's. */
-  getPageNameBySlug(slug: string): string {
-    const holds = (tab: AccountTab) => tab.items.some((item) => item.data?.slug === slug);
-    return this.currentTab().find(holds)?.pageType ?? RouteNames.dashboard;
   }
 
   getTabPageTitle(index: number): string {

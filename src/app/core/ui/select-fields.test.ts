@@ -1,18 +1,18 @@
 import { expect, test } from 'vitest';
-import { setClassOnSelectionChange, setDefaultClassOnSelection } from './select-fields';
+import { setDefaultClassOnSelection } from './select-fields';
 
-test('the selection class follows the chosen option, and stays for a value that no option has', () => {
+test('one option is marked: the chosen one, or the last that was, for a value that no option has', () => {
   document.body.innerHTML = `<select id="pais"><option value="GT">502</option><option value="PA">507</option></select>`;
   const field = document.querySelector('select') as HTMLSelectElement;
-  const marked = () => [...document.querySelectorAll('.paisSelectedItemClass')].map((option) => option.textContent);
-  field.addEventListener('change', (event) => setClassOnSelectionChange(event, 'pais'));
-
-  setDefaultClassOnSelection('pais');
-  expect(marked()).toEqual(['502']);
-
-  for (const value of ['PA', 'XX']) {
+  for (const [value, marked] of [
+    ['GT', '502'],
+    ['PA', '507'],
+    ['XX', '507'],
+  ]) {
     field.value = value;
-    field.dispatchEvent(new Event('change'));
-    expect(marked()).toEqual(['507']);
+    setDefaultClassOnSelection('pais');
+    expect([...document.querySelectorAll('.paisSelectedItemClass')].map((option) => option.textContent)).toEqual([
+      marked,
+    ]);
   }
 });

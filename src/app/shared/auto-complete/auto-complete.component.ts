@@ -19,7 +19,7 @@ import { listOf } from '@core/format/values';
 import type { FieldValidations, ListOf } from '@core/records/backend';
 import { type TypedForm, TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { digitsOf } from '@shared/forms/typed-digits';
-import { fieldText, filterListByText } from './filter-list-by-text.pipe';
+import { fieldText, filterListByText } from './filter-list-by-text';
 
 let count = 0;
 

@@ -1,7 +1,6 @@
 import { Component, output, input } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { EventsService } from '@core/events/events.service';
-import { DataService } from '@core/session/data.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { OverlaysService } from '@core/ui/overlays.service';
 import { beforeEach, describe, expect, test } from 'vitest';
@@ -54,16 +53,15 @@ describe('an outside page in a frame', () => {
     await open('https://help.example/a');
     fixture.destroy();
     expect(isCovered()).toBe(false);
-    expect(TestBed.inject(DataService).iFrameOpen()).toBe(false);
   });
 
   test('tells its host when the user goes back', async () => {
     let closed = 0;
     TestBed.inject(EventsService).subscribe('iframe_back_button_click', () => closed++);
     await open('https://help.example/a');
-    expect(TestBed.inject(DataService).iFrameOpen()).toBe(true);
+    expect(isCovered()).toBe(true);
     fixture.nativeElement.querySelector('button').click();
-    expect([closed, isCovered(), TestBed.inject(DataService).iFrameOpen()]).toEqual([1, false, false]);
+    expect([closed, isCovered()]).toEqual([1, false]);
   });
 
   test.each(['javascript:alert(1)', 'data:text/html,x', '', 'file:///etc/hosts'])('never frames "%s"', async (url) => {

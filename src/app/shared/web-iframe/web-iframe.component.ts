@@ -2,7 +2,6 @@ import { Component, DestroyRef, computed, effect, inject, input, untracked } fro
 import { DomSanitizer } from '@angular/platform-browser';
 import { EventsService } from '@core/events/events.service';
 import { IFRAME_HEIGHT_OFFSET } from '@core/names/limits';
-import { DataService } from '@core/session/data.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigateWebBackComponent } from '../navigate-web-back/navigate-web-back.component';
 
@@ -39,7 +38,6 @@ export interface WebViewData {
 })
 export class WebIframeComponent {
   private readonly events = inject(EventsService);
-  private readonly dataService = inject(DataService);
   private readonly loading = inject(LoadingService);
   private readonly sanitizer = inject(DomSanitizer);
 
@@ -58,7 +56,7 @@ export class WebIframeComponent {
     effect(() => {
       if (this.address()) untracked(() => this.open());
     });
-    inject(DestroyRef).onDestroy(() => this.close());
+    inject(DestroyRef).onDestroy(() => this.hideLoading());
   }
 
   /** A frame also reports the blank page that it starts with. */
@@ -72,19 +70,13 @@ export class WebIframeComponent {
   }
 
   protected onBackButtonClick(): void {
-    this.close();
+    this.hideLoading();
     this.events.publish('iframe_back_button_click');
   }
 
   private open(): void {
-    this.dataService.iFrameOpen.set(true);
     if (!this.isWaiting) this.loading.showLoading('iframe-1');
     this.isWaiting = true;
-  }
-
-  private close(): void {
-    this.hideLoading();
-    this.dataService.iFrameOpen.set(false);
   }
 }
 

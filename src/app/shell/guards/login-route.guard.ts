@@ -2,7 +2,6 @@ import { inject } from '@angular/core';
 import { type CanActivateFn, Router } from '@angular/router';
 import { injectLater } from '@core/inject-later';
 import { RouteNames, SignInPages, decodedPath } from '@core/names/routes';
-import { AppUtilsService } from '@core/session/app-utils.service';
 import { takeHeReturn } from '@core/session/he-return';
 import { TokensService } from '@core/session/tokens.service';
 import { idToken, isFromHeOTP } from '@core/storage/stored-keys';
@@ -16,7 +15,6 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   const signInMethods = inject(Router).createUrlTree([RouteNames.loginMethod]);
   const dashboard = inject(Router).createUrlTree([RouteNames.dashboard]);
   const isAuth0Country = inject(TokensService).validateAuth0UnaraCountries();
-  const isWalletReturn = inject(AppUtilsService).deeplinkUrl().includes('/status_nm');
   const asked = decodedPath(url);
   const headerEnrichment = injectLater(() =>
     import('@core/session/he-user-authentication.service').then((m) => m.HeUserAuthenticationService),
@@ -24,7 +22,7 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   const auth0 = injectLater(() => import('@core/session/auth0-sign-in.service').then((m) => m.Auth0SignInService));
 
   const { code, error } = route.queryParams;
-  if ((code || error) && !isWalletReturn && takeHeReturn()) {
+  if ((code || error) && takeHeReturn()) {
     void headerEnrichment().then((service) => service.handleReturn(code));
     // Without the code in the address.
     return signInMethods;

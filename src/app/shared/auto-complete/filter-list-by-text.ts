@@ -1,4 +1,3 @@
-import { Pipe, type PipeTransform } from '@angular/core';
 import { listOf } from '@core/format/values';
 import type { ListOf } from '@core/records/backend';
 
@@ -13,9 +12,4 @@ export function filterListByText<T>(list: ListOf<T> | undefined, text: string, f
 
 export function fieldText(entry: unknown, field: string): string {
   return String((entry as Record<string, unknown>)[field] ?? '');
-}
-
-@Pipe({ name: 'filterListByText' })
-export class FilterListByTextPipe implements PipeTransform {
-  readonly transform = filterListByText;
 }
