@@ -81,3 +81,17 @@ for (const [country, tag] of [
     });
   });
 }
+
+test('another try brings the amounts, and the balance with them', { tag: '@phone' }, async ({ page, sandbox }) => {
+  await startAs(page, 'ana@kelda.test');
+  await expect(inView(page, 'kelda-master-component')).toContainText('B/. 12.00');
+  for (const path of ['/balances', '/rechargeamounts']) sandbox.faults.add({ path, status: 500 });
+  await openTopUps(page);
+  const retry = inView(page, 'kelda-recargas').getByRole('button', { name: 'INTENTAR DE NUEVO' });
+  await expect(retry).toBeVisible();
+  await expect(inView(page, 'kelda-modal-popup-header')).toContainText('--');
+  sandbox.faults.clear();
+  await retry.click();
+  await expect(inView(page, '#radio0')).toBeVisible();
+  await expect(inView(page, 'kelda-modal-popup-header')).toContainText('B/. 12.00');
+});

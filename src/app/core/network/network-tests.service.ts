@@ -64,6 +64,14 @@ export class NetworkTestsService {
     return this.measures() ? this.tests.startTest() : undefined;
   }
 
+  /** Why no speed is measured here; nothing where it is. */
+  obstacle(): string | undefined {
+    if (this.measures()) return undefined;
+    return this.settings.isBrowserBuild === 'true'
+      ? 'Aquí no se puede medir la velocidad. Hazlo en Colombia, con la app instalada en tu celular.'
+      : 'En este dispositivo no se puede medir la velocidad.';
+  }
+
   /** Colombian devices do, if they have the kit for it. */
   measures(): boolean {
     return this.tests.available && this.settings.isBrowserBuild !== 'true' && this.isShowPrivacyOrNetworkCard();

@@ -49,9 +49,14 @@ test.each<[CountryCode, string, string, unknown[]]>([
   expect(went.mock.calls[0]?.slice(0, expected.length)).toEqual(expected);
 });
 
-test('further balances unfold', async () => {
+test.each([
+  ['Otros', { show: true, label: 'Otros' }],
+  ['Otros saldos', { show: true, label: null }],
+])('further balances unfold below "%s"', async (heading, details) => {
   const { answer, press, text } = await testWidget(HybridBalanceComponent);
-  await answer(balance());
+  const { data, config } = balance();
+  await answer({ data, config: { ...config, details } });
+  expect(text()).toContain(heading);
   expect(text()).not.toContain('Bono');
   await press('#detailsLabel');
   expect(text()).toContain('Bono');

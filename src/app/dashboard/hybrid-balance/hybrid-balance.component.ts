@@ -6,7 +6,7 @@ import { fieldsOf } from '@core/analytics/track-records';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { KeldaApiService } from '@core/api/kelda-api.service';
 import { BrowserService } from '@core/browser/browser.service';
-import { getLabel, listOf } from '@core/format/values';
+import { getLabel, isOffered, listOf } from '@core/format/values';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { BackendAction } from '@core/records/backend';
 import type { CoreBalances } from '@core/records/consumption';
@@ -62,7 +62,7 @@ export class HybridBalanceComponent implements OnInit {
   protected readonly others = computed(() => {
     const { data, config } = this.answer() ?? {};
     return {
-      label: shown(config?.details, 'label'),
+      label: isOffered(config?.details) ? config?.details?.label || 'Otros saldos' : '',
       title: getLabel(config?.BucketsBalanceList?.title),
       balances: listOf(data?.BucketsBalanceList).map((bucket) => ({
         name: shown(bucket.name, 'formattedValue'),

@@ -59,10 +59,7 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
     [this.texts()?.speedDisclaimer, this.texts()?.costDisclaimer].map((note) => shown(note, 'label')).filter(Boolean),
   );
 
-  protected readonly canTest = this.networkTests.measures();
-  protected readonly cantTest = inject(LayoutService).isPlatformBrowser()
-    ? 'Aquí no se puede medir la velocidad. Hazlo en Colombia, con la app instalada en tu celular.'
-    : 'En este dispositivo no se puede medir la velocidad.';
+  protected readonly obstacle = this.networkTests.obstacle();
   protected readonly speedTestStatus = signal('');
   protected readonly downloadPercent = signal('');
   private readonly report = signal<{ values: ReturnType<typeof speedReport>; time: string } | undefined>(undefined);

@@ -18,3 +18,11 @@ test.each([
   await answer({ config });
   expect([...card.querySelectorAll('label')].filter((label) => label.textContent?.trim())).toHaveLength(boxes);
 });
+
+test('where nothing can be measured, the card says so itself', async () => {
+  TestBed.configureTestingModule({ providers: simulatedPlatform() });
+  const { answer, card, text } = await testWidget(NetworkQualityComponent, { country: 'CO' });
+  await answer({ config: { actions: { speedTest }, form: { terms: given } } });
+  expect(text()).toContain('no se puede medir');
+  expect(card.querySelector('#speedTestBtn')).toBeNull();
+});

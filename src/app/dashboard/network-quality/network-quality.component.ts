@@ -14,6 +14,7 @@ import { getLabel } from '@core/format/values';
 import { pageNameOf } from '@core/names/page-name';
 import { RouteNames } from '@core/names/routes';
 import { NetworkConsentService, hasConsent } from '@core/network/network-consent.service';
+import { NetworkTestsService } from '@core/network/network-tests.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
@@ -52,6 +53,8 @@ export class NetworkQualityComponent {
   protected readonly isAccepted = signal(false);
   /** Who had not agreed when the card came can take it back while it stands. */
   protected readonly acceptingFirstTime = signal(false);
+  /** The consent counts for the customer's devices, wherever it is given. */
+  protected readonly obstacle = inject(NetworkTestsService).obstacle();
   private isChanging = false;
 
   constructor() {

@@ -91,6 +91,7 @@ const getOrderDetails = vi.fn();
 const handlePurchaseOrder = vi.fn();
 const forward = vi.fn();
 const backTo = vi.fn();
+const track = vi.fn();
 const topUp = vi.fn();
 const payAtProcessor = vi.fn();
 const isHEOTPUserLoggedIn = vi.fn();
@@ -116,7 +117,7 @@ async function open(...[payment, flow = 'compras']: [payment?: PaymentOf<ChoiceF
       { provide: KeyValueStore, useValue: new MemoryStore() },
       { provide: ActivatedRoute, useValue: { snapshot: { data: { flow } } } },
       { provide: LayoutService, useValue: { isDesktop: signal(false), isPlatformBrowser: () => true } },
-      { provide: TrackingService, useValue: { segmentTrack: vi.fn(), callSegmentWithCommonProp: vi.fn() } },
+      { provide: TrackingService, useValue: { segmentTrack: vi.fn(), callSegmentWithCommonProp: track } },
       { provide: SurveyService, useValue: {} },
       { provide: AppReviewService, useValue: {} },
       { provide: TokensService, useValue: { isHEOTPUserLoggedIn } },
@@ -383,3 +384,17 @@ test.each(['a reload', 'a payment that was sent'])('the page gives way after %s'
   }
   expect(backTo.mock.calls.map(([path]) => path)).toEqual(['start']);
 });
+
+test.each([
+  [{}, ['Plan 10', 9]],
+  [{ name: 'Mi plan', price: { value: 7 } }, ['Mi plan', 7]],
+])(
+  'who changes to a plan is reported with the name and price of the order, where the offer %o has none',
+  async (known, reported) => {
+    const details = detailsOf('Plan');
+    getOrderDetails.mockResolvedValue({ ...details, data: { ...details.data, offerName: { value: 'Plan 10' } } });
+    await open({ ...offer('P'), packageInfo: known, journey: 'Pre2Post' });
+    const product = track.mock.calls.find(([event]) => event === 'Payment Info Loaded')?.[1];
+    expect([product.product_name, product.product_price]).toEqual(reported);
+  },
+);

@@ -4,6 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentsApiService } from '@core/api/payments-api.service';
+import { getPriceValue } from '@core/format/values';
 import {
   type OfferedMethod,
   type PackagePurchase,
@@ -94,7 +95,9 @@ export class PaymentChoiceService {
   });
   readonly payment = computed((): ChosenPayment | undefined => {
     const subject = this.subject();
-    return subject?.paymentFlowName === 'compras' && this.renews() ? { ...subject, renews: true } : subject;
+    if (subject?.paymentFlowName !== 'compras') return subject;
+    const purchase = withOfferOf(subject, this.details());
+    return this.renews() ? { ...purchase, renews: true } : purchase;
   });
   readonly methods = computed(() => methodsOf(this.config(), this.renews()));
 
@@ -124,7 +127,8 @@ export class PaymentChoiceService {
       if (!answer.details) return;
     }
     this.purchase.isOneClickPaymentMethodName.set(oneClickMethodOf(this.config()?.oneClickPayment));
-    if (payment.paymentFlowName !== 'autopayment') this.reports.infoLoaded(payment, this.frequency());
+    const reported = this.payment() ?? payment;
+    if (reported.paymentFlowName !== 'autopayment') this.reports.infoLoaded(reported, this.frequency());
     this.reportRenewal();
     if (payment.paymentFlowName !== 'compras') return;
     const taken = await this.recommendation.offer(payment);
@@ -167,7 +171,16 @@ export class PaymentChoiceService {
   }
 
   private reportRenewal(): void {
-    const payment = this.subject();
+    const payment = this.payment();
     if (payment && this.renews()) this.reports.recurringSelected(payment, this.details());
   }
+}
+
+/** Who changes to a plan brings an offer that may lack name and price: the order's details have them. */
+function withOfferOf(purchase: PackagePurchase, details: OrderDetails | undefined): PackagePurchase {
+  const { packageInfo, journey } = purchase;
+  const { offerName, amount } = details?.data ?? {};
+  if (journey?.toLowerCase() !== 'pre2post' || !amount || !getPriceValue({ amount }, 'amount')) return purchase;
+  const known = { name: packageInfo.name ?? offerName?.value, price: packageInfo.price ?? amount };
+  return { ...purchase, packageInfo: { ...packageInfo, ...known } };
 }

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Title } from '@angular/platform-browser';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { AccountsService } from '@core/accounts/accounts.service';
@@ -10,6 +11,7 @@ import { EventEmitService } from '@core/events/event-emit.service';
 import { HeaderService } from '@core/events/header.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { PageTitles } from '@core/ui/page-titles';
+import { NetworkInfo } from '@platform/device-info';
 import { TabPageComponent } from '../tabs/tab-page/tab-page.component';
 
 /** The purchases of a line on phones: the widgets of its purchases tab, with the whole screen to themselves. */
@@ -22,6 +24,8 @@ import { TabPageComponent } from '../tabs/tab-page/tab-page.component';
       display: contents;
     }
   `,
+  // Whoever asks again for what failed is to have the balance, too.
+  host: { '(click)': 'loadMissing()' },
 })
 export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly accounts = inject(AccountsService);
@@ -34,6 +38,14 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly tracking = inject(TrackingService);
   /** The payment after which the balance was loaded. */
   private loadedAfter = this.purchase.paidAt();
+  private isMissing = false;
+
+  constructor() {
+    const network = inject(NetworkInfo);
+    network.changes.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (network.isOnline()) this.loadMissing();
+    });
+  }
 
   ionViewWillEnter(): void {
     this.header.setHeaderProperties({ shouldShowBackButton: false, showModalPopupHeader: true });
@@ -48,14 +60,19 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
     this.eventEmit.hideAlert();
   }
 
+  protected loadMissing(): void {
+    if (this.isMissing) void this.loadBalance();
+  }
+
   /** The header shows it. Without an answer it keeps what it has. */
   private async loadBalance(): Promise<void> {
     this.purchase.firstTimeFlagForCompras.set(false);
     this.loadedAfter = this.purchase.paidAt();
+    this.isMissing = false;
     if (!['prepaid', 'hybrid'].includes(this.accounts.acountTypeForWebviews())) return;
     const balance = this.country.isCurrentCountry()
       ? answerOf(this.api.getCoreBlanceForUnaraCountry(true))
       : this.api.getHybridAccountBalance();
-    await balance.catch(() => undefined);
+    await balance.catch(() => (this.isMissing = true));
   }
 }
