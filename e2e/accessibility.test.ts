@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import type { Locator, Page } from '@playwright/test';
 import type * as Axe from 'axe-core';
 import type { Sandbox } from '../sandbox/server';
-import { expect, startAs, test } from './app';
+import { expect, signIn, startAs, test } from './app';
 
 type Visit = Record<string, (page: Page, sandbox: Sandbox) => Promise<Locator>>;
 
@@ -309,6 +309,46 @@ test('in the profile menu the keyboard goes round, and Escape leads back to its 
   await expect(buttons.first()).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(profile).toBeFocused();
+});
+
+test('who pays by keyboard hears each page, and comes back to what they pressed', async ({ page }) => {
+  const focus = page.locator(':focus').first();
+  const press = async (name: string | RegExp) => {
+    await page.getByRole('button', { name }).locator('visible=true').press('Enter');
+  };
+  await signIn(page, 'bruno@kelda.test');
+  await expect(focus).toHaveText('Facturación');
+  await press('Pagar');
+  await expect(focus).toHaveText('Métodos de pago');
+  await page.goBack();
+  await expect(focus).toHaveText('Pagar');
+  await page.keyboard.press('Enter');
+  await expect(focus).toHaveText('Métodos de pago');
+  await press(/^Tarjeta/);
+  await expect(focus).toHaveText('Pago con tarjeta');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Space');
+  await press('CONTINUAR');
+  await expect(focus).toHaveText('Verificación');
+  await press('PAGAR');
+  await expect(focus).toContainText('éxito');
+  await press('VOLVER AL INICIO');
+  await expect(focus).toHaveText('Facturación');
+});
+
+test('a code is typed at once, and the end of a sign-up leads to the page that follows', async ({ page }) => {
+  await page.goto('/registro');
+  const texts = { firstNameSignUp: 'Lucía', lastNameSignUp: 'Mora', realEmailSignUp: '61234567' };
+  for (const [id, text] of Object.entries(texts)) await page.locator(`#${id}`).fill(text);
+  await page.locator('#passwordSignUp').fill('Nueva123!');
+  await page.locator('#submitBtnSignUp').press('Enter');
+  await expect(page.locator('#codeInput')).toBeVisible();
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await expect(page.locator('#codeInput')).toBeFocused();
+  await page.keyboard.type('123456');
+  await page.keyboard.press('Enter');
+  await page.locator('#wcSkip').press('Enter');
+  await expect(page.locator(':focus')).toHaveText('Consumos');
 });
 
 async function seriousFaults(page: Page): Promise<string[]> {

@@ -2,7 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
-import { close } from 'ionicons/icons';
+import { closeOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
@@ -42,7 +42,7 @@ export class ModalPopupHeaderComponent {
   );
   protected readonly isClosing = signal(false);
   /** Comes with the code: the way out is there without a connection, too. */
-  protected readonly closeIcon = close;
+  protected readonly closeIcon = closeOutline;
 
   protected hasBalance(): boolean {
     return ['prepaid', 'hybrid'].includes(this.accounts.acountTypeForWebviews());

@@ -44,6 +44,7 @@ export class StartUp {
     import('../session/moved-session.service').then((m) => m.MovedSession),
   );
   private readonly overlays = inject(OverlaysService);
+  private readonly pageFocus = injectLater(() => import('./page-focus.service').then((m) => m.PageFocus));
   private readonly platform = inject(Platform);
   private readonly segment = inject(SegmentService);
   private readonly sessionWatch = inject(SessionWatch);
@@ -78,6 +79,7 @@ export class StartUp {
       this.earlyAnswers.clear();
       // They may keep it waiting for servers elsewhere.
       void this.startServices();
+      void this.pageFocus().then((focus) => focus.begin());
       const start = await this.platformStart();
       await start.begin({ query, configuration });
     });

@@ -44,6 +44,9 @@ export class TabsComponent {
 
   protected readonly tabs = this.tabsService.currentTab;
   protected readonly openTab = computed(() => this.visits.openTab()?.tab);
+  protected readonly tabName = computed(
+    () => this.tabs().find(({ pageType }) => pageType === this.openTab())?.displayLabel,
+  );
   protected readonly isDesktop = this.layout.isDesktop;
   protected readonly header = toSignal<HeaderProperties, HeaderProperties>(inject(HeaderService).propertiesObserver$, {
     initialValue: {},

@@ -1,0 +1,85 @@
+import { Injectable, Injector, afterNextRender, inject } from '@angular/core';
+
+/** An overlay keeps the focus to itself, and gives it back to a page that may be gone by then. */
+const overlayEnds = ['ionLoadingDidDismiss', 'ionAlertDidDismiss', 'ionModalDidDismiss'];
+
+/**
+ * Who can't see that the page changed hears it: the focus goes to its heading, or back to what was pressed on it. Pages
+ * that place it themselves keep it. (The framework has a service for this, but the Tab key passes over whatever that one
+ * has focused, with all that it holds.)
+ */
+@Injectable({ providedIn: 'root' })
+export class PageFocus {
+  private readonly injector = inject(Injector);
+  private readonly pressed = new WeakMap<Element, HTMLElement>();
+  private page?: HTMLElement;
+  /** What a modal over the page asks is answered in its field. */
+  private field?: HTMLElement | null;
+
+  begin(): void {
+    document.addEventListener('click', (event) => this.remember(event), true);
+    // It doesn't bubble.
+    document.addEventListener('ionViewDidEnter', ({ target }) => this.enter(target as HTMLElement), true);
+    for (const end of overlayEnds) document.addEventListener(end, () => this.afterDrawing(() => this.resume()));
+  }
+
+  private remember(event: Event): void {
+    const isControl = (element: EventTarget) => element instanceof HTMLElement && element.matches('button, a');
+    const control = event.composedPath().find(isControl);
+    const page = (event.target as Element).closest('.ion-page');
+    if (control && page) this.pressed.set(page, control as HTMLElement);
+  }
+
+  private enter(page: HTMLElement): void {
+    if (page.closest('ion-modal')) {
+      // A list would open.
+      this.field = page.querySelector<HTMLElement>('input:not([role=combobox])');
+      this.field?.focus();
+      return;
+    }
+    this.page = page;
+    this.afterDrawing(() => !page.contains(document.activeElement) && this.place());
+  }
+
+  private resume(): void {
+    if (this.field?.isConnected) this.field.focus();
+    else if (this.isLost()) this.place();
+  }
+
+  /** Until then the frame around the page shows the last one's heading, or none. */
+  private afterDrawing(work: () => void): void {
+    afterNextRender({ read: work }, { injector: this.injector });
+  }
+
+  /** It is neither on something of the page nor in the frame around it. */
+  private isLost(): boolean {
+    const { page = null } = this;
+    const active = document.activeElement;
+    return active === page || !(page?.contains(active) || active?.closest('.ion-page')?.contains(page));
+  }
+
+  private place(): void {
+    const { page } = this;
+    // Another overlay may lie above it.
+    if (!page || page.closest('[aria-hidden=true]')) return;
+    const control = this.pressed.get(page);
+    this.pressed.delete(page);
+    if (control && isShown(control)) return control.focus({ preventScroll: true });
+    const start = headingOf(page) ?? page;
+    start.tabIndex = -1;
+    start.focus({ preventScroll: true });
+  }
+}
+
+/** Its own, or that of the frame around it, or that of its first card. */
+function headingOf(page: Element): HTMLElement | undefined {
+  const shown = (tag: 'h1' | 'h2') =>
+    Array.from(document.querySelectorAll(tag)).filter((heading) => isShown(heading) && heading.textContent?.trim());
+  const isWithin = (heading: Element) => page.contains(heading);
+  const isAround = (heading: Element) => heading.closest('.ion-page')?.contains(page);
+  return shown('h1').find(isWithin) ?? shown('h1').find(isAround) ?? shown('h2').find(isWithin);
+}
+
+function isShown(element: Element): boolean {
+  return element.getClientRects().length > 0;
+}
