@@ -56,6 +56,7 @@ test('a sign-out leaves exactly what belongs to the device, whatever was stored'
     zendesk_help_object: '"zendesk_help_object"',
     locationPermissionCancelledTiming: '"locationPermissionCancelledTiming"',
     PREVIOUS_USER_UUID: '"userUUID"',
+    untoldPayments: '"untoldPayments"',
   });
   expect(store.records.size).toBe(0);
 });

@@ -12,6 +12,8 @@ const FINGER = 48;
 @Directive({ selector: 'button[keldaWayBack]', host: { '(click)': 'rest($event)' } })
 export class WayBackDirective {
   protected rest(tap: MouseEvent): void {
+    // A key or a script pressed it.
+    if (!tap.detail) return;
     const end = new AbortController();
     const meet = (next: MouseEvent): void => {
       // As the finger tapped, however late a slow phone hears of it.
