@@ -87,10 +87,11 @@ test('a Google user whom nobody knows reads why, is forgotten, and signs in with
 test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
   const prompts = async (page: Page) => (await calls(page, 'biometrics'))?.length;
   const services = (page: Page) => page.getByRole('button', { name: 'Pospago' });
+  /** Nothing is where the finger would tap. */
   const isCovered = (page: Page) =>
     page.evaluate(async () => {
       await new Promise(requestAnimationFrame);
-      return getComputedStyle(document.body).opacity === '0' || document.body.innerText.trim() === '';
+      return !document.elementFromPoint(100, 100)?.closest('ion-router-outlet > .ion-page');
     });
 
   const signInAtAuth0 = async (page: Page, sandbox: Sandbox) => {

@@ -40,7 +40,7 @@ function keptSession(customer: Customer, tokens: Tokens, isRemembered: boolean):
 /** A page that leaves the browser as after a sign-in on a new device, and opens the app. */
 export function sessionPage(customer: Customer, tokens: Tokens, isRemembered: boolean): Response {
   const entries = JSON.stringify(keptSession(customer, tokens, isRemembered)).replaceAll('<', '\\u003c');
-  const text = `<!doctype html><meta charset="utf-8"><title>Kelda</title><script>
+  const text = `<!doctype html><meta charset="utf-8"><link rel="icon" href="data:,"><title>Kelda</title><script>
 const former = indexedDB.deleteDatabase('keyval-store');
 former.onsuccess = former.onerror = former.onblocked = () => {
   localStorage.clear();

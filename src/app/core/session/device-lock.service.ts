@@ -5,6 +5,7 @@ import { BiometricError } from '@platform/biometric-prompt';
 import { CampaignService } from '../analytics/campaign.service';
 import { SETTINGS } from '../settings';
 import { idToken, isBiometricsEnabled, isFromBiometrics, lastSeen } from '../storage/stored-keys';
+import { hidePage } from '../ui/hide-page';
 import { BiometricsService } from './biometrics.service';
 import { SessionEndService } from './session-end.service';
 
@@ -92,7 +93,7 @@ export class DeviceLock {
   private cover(): void {
     const isLocked = this.asking !== undefined || (this.isAway && this.isDue());
     const isOutOfSight = document.hidden && isBiometricsEnabled.get() === 'true';
-    document.body.style.opacity = isLocked || isOutOfSight ? '0' : '';
+    hidePage(isLocked || isOutOfSight);
   }
 
   /** Whether the user has passed; else they are signed out. Whoever asks meanwhile gets the same answer. */

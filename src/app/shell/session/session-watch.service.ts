@@ -6,6 +6,7 @@ import { AppUtilsService } from '@core/session/app-utils.service';
 import { SessionState } from '@core/session/session-state';
 import { SETTINGS } from '@core/settings';
 import { socialProvider, userType, userUUID } from '@core/storage/stored-keys';
+import { hidePage } from '@core/ui/hide-page';
 import { SocialAccounts } from '@platform/social-accounts';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 
@@ -28,11 +29,32 @@ export class SessionWatch {
     fromEvent<StorageEvent>(window, 'storage').subscribe(({ key, oldValue }) => {
       const isOver = key === null || (key === userUUID.key && oldValue !== null);
       if (!isOver || !this.appUtils.token()) return;
-      // Before the page is gone, answers may still come.
-      this.session.end();
-      this.reloadPage();
+      this.startAnew();
     });
-    if (!this.onWeb) void this.lock().then((lock) => lock.begin());
+    if (this.onWeb) this.watchWayBack();
+    else void this.lock().then((lock) => lock.begin());
+  }
+
+  /** Browsers keep the pages that were left, and show them as they were: to whoever presses the back button. */
+  private watchWayBack(): void {
+    let user: string | undefined;
+    let isOver = false;
+    this.session.onEnd(() => (isOver = true));
+    fromEvent(window, 'pagehide').subscribe(() => {
+      user = userUUID.get();
+      hidePage(true);
+    });
+    fromEvent<PageTransitionEvent>(window, 'pageshow').subscribe(({ persisted }) => {
+      if (!persisted) return;
+      if (isOver || user !== userUUID.get()) this.startAnew();
+      else hidePage(false);
+    });
+  }
+
+  private startAnew(): void {
+    // Before the page is gone, answers may still come.
+    this.session.end();
+    this.reloadPage();
   }
 
   /** The next user must not find the Google or Facebook account of this one. */

@@ -1,0 +1,106 @@
+import type { Page } from '@playwright/test';
+import config from '../playwright.config';
+import { findChromium, wholeBrowsers } from '../tools/chromium';
+import { expect, startAs, test } from './app';
+import { check, choosePackage, inView, openTab, pay, result } from './purchases';
+
+/** Keeps the pages that were left, as customers' browsers do. */
+test.use({
+  launchOptions: {
+    ...config.use?.launchOptions,
+    executablePath: findChromium(wholeBrowsers),
+    ignoreDefaultArgs: ['--disable-back-forward-cache'],
+  },
+});
+
+/** Notes in the tab what can be seen when the browser shows a page again. */
+async function watchReturns(page: Page): Promise<() => Promise<string | null>> {
+  await page.addInitScript(() => {
+    addEventListener('pageshow', ({ persisted }) => {
+      if (!persisted) return;
+      requestAnimationFrame(() => {
+        const isSeen = document.elementFromPoint(100, 100)?.closest('ion-router-outlet > .ion-page');
+        sessionStorage.setItem('returned', isSeen ? 'seen' : 'hidden');
+      });
+    });
+  });
+  return () => page.evaluate(() => sessionStorage.getItem('returned'));
+}
+
+/** A page that was kept doesn't load again. */
+const goBack = (page: Page) => page.goBack({ waitUntil: 'commit' });
+
+async function signOut(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+  // Whatever is asked of a page that was left keeps the browser from keeping it.
+  await page.waitForURL('/ingresar');
+}
+
+test.skip(!findChromium(wholeBrowsers), 'There is no browser that keeps pages');
+
+test.describe('the back button shows nobody the page of who has signed out', { tag: '@phone' }, () => {
+  test('in another tab', async ({ page, context }) => {
+    const returned = await watchReturns(page);
+    await startAs(page, 'bruno@kelda.test');
+    await openTab(page, 'Facturación');
+    await expect(inView(page, '#payBill')).toBeVisible();
+    await page.goto('about:blank');
+    await goBack(page);
+    await expect(inView(page, '#payBill')).toBeVisible();
+    expect(await returned()).toBe('seen');
+
+    await page.goto('about:blank');
+    const other = await context.newPage();
+    await other.goto('/');
+    await signOut(other);
+    await goBack(page);
+    await expect(page).toHaveURL('/ingresar');
+    expect(await returned()).toBe('hidden');
+  });
+
+  test.describe('at Auth0', () => {
+    test.use({ auth0: true, country: 'SV' });
+
+    test('in the same tab', async ({ page, sandbox }) => {
+      const returned = await watchReturns(page);
+      await page.goto('/ingresar');
+      await page.locator('#goToLogin').click();
+      await page.getByLabel('Usuario').fill('bruno@kelda.test');
+      await page.getByLabel('Contraseña').fill('Kelda123!');
+      await page.getByRole('button', { name: 'Continuar' }).click();
+      await openTab(page, 'Facturación');
+      await expect(inView(page, '#payBill')).toBeVisible();
+      // Nor is a page kept that is busy as it is left.
+      sandbox.faults.add({ path: '/v2/logout', delay: 2000 });
+      await signOut(page);
+      await goBack(page);
+      await expect(page).toHaveURL('/ingresar');
+      expect(await returned()).not.toBe('seen');
+    });
+  });
+});
+
+test.describe('a payment', { tag: '@phone' }, () => {
+  test.use({ country: 'SV' });
+
+  test('whose page the browser has kept goes on there', async ({ page, sandbox, request }) => {
+    await startAs(page, 'ana@kelda.test');
+    await choosePackage(page, 'Internet 1 GB');
+    await inView(page, 'kelda-choose-payment-method').getByRole('button', { name: 'PayPal' }).click();
+    await expect(check(page)).toContainText('Internet 1 GB');
+    sandbox.faults.add({ path: '/processor/bank', delay: 2000, times: 1 });
+    await pay(page);
+    await page.waitForURL('**/processor/bank**');
+    const bank = new URL(page.url());
+    await goBack(page);
+    await expect(inView(page, 'kelda-transaction-progress')).toContainText('Transacción en proceso');
+
+    await page.goto(bank.href);
+    const form = { order: bank.searchParams.get('order') ?? '', choice: 'pay' };
+    await request.post(bank.pathname, { form, maxRedirects: 0 });
+    await goBack(page);
+    await expect(result(page)).toContainText('¡Compra exitosa!');
+    expect(sandbox.state.charges).toHaveLength(1);
+  });
+});
