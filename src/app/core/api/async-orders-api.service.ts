@@ -3,6 +3,7 @@ import type { Observable } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
 import type { PaymentMethodCode } from '../names/payments';
 import type { FollowedPayment, OrderedPayment } from '../purchases/payment';
+import { factsOfMethod } from '../purchases/payment-facts';
 import type {
   AsyncOrderAnswer,
   AsyncOrderRequest,
@@ -44,7 +45,7 @@ export class AsyncOrdersApiService {
   /** Tells a bank who pays, before its page opens or its code is sent: no money moves yet. */
   introduce(payment: OrderedPayment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
     // A code needs no words; a page has its address in them.
-    const mayBeEmpty = body.paymentMethod === 'Async_Daviplata';
+    const mayBeEmpty = factsOfMethod(body.paymentMethod).place === 'code';
     return this.update(payment, orderId, body, { mayBeEmpty, timeout: ORDER_TIME_LIMIT });
   }
 

@@ -49,7 +49,11 @@ const ofWallet = (order: OrderPlace) => {
   return path + address`/norvomoney/purchaseorders/${orderId}`;
 };
 
-const bitcoins = (method: PaymentMethodCode) => (method === 'Async_bitcoins' ? 'bitcoins/' : '');
+/** Of orders that an account, a bank or a wallet pays. */
+const asyncDoor = (method: PaymentMethodCode) => {
+  const { door } = factsOfMethod(method);
+  return door ? `${door}/purchaseordersasync` : 'purchaseordersasync';
+};
 
 const unlessBill = ({ kind, target }: OrderPlace) => (kind === 'invoices' ? undefined : target);
 
@@ -137,16 +141,13 @@ export const orderAddresses = {
     const { accountType, subscriptionType, subscriber } = order;
     const path = payment + address`/${accountType}/${asyncKind(order)}/${subscriptionType}/${subscriber}`;
     const targetMsisdn = unlessBill(order);
-    if (factsOfMethod(method).group === 'wallet') {
-      return withQuery(`${path}/norvomoney/purchaseorders`, { targetMsisdn, ...json });
-    }
-    if (method === 'Async_bitcoins') {
-      return withQuery(`${path}/bitcoins/purchaseordersasync`, { targetMsisdn, ...json });
-    }
-    return withQuery(`${path}/purchaseordersasync`, { ...json, targetMsisdn });
+    const { group, door } = factsOfMethod(method);
+    if (group === 'wallet') return withQuery(`${path}/norvomoney/purchaseorders`, { targetMsisdn, ...json });
+    const query = door ? { targetMsisdn, ...json } : { ...json, targetMsisdn };
+    return withQuery(`${path}/${asyncDoor(method)}`, query);
   },
   confirmAsync: (order: OrderPlace, method: PaymentMethodCode) =>
-    withQuery(`${asyncOrders(order)}/${bitcoins(method)}purchaseordersasync` + address`/${order.orderId}`, {
+    withQuery(`${asyncOrders(order)}/${asyncDoor(method)}` + address`/${order.orderId}`, {
       ...json,
       targetMsisdn: unlessBill(order),
     }),
@@ -162,7 +163,7 @@ export const orderAddresses = {
     }),
   /** Of an order that is paid outside the app. Here the paying account stands for the one that gets it, too. */
   progress: (order: OrderPlace, method: PaymentMethodCode | undefined, { attempt, force }: StatusQuestion) => {
-    const door = method === 'Async_bitcoins' ? 'bitcoins/purchaseordersasync' : 'purchaseorders';
+    const door = method && factsOfMethod(method).door ? asyncDoor(method) : 'purchaseorders';
     return withQuery(`${asyncOrders(order)}/${door}` + address`/${order.orderId}/status`, {
       targetMsisdn: order.kind === 'invoices' ? undefined : order.accountNumber,
       attempt,
@@ -179,13 +180,15 @@ export const orderAddresses = {
       targetMsisdn: order.accountNumber,
       ...json,
     }),
-  walletStatus: (order: OrderPlace, method: PaymentMethodCode, { attempt, force }: StatusQuestion) =>
-    withQuery(`${ofWallet(order)}/status`, {
-      targetMsisdn: method === 'Async_NorvoMoney' ? order.target : undefined,
+  walletStatus: (order: OrderPlace, method: PaymentMethodCode, { attempt, force }: StatusQuestion) => {
+    const { place, asksPayer } = factsOfMethod(method);
+    return withQuery(`${ofWallet(order)}/status`, {
+      targetMsisdn: place === 'page' && !asksPayer ? order.target : undefined,
       ...json,
       attempt,
       force: force || undefined,
-    }),
+    });
+  },
 
   // By QR code
   qrCode: (order: OrderPlace) => {

@@ -4,6 +4,7 @@ import { AccountSwitchService } from '../accounts/account-switch.service';
 import { ComponentName } from '../names/components';
 import type { PaymentMethodCode } from '../names/payments';
 import { accountConfirmationHandOver, transactionProgressHandOver } from '../purchases/hand-overs';
+import { factsOfMethod } from '../purchases/payment-facts';
 import { PaymentRoutesService } from '../purchases/payment-routes.service';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../session/data.service';
@@ -33,8 +34,8 @@ export class PaymentReturnService {
     });
     if (!account) return false;
     if ((await this.accountSwitch.open(account)) === undefined) return undefined;
-    if (returned.method === 'Async_Wompi') return this.openSubscription(returned.method);
     const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = returned;
+    if (method && factsOfMethod(method).subscribes === 'only') return this.openSubscription(method);
     const paymentFlowName = flows[kind];
     this.routes.enter(paymentFlowName);
     const page = this.routes.getPaymentRoute(paymentFlowName, 'transactionprocess');

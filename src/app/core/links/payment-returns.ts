@@ -1,6 +1,6 @@
 import { address } from '../api/address';
 import type { AccountType } from '../names/accounts';
-import { type PaymentMethodCode, PaymentMethodType } from '../names/payments';
+import { type PaymentMethodCode, paymentMethodCodes } from '../names/payments';
 import { type LinkQuery, linkQueryOf } from './link-query';
 
 /*
@@ -24,7 +24,7 @@ const place =
 
 /** Words that stand for a method, as do the codes themselves. In lower case. */
 const ReturnMethodCodes: Readonly<Record<string, PaymentMethodCode | undefined>> = {
-  ...Object.fromEntries(Object.values(PaymentMethodType).map((code) => [code.toLowerCase(), code])),
+  ...Object.fromEntries(paymentMethodCodes.map((code) => [code.toLowerCase(), code])),
   pse: 'Async_PSE',
   nequi: 'Async_Nequi',
   bancolombia: 'Async_Bancolombia',

@@ -3,6 +3,9 @@ import type { OneClickPaymentOffer } from '../records/orders';
 /** In the order in which they count: of several stored methods the first is shown, and pays. */
 const methods = ['Async_Bancolombia', 'Async_Nequi', 'creditCard'] as const;
 export type OneClickMethod = (typeof methods)[number];
+/** It is offered first, once the customer has paid with it. */
+export const isOneClickMethod = (method: string | undefined): method is OneClickMethod =>
+  methods.some((known) => known === method);
 /** As links may write them. */
 export const oneClickNames: readonly string[] = methods.map((method) => method.toLowerCase());
 

@@ -41,27 +41,73 @@ export const paymentFlows: Readonly<Record<PaymentFlowName, FlowRow>> = {
 export type MethodGroup =
   'card' | 'balance' | 'loan' | 'bill' | 'free' | 'wallet' | 'account' | 'bank' | 'qr' | 'paypal';
 
+/**
+ * Where an order is paid: with what was entered in the app, with a code that is sent for it, on a page or in a window
+ * of its own, or in an app on the customer's phone, for which there may be a page.
+ */
+type Place = 'here' | 'code' | 'page' | 'window' | 'phone';
+
 interface MethodRow {
   group: MethodGroup;
+  /** Which details the summary lists: of an order, or of a purchase that was made at once. */
+  details?: 'order' | 'balance';
+  place?: Place;
+  /** What the customer accepts on the phone is confirmed here afterwards. That pays; only the phone knows how it ends. */
+  confirmedHere?: true;
+  /** Whose offer id a package has in its order: its own, or that of the method's entry. */
+  offer?: 'own' | 'entry';
+  /** How it is asked for that is paid elsewhere: see `statusPlan`. "usual" leaves it to the country. */
+  status?: 'usual' | 'once' | 'settling' | 'repeated' | 'asTold';
+  /** Its orders have a door of their own. */
+  door?: 'bitcoins';
+  /** The payment gateway wants to recognise the device. */
+  fingerprint?: true;
   /** A purchase that is made at once needs a code. */
   pays?: 'withCode';
   /** The account that is to pay is asked for before there is an order. */
   asksPayer?: true;
-  /** The user allows the payment on a page outside the app. */
-  hasOwnPage?: true;
-  /** An order may lead to no page: the customer is asked on the phone, or has paid within the app by then. */
-  withoutPage?: 'phone' | 'here';
   /** New cards are registered in the processor's own window. */
   usesProcessor?: true;
-  /** Which details the summary lists: of an order, or of a purchase that was made at once. */
-  details?: 'order' | 'balance';
+  /** It can be stored to pay later bills; some do nothing else. */
+  subscribes?: 'too' | 'only';
+  /** Accounts are kept for the next payment. How a bill ended that one paid is not reported. */
+  keepsAccounts?: true;
+  /** A new account is entered in the method's own form, which makes the whole confirmation. */
+  hasAccountForm?: true;
+  /** Of the page on which an account is chosen, and of that on which one is added. */
+  accountTitles?: readonly [paying: string, adding: string];
+  /** The form that a bank wants filled in. */
+  form?: {
+    title: string;
+    heading: string;
+    /** The order says what the customer agrees to. */
+    hasOwnTerms?: true;
+  };
 }
+
+/** What the compiler asks for in a row, so that no screen has to guess. */
+type Complete<Group extends MethodGroup, Columns extends keyof MethodRow = never> = MethodRow & {
+  group: Group;
+} & Required<Pick<MethodRow, Columns>>;
+type CompleteRow =
+  | Complete<'card' | 'balance' | 'loan' | 'bill' | 'free' | 'qr'>
+  | Complete<'wallet', 'place' | 'offer'>
+  | Complete<'account', 'place' | 'offer' | 'status' | 'accountTitles'>
+  | Complete<'bank', 'place' | 'offer' | 'status' | 'form'>
+  | Complete<'paypal', 'place' | 'offer' | 'status'>;
+
+const phoneAccount = ['NEQUI_PAYMENT.SELECT_ACCOUNT_PAGE_TITLE', 'NEQUI_PAYMENT.ADD_SUBSCRIPTION_PAGE_TITLE'] as const;
+const bankAccount = [
+  'NEQUI_PAYMENT.SELECT_ACCOUNT_PAGE_TITLE_TOKEN_BOX',
+  'NEQUI_PAYMENT.ADD_SUBSCRIPTION_PAGE_TITLE_TOKEN_BOX',
+] as const;
+const savings = { title: 'BILLPAY.PAYMENT_WITH_SAVING_ACCOUNTS', heading: 'BILLPAY.BANK_INFORMATION' };
 
 /** A method is a row; what sets it apart from the others stands here and nowhere else. */
 export const paymentMethods = {
-  creditCard: { group: 'card', details: 'order' },
-  bancard: { group: 'card', usesProcessor: true, details: 'order' },
-  bancardAsync: { group: 'card', usesProcessor: true, withoutPage: 'here', details: 'order' },
+  creditCard: { group: 'card', fingerprint: true, subscribes: 'too', details: 'order' },
+  bancard: { group: 'card', usesProcessor: true, subscribes: 'too', details: 'order' },
+  bancardAsync: { group: 'card', usesProcessor: true, place: 'window', details: 'order' },
   coreBalance: { group: 'balance', details: 'balance' },
   invoiceCharge: { group: 'bill', details: 'balance' },
   invoiceChargeSecurity: { group: 'bill', pays: 'withCode', details: 'balance' },
@@ -69,24 +115,95 @@ export const paymentMethods = {
   Loan_Packets: { group: 'loan', details: 'balance' },
   Loan_Balance: { group: 'loan', details: 'balance' },
   emergencyLoan: { group: 'loan', details: 'balance' },
-  Async_NorvoMoney: { group: 'wallet', hasOwnPage: true, details: 'order' },
-  norvoMoney: { group: 'wallet', details: 'order' },
-  Async_NorvoMoney_Inv: { group: 'wallet', asksPayer: true, hasOwnPage: true, details: 'order' },
-  norvoMoney_Inv: { group: 'wallet', asksPayer: true, details: 'order' },
-  Async_Nequi: { group: 'account', withoutPage: 'phone', details: 'order' },
-  Async_Bancolombia: { group: 'account', details: 'order' },
-  Async_Yappy: { group: 'account', withoutPage: 'phone', details: 'order' },
-  Async_Wompi: { group: 'account' },
-  Async_PSE: { group: 'bank', details: 'order' },
-  Async_ClaveCard: { group: 'bank', details: 'order' },
-  Async_bitcoins: { group: 'bank', details: 'order' },
-  Async_Daviplata: { group: 'bank', withoutPage: 'here', details: 'order' },
+  Async_NorvoMoney: { group: 'wallet', place: 'page', offer: 'own', details: 'order' },
+  norvoMoney: { group: 'wallet', place: 'here', offer: 'own', details: 'order' },
+  Async_NorvoMoney_Inv: { group: 'wallet', place: 'page', offer: 'own', asksPayer: true, details: 'order' },
+  norvoMoney_Inv: { group: 'wallet', place: 'here', offer: 'own', asksPayer: true, details: 'order' },
+  Async_Nequi: {
+    group: 'account',
+    place: 'phone',
+    confirmedHere: true,
+    offer: 'entry',
+    status: 'usual',
+    fingerprint: true,
+    subscribes: 'too',
+    keepsAccounts: true,
+    accountTitles: phoneAccount,
+    form: savings,
+    details: 'order',
+  },
+  Async_Bancolombia: {
+    group: 'account',
+    place: 'here',
+    offer: 'entry',
+    status: 'asTold',
+    keepsAccounts: true,
+    hasAccountForm: true,
+    accountTitles: bankAccount,
+    details: 'order',
+  },
+  Async_Yappy: {
+    group: 'account',
+    place: 'phone',
+    offer: 'own',
+    status: 'settling',
+    accountTitles: phoneAccount,
+    details: 'order',
+  },
+  Async_Wompi: {
+    group: 'account',
+    place: 'page',
+    offer: 'entry',
+    status: 'usual',
+    subscribes: 'only',
+    keepsAccounts: true,
+    accountTitles: bankAccount,
+  },
+  Async_PSE: {
+    group: 'bank',
+    place: 'page',
+    offer: 'entry',
+    status: 'usual',
+    fingerprint: true,
+    form: savings,
+    details: 'order',
+  },
+  Async_ClaveCard: {
+    group: 'bank',
+    place: 'page',
+    offer: 'own',
+    status: 'usual',
+    form: { title: 'BILLPAY.PAYMENT_WITH_CLAVE', heading: 'BILLPAY.ENTER_YOUR_EMAIL' },
+    details: 'order',
+  },
+  Async_bitcoins: {
+    group: 'bank',
+    place: 'page',
+    offer: 'own',
+    status: 'usual',
+    door: 'bitcoins',
+    form: { title: 'BILLPAY.PAYMENT_WITH_BIT_COINS', heading: 'BILLPAY.BANK_INFORMATION', hasOwnTerms: true },
+    details: 'order',
+  },
+  Async_Daviplata: {
+    group: 'bank',
+    place: 'code',
+    offer: 'entry',
+    status: 'repeated',
+    form: { title: 'BILLPAY.PAYMENT_WITH_DEVIPLATA', heading: 'BILLPAY.BANK_INFORMATION' },
+    details: 'order',
+  },
   qrPayment: { group: 'qr', details: 'order' },
   norvoQrPos: { group: 'qr', details: 'order' },
-  Async_Paypal: { group: 'paypal', details: 'order' },
-} as const satisfies Record<PaymentMethodCode, MethodRow>;
+  Async_Paypal: { group: 'paypal', place: 'page', offer: 'own', status: 'once', details: 'order' },
+} as const satisfies Record<PaymentMethodCode, CompleteRow>;
 
-export const factsOfMethod = (method: PaymentMethodCode): MethodRow => paymentMethods[method];
+/** Of a payment whose method isn't known there are none. */
+export function factsOfMethod(method: PaymentMethodCode): MethodRow;
+export function factsOfMethod(method: PaymentMethodCode | undefined): Partial<MethodRow>;
+export function factsOfMethod(method: PaymentMethodCode | undefined): Partial<MethodRow> {
+  return method ? paymentMethods[method] : {};
+}
 
 /** The methods that an answer offers, by their keys. A notice may stand in their place. */
 export function methodMapOf(methods: OfferedMethods): PaymentMethodMap {

@@ -8,6 +8,7 @@ import { failureText } from '@core/api/failure-text';
 import type { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
 import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/purchases/hand-overs';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { asyncWompiApiData, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
@@ -51,7 +52,7 @@ export class AccountConfirmationComponent implements OnInit {
   readonly given = input.required<PaymentConfirmation | SubscriptionConfirmation>();
 
   protected readonly actions = computed(() => this.given().actions);
-  protected readonly isNequi = computed(() => this.given().method === 'Async_Nequi');
+  protected readonly isNequi = computed(() => factsOfMethod(this.given().method).confirmedHere);
   protected readonly image = computed(() => {
     const { animation } = this.actions();
     return animation && this.isNequi()

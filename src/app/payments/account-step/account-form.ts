@@ -1,6 +1,7 @@
 import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
 import { customEmailValidator } from '@core/format/validators';
 import type { AccountStep } from '@core/purchases/hand-overs';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import type { BackendField } from '@core/records/backend';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { lengthOf, validatorsOf } from '@shared/forms/configured-field';
@@ -39,13 +40,13 @@ export interface AccountForm {
 /** The form for a new account; nothing when the back end wants none for this method. */
 export function accountFormOf({ config }: AsyncOrderAnswer, { method, payment }: AccountStep): AccountForm | undefined {
   const { asyncForm, newSubscription } = config?.forms ?? {};
-  const isBancolombia = method === 'Async_Bancolombia';
-  const isWanted = isBancolombia || !payment || method === 'Async_Yappy' || newSubscription?.showForm;
-  const form: FieldsOf | null | undefined = isBancolombia ? asyncForm : newSubscription;
+  const { hasAccountForm, keepsAccounts } = factsOfMethod(method);
+  const isWanted = hasAccountForm || !payment || !keepsAccounts || newSubscription?.showForm;
+  const form: FieldsOf | null | undefined = hasAccountForm ? asyncForm : newSubscription;
 
   const known = (name: FieldName) => [asyncForm, newSubscription].map((form?: FieldsOf | null) => form?.[name]?.value);
   const control = (name: FieldName) => {
-    const isKnown = isBancolombia || name === 'documentType' || name === 'documentNumber';
+    const isKnown = hasAccountForm || name === 'documentType' || name === 'documentNumber';
     const start = isKnown ? known(name).find(Boolean) : undefined;
     return new FormControl(String(start ?? ''), { nonNullable: true, validators: rulesOf(name, form?.[name]) });
   };

@@ -10,6 +10,7 @@ import {
   type SubscriptionConfirmation,
   accountConfirmationHandOver,
 } from '@core/purchases/hand-overs';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { AsyncOrderAnswer, SubscriptionUpdate } from '@core/records/orders';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
@@ -44,7 +45,7 @@ export class AccountSubscriptionService {
   /** Up to the page on which the user confirms it. A refusal rejects. */
   async add({ method, wompiSubscriptionCount }: AddingAccountStep, entered: TypedAccount): Promise<void> {
     const { numberSubscription, documentType, documentNumber, email } = entered;
-    if (method !== 'Async_Nequi') {
+    if (!factsOfMethod(method).confirmedHere) {
       previousSubscriptionWompiAccounts.set(String(wompiSubscriptionCount ?? 0));
       const account = { confirmSubscription: true, documentType, documentNumber, email };
       const answer = await this.send({ paymentMethod: method, ...account });

@@ -11,8 +11,9 @@ import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { listOf } from '@core/format/values';
-import { type AccountStep, type PayingAccountStep, accountStepHandOver } from '@core/purchases/hand-overs';
+import { type PayingAccountStep, accountStepHandOver } from '@core/purchases/hand-overs';
 import { orderIdOf } from '@core/purchases/open-order';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { AsyncOrderAnswer, SubscribedAccount } from '@core/records/orders';
 import { TokensService } from '@core/session/tokens.service';
@@ -85,7 +86,8 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private isGoingOn = false;
 
   protected readonly given = handedOver(accountStepHandOver);
-  protected readonly title = this.given && titleOf(this.given);
+  private readonly facts = factsOfMethod(this.given?.method);
+  protected readonly title = this.facts.accountTitles?.[this.given?.payment ? 0 : 1];
   protected readonly icon = `/assets/bill-pay-icons/${this.given?.method}.png`;
   /** Of the order, or of the subscription. */
   private readonly answer = signal<AsyncOrderAnswer>(this.given?.nequiForm ?? {});
@@ -94,7 +96,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   /** Who came in by their line alone sees no stored accounts, and may give a password on the way. */
   private readonly isByLine = signal(this.tokens.isHEOTPUserLoggedIn());
   protected readonly login = computed(() => {
-    const isOffered = this.isByLine() && this.given?.payment && this.given.method !== 'Async_Yappy';
+    const isOffered = this.isByLine() && this.given?.payment && this.facts.keepsAccounts;
     return isOffered ? this.config().actions?.['login']?.label : undefined;
   });
 
@@ -103,9 +105,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   );
   protected readonly heading = computed(() =>
     // Panama asks for the number of a Yappy account with the same words.
-    this.accounts().length || this.given?.method === 'Async_Yappy'
-      ? 'NEQUI_PAYMENT.CARD_TITLE'
-      : 'NEQUI_PAYMENT.ADD_NUMBER',
+    this.accounts().length || !this.facts.keepsAccounts ? 'NEQUI_PAYMENT.CARD_TITLE' : 'NEQUI_PAYMENT.ADD_NUMBER',
   );
   protected readonly chosen = linkedSignal<SubscribedAccount | undefined>(() => this.accounts()[0]);
   private readonly newAccountForm = computed(() => this.given && accountFormOf(this.answer(), this.given));
@@ -126,7 +126,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   });
   /** What Bancolombia's own form adds. */
   protected readonly asyncForm = computed(() =>
-    this.given?.method === 'Async_Bancolombia' && this.form() ? this.config().forms?.asyncForm : undefined,
+    this.facts.hasAccountForm && this.form() ? this.config().forms?.asyncForm : undefined,
   );
   protected readonly remembers = linkedSignal(
     () => !this.accounts().length || String(this.asyncForm()?.rememberSubscription?.defaultValue) === 'true',
@@ -198,13 +198,13 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private async pay(given: PayingAccountStep, typed: TypedAccount | undefined): Promise<void> {
     const { payment, method } = given;
     const account = this.accountOf(given, typed);
-    const isBancolombia = method === 'Async_Bancolombia' && typed;
-    const name = (isBancolombia ? payment.selectedAccountNumber : account.numberSubscription) ?? '';
+    const name =
+      (this.facts.hasAccountForm && typed ? payment.selectedAccountNumber : account.numberSubscription) ?? '';
     if (typed?.numberSubscription || typed?.documentNumber) this.reports.account('Payment Account Added', method, name);
     this.reports.account('Payment Info Submitted', method, name);
 
     if ((await this.newPassword()?.register(typed?.nameSubscription)) === false) return;
-    const paid = { payment, method, isAsyncNequiNative: method === 'Async_Nequi' };
+    const paid = { payment, method, isAsyncNequiNative: this.facts.confirmedHere };
     await this.checkout.pay(paid, () => this.accountPayments.confirm(account));
   }
 
@@ -223,11 +223,11 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
       payment,
       method,
       orderId: orderIdOf(this.answer()),
-      step: method === 'Async_Nequi' ? 1 : undefined,
+      step: this.facts.confirmedHere ? 1 : undefined,
       numberSubscription: maskedAccountId?.value ?? typed?.numberSubscription,
       tokenId,
       offerId,
-      ...(method === 'Async_Bancolombia' && { bancolombiaBody }),
+      ...(this.facts.hasAccountForm && { bancolombiaBody }),
     };
   }
 
@@ -241,10 +241,4 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
       this.alert().show('error', this.translate.instant(failureText(failure)));
     }
   }
-}
-
-function titleOf({ method, payment }: AccountStep): string {
-  const isBancolombia = method === 'Async_Bancolombia' || method === 'Async_Wompi';
-  const title = payment ? 'SELECT_ACCOUNT_PAGE_TITLE' : 'ADD_SUBSCRIPTION_PAGE_TITLE';
-  return `NEQUI_PAYMENT.${title}${isBancolombia ? '_TOKEN_BOX' : ''}`;
 }

@@ -10,8 +10,8 @@ import { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
-import type { PaymentMethodCode } from '@core/names/payments';
 import { type BankStep, bankFormHandOver } from '@core/purchases/hand-overs';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -32,12 +32,6 @@ import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
 import { bankFormOf, messageOf, payerOf, shownFields } from './bank-form';
 import { BankPaymentService } from './bank-payment.service';
-
-const titles: Partial<Record<PaymentMethodCode, string>> = {
-  Async_bitcoins: 'BILLPAY.PAYMENT_WITH_BIT_COINS',
-  Async_Daviplata: 'BILLPAY.PAYMENT_WITH_DEVIPLATA',
-  Async_ClaveCard: 'BILLPAY.PAYMENT_WITH_CLAVE',
-};
 
 /** Who pays, as a bank or wallet wants to know it before it takes the payment. DaviPlata's code pays here. */
 @Component({
@@ -79,13 +73,11 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
 
   protected readonly given = handedOver(bankFormHandOver);
   protected readonly method = this.given?.option.paymentMethodName;
-  protected readonly title = (this.method && titles[this.method]) ?? 'BILLPAY.PAYMENT_WITH_SAVING_ACCOUNTS';
+  private readonly facts = factsOfMethod(this.method);
+  protected readonly texts = this.facts.form;
   protected readonly config = this.given?.order.config ?? {};
   protected readonly submitLabel = labelOf(this.config.actions ?? {}, ['submit']);
   protected readonly hasForm = this.config.forms?.showForm === true;
-  protected readonly isBitcoin = this.method === 'Async_bitcoins';
-  protected readonly heading =
-    this.method === 'Async_ClaveCard' ? 'BILLPAY.ENTER_YOUR_EMAIL' : 'BILLPAY.BANK_INFORMATION';
 
   private readonly description = this.config.forms?.asyncForm;
   protected readonly savingsAccountForm = bankFormOf(this.description);
@@ -116,7 +108,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
     this.isInView = true;
     this.events.publish('toggle_tabbar', 'hide');
     this.page.setPageTitle(getPaymentPageTitle(payment.paymentFlowName));
-    this.header.showPageTitle(this.title);
+    this.header.showPageTitle(this.texts?.title ?? '');
   }
 
   ionViewDidEnter(): void {
@@ -136,7 +128,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
       const payer = payerOf(this.savingsAccountForm, this.description);
       const next = await this.loading.during('savings-account-1', () => this.payments.introduce(given, payer));
       if (!next || !this.isInView) return;
-      if (this.method === 'Async_Daviplata') return this.askForCode(given);
+      if (this.facts.place === 'code') return this.askForCode(given);
       const route = this.routes.getPaymentRoute(given.payment.paymentFlowName, next.step);
       await this.navigator.forward(route, next.parcel);
     });
@@ -145,7 +137,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
 
   protected checkTermsConditions(): void {
     const { externalUrl } = this.config.termsAndConditions ?? {};
-    if (this.isBitcoin) this.openOutside(externalUrl);
+    if (this.texts?.hasOwnTerms) this.openOutside(externalUrl);
     else void this.terms.openText('savings-account-2');
   }
 

@@ -1,5 +1,5 @@
-import { type PaymentMethodCode, PaymentMethodType } from '@core/names/payments';
-import { factsOfMethod, methodMapOf } from '@core/purchases/payment-facts';
+import { type PaymentMethodCode, paymentMethodCodes } from '@core/names/payments';
+import { type MethodGroup, factsOfMethod, methodMapOf } from '@core/purchases/payment-facts';
 import type { OfferedMethod } from '@core/purchases/payment';
 import type { OrderDetailsConfig } from '@core/records/orders';
 
@@ -11,13 +11,10 @@ export interface OfferedMethods {
   oneClickPayment?: OrderDetailsConfig['oneClickPayment'];
 }
 type Config = OfferedMethods | null | undefined;
-type MethodGroup = ReturnType<typeof factsOfMethod>['group'];
 
-/** Accounts of this bank subscribe elsewhere; they don't pay an order. */
-const neverListed: PaymentMethodCode = 'Async_Wompi';
 const listed: ReadonlyMap<string, PaymentMethodCode> = new Map(
-  Object.values(PaymentMethodType)
-    .filter((code) => code !== neverListed)
+  paymentMethodCodes
+    .filter((code) => factsOfMethod(code).subscribes !== 'only')
     .map((code) => [code.toLowerCase(), code]),
 );
 

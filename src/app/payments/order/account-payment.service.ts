@@ -7,6 +7,7 @@ import type { BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer, AsyncOrderUpdate } from '@core/records/orders';
 import { accountConfirmationHandOver, transactionProgressHandOver } from '@core/purchases/hand-overs';
 import type { FollowedPayment } from '@core/purchases/payment';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { finalStates, pollAsTold, pollOrder, pollPayment } from './order-poll';
 import { OrderPoller } from './order-poller.service';
@@ -46,9 +47,12 @@ export class AccountPaymentService {
       answer = await this.api.confirm(account.payment, account.orderId, this.bodyOf(account));
     } catch (failure) {
       const { method, step, tokenId } = account;
-      if (method === 'Async_Yappy' && failure instanceof Unpaid) throw failure;
+      const { place, confirmedHere } = factsOfMethod(method);
+      // Yappy's own page pays, to which only an answer leads.
+      const hasOwnPage = place === 'phone' && !confirmedHere;
+      if (hasOwnPage && failure instanceof Unpaid) throw failure;
       // A new account pays nothing yet: the user accepts it in the bank's app or on its page. The order can be sent again.
-      const isNew = method === 'Async_Yappy' || (step !== 2 && !tokenId);
+      const isNew = hasOwnPage || (step !== 2 && !tokenId);
       if (isNew && !(failure instanceof Unpaid)) throw new Unpaid(failure);
       return this.follow(account, failure);
     }
@@ -56,20 +60,22 @@ export class AccountPaymentService {
     const { purchaseOrderId, redirectUrl } = answer.data ?? {};
     const order = { ...account, orderId: purchaseOrderId?.value ?? account.orderId };
     const { method, payment } = order;
-    if (method === 'Async_Yappy' || (method === 'Async_Bancolombia' && redirectUrl?.value)) {
+    const { place, confirmedHere } = factsOfMethod(method);
+    if (!confirmedHere && (place === 'phone' || redirectUrl?.value)) {
       return progressOf(order, { redirectUrl: redirectUrl ?? undefined });
     }
     const { show: isWaiting, actions } = answer.config?.pending ?? {};
-    if (method === 'Async_Bancolombia' || order.step === 2 || !isWaiting || !actions) return this.follow(order);
+    if (!confirmedHere || order.step === 2 || !isWaiting || !actions) return this.follow(order);
     const waiting = { payment, method, purchaseOrderId: order.orderId, actions };
     return { step: 'transactionprocess', parcel: accountConfirmationHandOver.of(waiting), isUnpaid: true };
   }
 
   private async follow(account: AccountPayment, failure?: unknown): Promise<PaymentEnd | FollowingPage | undefined> {
     const { payment, method, orderId, step } = account;
+    const { confirmedHere, status } = factsOfMethod(method);
     // A stored account pays at once, or Nequi asks on the phone: then no question may close the order.
-    const isAsked = method === 'Async_Nequi' && step !== 2 && failure !== undefined && !(failure instanceof Unpaid);
-    const isTold = method === 'Async_Bancolombia';
+    const isAsked = confirmedHere && step !== 2 && failure !== undefined && !(failure instanceof Unpaid);
+    const isTold = status === 'asTold';
     const plan = {
       ask: (question: StatusQuestion) => this.api.status(payment, orderId, method, question),
       finalStates: finalStates.accountOrders,
@@ -89,11 +95,11 @@ export class AccountPaymentService {
     const { method: paymentMethod, payment, step, numberSubscription, tokenId, bancolombiaBody } = account;
     const deviceId = this.device.getDeviceId();
     if (bancolombiaBody) return { deviceId, ...bancolombiaBody, paymentMethod };
-    const isYappy = paymentMethod === 'Async_Yappy';
+    const { confirmedHere } = factsOfMethod(paymentMethod);
     return {
       paymentMethod,
-      ...(!isYappy && { confirmSubscription: step === 2, isNative: true }),
-      ...((step === 1 || isYappy) && { deviceId, numberSubscription }),
+      ...(confirmedHere && { confirmSubscription: step === 2, isNative: true }),
+      ...((step === 1 || !confirmedHere) && { deviceId, numberSubscription }),
       ...(step === 1 && subjectOf(payment, account.offerId)),
       ...(tokenId && { tokenId }),
     };

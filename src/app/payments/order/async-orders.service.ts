@@ -2,15 +2,11 @@ import { Injectable, inject } from '@angular/core';
 import { HttpErrorResponse } from '@angular/common/http';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { refusalIn } from '@core/api/paying-request';
-import type { PaymentMethodCode } from '@core/names/payments';
 import { orderIdOf } from '@core/purchases/open-order';
 import type { OfferedMethod, OrderedPayment } from '@core/purchases/payment';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import type { AsyncOrderAnswer, AsyncOrderRequest, AsyncOrderUpdate } from '@core/records/orders';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
-
-/** They sell a package under its own offer id, the others under that of their entry. */
-const ownOffer: readonly PaymentMethodCode[] = ['Async_bitcoins', 'Async_ClaveCard', 'Async_Yappy', 'Async_Paypal'];
 
 /** Makes the orders that an account, a bank or a wallet pays. One that is left costs nothing. */
 @Injectable({ providedIn: 'root' })
@@ -25,14 +21,14 @@ export class AsyncOrdersService {
     payerAccount?: string,
   ): Promise<AsyncOrderAnswer | undefined> {
     const method = option.paymentMethodName;
-    const isWallet = factsOfMethod(method).group === 'wallet';
+    const { group, confirmedHere } = factsOfMethod(method);
     const request = this.api.create(payment, method, {
       ...this.subjectOf(payment, option),
       ...(payment.paymentFlowName === 'factura' && { invoices: payment.invoices }),
-      [isWallet ? 'paymentMethodName' : 'paymentMethod']: method,
+      [group === 'wallet' ? 'paymentMethodName' : 'paymentMethod']: method,
       deviceId: this.device.getDeviceId(),
       ...(payerAccount && { payerAccount }),
-      ...(method === 'Async_Nequi' && { isNative: option.isNative ?? undefined }),
+      ...(confirmedHere && { isNative: option.isNative ?? undefined }),
     });
     const answer = taken(await request);
     if (answer && !orderIdOf(answer)) throw new HttpErrorResponse({ status: 200, statusText: 'No order' });
@@ -68,8 +64,7 @@ export class AsyncOrdersService {
 
   private getPackageOfferId(own: string | number | null | undefined, option: OfferedMethod) {
     const { paymentMethodName: method, offerId } = option;
-    const isOwn = ownOffer.includes(method) || factsOfMethod(method).group === 'wallet';
-    return (isOwn ? own : (offerId ?? own)) ?? undefined;
+    return (factsOfMethod(method).offer === 'own' ? own : (offerId ?? own)) ?? undefined;
   }
 }
 

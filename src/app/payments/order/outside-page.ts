@@ -8,6 +8,6 @@ import type { AsyncOrderAnswer } from '@core/records/orders';
 export function outsidePageOf({ data }: AsyncOrderAnswer, method: PaymentMethodCode): BackendValue<string> | undefined {
   const page = data?.redirectUrl;
   if (page?.value) return page;
-  if (factsOfMethod(method).withoutPage) return undefined;
+  if (factsOfMethod(method).place !== 'page') return undefined;
   throw new HttpErrorResponse({ status: 200, statusText: 'No page to pay on' });
 }

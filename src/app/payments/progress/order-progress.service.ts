@@ -4,6 +4,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import type { StatusQuestion } from '@core/api/order-addresses';
 import type { TransactionProgress } from '@core/purchases/hand-overs';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import { SETTINGS } from '@core/settings';
 import { type PollEnd, finalStates, pollAsTold, pollOrder, pollPayment } from '../order/order-poll';
 import { OrderPoller } from '../order/order-poller.service';
@@ -35,9 +36,10 @@ export class OrderProgressService {
     if (!end) return false;
     const { payment, method } = given;
     const { orderStatus, answer } = end;
-    this.isReopened ||= method === 'Async_Bancolombia';
-    // Nequi is confirmed on the phone: there is nothing to press here.
-    const isOver = orderStatus !== 'warning' || method === 'Async_Nequi';
+    const { status, confirmedHere } = factsOfMethod(method);
+    this.isReopened ||= status === 'asTold';
+    // What is accepted on the phone leaves nothing to press here.
+    const isOver = orderStatus !== 'warning' || confirmedHere === true;
     if (method) this.reports.updateMedalliaValues(given, method, orderStatus, answer?.data?.transactionId?.value);
     if (!isOver) return false;
     this.once.leave(payment);
@@ -60,18 +62,18 @@ export class OrderProgressService {
       },
       finalStates: isReopened ? finalStates.accountOrders : finalStates.cardOrders(this.country),
       firstAttempt: this.attempt + 1,
-      ...statusPlan(method, this.country, isPressed),
     };
-    if (isPressed) return pollOrder(plan);
-    if (method === 'Async_Bancolombia') return pollAsTold({ ...plan, checks: undefined, settles: undefined });
-    return failure === undefined ? pollOrder(plan) : pollPayment(plan, failure);
+    if (isPressed) return pollOrder({ ...plan, checks: 1 });
+    const { status = 'usual' } = factsOfMethod(method);
+    if (status === 'asTold') return pollAsTold(plan);
+    return pollPayment({ ...plan, ...statusPlan(status, this.country) }, failure);
   }
 
   /** Of purchases, the summary tells how they ended. */
   private reportBill(given: TransactionProgress, { orderStatus, answer }: PollEnd): void {
     const { payment, method } = given;
-    const isToldElsewhere = method === 'Async_Nequi' || method === 'Async_Bancolombia';
-    if (payment.paymentFlowName !== 'factura' || orderStatus === 'warning' || isToldElsewhere) return;
+    const { keepsAccounts } = factsOfMethod(method);
+    if (payment.paymentFlowName !== 'factura' || orderStatus === 'warning' || keepsAccounts) return;
     this.track(orderStatus === 'success' ? 'Invoice Payment Succeeded' : 'Invoice Payment Failed', given, answer?.data);
   }
 

@@ -63,7 +63,7 @@ export class OutsidePaymentComponent implements OnInit {
   private readonly alert = viewChild.required(AlertComponent);
   private isOver = false;
 
-  protected readonly isNequi = computed(() => this.given().method === 'Async_Nequi');
+  protected readonly isNequi = computed(() => factsOfMethod(this.given().method).confirmedHere);
   protected readonly text = computed(() => `TRANSACTION.${this.isNequi() ? 'NEQUI_' : ''}SUB_TITLE`);
 
   ngOnInit(): void {
@@ -77,10 +77,10 @@ export class OutsidePaymentComponent implements OnInit {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.check());
 
-    const withoutPage = method && factsOfMethod(method).withoutPage;
+    const { place } = factsOfMethod(method);
     // Of a reopened order all is asked already.
-    const waits = !redirectUrl?.value && (withoutPage === 'phone' || isTokenBoxBanColumbiaTokenisedCardPay);
-    if (isRequestFromDeeplink || withoutPage === 'here') void this.check();
+    const waits = !redirectUrl?.value && (place === 'phone' || isTokenBoxBanColumbiaTokenisedCardPay);
+    if (isRequestFromDeeplink || place === 'code' || place === 'window') void this.check();
     else if (waits) this.once.leave(payment);
     else this.leave();
   }
@@ -127,7 +127,7 @@ export class OutsidePaymentComponent implements OnInit {
   private returns(): Observable<unknown> {
     const { method, isTokenBoxBanColumbiaTokenisedCardPay: isReopened } = this.given();
     // There was no other page, or all questions are asked.
-    if (method === 'Async_Daviplata' || isReopened) return EMPTY;
+    if (factsOfMethod(method).place === 'code' || isReopened) return EMPTY;
     const returns: Observable<unknown> = this.layout.isPlatformBrowser()
       ? fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted))
       : this.platform.resume;

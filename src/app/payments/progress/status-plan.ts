@@ -1,19 +1,18 @@
 import type { CountryCode } from '@core/names/countries';
-import type { PaymentMethodCode } from '@core/names/payments';
 import type { PollPlan } from '../order/order-poll';
 
-const askedOnce: readonly (PaymentMethodCode | undefined)[] = ['Async_Yappy', 'Async_Paypal'];
-
 /**
- * How often the status of a payment made elsewhere is asked for. Where one question has to do, it closes no order that
- * the bank may still settle; the customer's own press does, and so does Yappy's.
+ * How often the status of a payment made elsewhere is asked for, unless the first answer tells. Where one question has
+ * to do, it closes no order that the bank may still settle; the customer's own press does, and so does Yappy's.
  */
-export function statusPlan(
-  method: PaymentMethodCode | undefined,
+const plans = {
+  once: { checks: 1, settles: false },
+  settling: { checks: 1 },
+  repeated: {},
+} as const satisfies Record<string, Pick<PollPlan, 'checks' | 'settles'>>;
+
+export const statusPlan = (
+  status: keyof typeof plans | 'usual',
   country: CountryCode,
-  isPressed: boolean,
-): Pick<PollPlan, 'checks' | 'settles'> {
-  if (isPressed) return { checks: 1 };
-  const isOnce = askedOnce.includes(method) || (country === 'CO' && method !== 'Async_Daviplata');
-  return isOnce ? { checks: 1, settles: method === 'Async_Yappy' } : {};
-}
+): Pick<PollPlan, 'checks' | 'settles'> =>
+  plans[status === 'usual' ? (country === 'CO' ? 'once' : 'repeated') : status];

@@ -1,9 +1,13 @@
 import { listOf } from '@core/format/values';
 import type { OfferedMethod } from '@core/purchases/payment';
+import { paymentMethodCodes } from '@core/names/payments';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import type { PaymentSubscriptionsResponse, SubscriptionAccount } from '@core/records/subscriptions';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
 
-const subscribable = ['async_wompi', 'async_nequi', 'creditcard', 'bancard'];
+const subscribable = paymentMethodCodes
+  .filter((code) => factsOfMethod(code).subscribes)
+  .map((code) => code.toLowerCase());
 
 export const accountsOf = (answer: PaymentSubscriptionsResponse | undefined): SubscriptionAccount[] =>
   listOf(answer?.data?.subscriptionAccounts);

@@ -6,7 +6,9 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { takeUntil, timer } from 'rxjs';
 import { HeaderService } from '@core/events/header.service';
+import { isOneClickMethod } from '@core/purchases/one-click-offer';
 import { renewsItself } from '@core/purchases/payment';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import { MenuService } from '@core/session/menu.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SessionState } from '@core/session/session-state';
@@ -166,7 +168,6 @@ function desktopId(column: number, row: number): string {
 /** How the user last paid with success is offered first the next time. */
 function setLastSelectedPaymentMethod({ payment, method, orderStatus, isAsyncNequiNative }: PaymentSummary): void {
   if (!['compras', 'recargas', 'factura'].includes(payment.paymentFlowName)) return;
-  const canBeOffered =
-    method === 'creditCard' || method === 'Async_Bancolombia' || (method === 'Async_Nequi' && isAsyncNequiNative);
+  const canBeOffered = isOneClickMethod(method) && (!factsOfMethod(method).confirmedHere || isAsyncNequiNative);
   lastSelectedPaymentMethod.set(canBeOffered && orderStatus === 'success' ? method : undefined);
 }

@@ -1,4 +1,4 @@
-import { paymentFlows } from '@core/purchases/payment-facts';
+import { factsOfMethod, paymentFlows } from '@core/purchases/payment-facts';
 import type { PaymentSummary } from '../order/summary.service';
 import type { SummaryDetails } from './detail-blocks';
 
@@ -31,7 +31,7 @@ export function resultTexts(
     const { titleMessage, description } = response;
     return texts(['titleMessage', textOf(titleMessage)], ['responseDescription', textOf(description)]);
   }
-  if (method === 'Async_Nequi' && orderStatus !== 'failed') {
+  if (factsOfMethod(method).confirmedHere && orderStatus !== 'failed') {
     // Its own app knows how the payment stands.
     const ids =
       orderStatus === 'success' ? ['primaryTitle', 'secondaryFailedWarningMsg'] : ['orderStatus', 'orderStatusDetails'];

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { renewsItself } from '@core/purchases/payment';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import { SurveyService } from '@core/analytics/survey.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { CARD_ADDED, CardProcessorService } from '@core/browser/card-processor.service';
@@ -100,6 +101,6 @@ export class ReturnToTabsService {
 
 /** What other methods changed is not known before their own pages have told. */
 function isSettled({ method, isAsyncNequiNative }: PaymentSummary): boolean {
-  if (!method?.includes('Async')) return true;
-  return method === 'Async_Daviplata' || method === 'Async_Bancolombia' || isAsyncNequiNative === true;
+  const { place = 'here' } = factsOfMethod(method);
+  return place === 'here' || place === 'code' || isAsyncNequiNative === true;
 }

@@ -32,7 +32,7 @@ export class WalletCheck implements PaymentCheck<OrderVerification> {
     const asked = asksFor(given);
     if (!asked) return undefined;
     const billingData = invoiceDataOf(invoice);
-    return factsOfMethod(given.method).hasOwnPage
+    return factsOfMethod(given.method).place === 'page'
       ? this.codeAfterItsPage(given, billingData)
       : this.pin(given, billingData, asked === 'code');
   }
@@ -87,6 +87,6 @@ function asksFor({ method, order }: OrderVerification): 'code' | 'pin' | undefin
   const { code, otp } = order.norvoMoneyForm ?? {};
   if (otp?.show) return 'code';
   // After its own page the wallet knows the user.
-  const isPinless = factsOfMethod(method).hasOwnPage || order.data['pinless']?.value === true;
+  const isPinless = factsOfMethod(method).place === 'page' || order.data['pinless']?.value === true;
   return code?.show && !isPinless ? 'pin' : undefined;
 }

@@ -3,6 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { accountStepHandOver, bankFormHandOver, transactionProgressHandOver } from '@core/purchases/hand-overs';
 import { orderIdOf } from '@core/purchases/open-order';
 import type { OfferedMethod, OrderedPayment } from '@core/purchases/payment';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { AsyncOrdersService } from '../../order/async-orders.service';
 import { OrderReportsService } from '../../order/order-reports.service';
@@ -28,11 +29,11 @@ export class AsyncSteps implements MethodSteps {
     if (choice.isPreselected && !order.config?.forms?.showForm) return undefined;
 
     const link = order.config?.params?.fingerPrint?.link;
-    const isRecognised = option.paymentMethodName === 'Async_PSE' || option.paymentMethodName === 'Async_Nequi';
+    const { fingerprint } = factsOfMethod(option.paymentMethodName);
     const next = order.config?.forms?.showForm
       ? bankForm(choice, payment, order)
       : await this.confirm(choice, payment, order);
-    return next && { ...next, fingerprint: (isRecognised && link) || undefined };
+    return next && { ...next, fingerprint: (fingerprint && link) || undefined };
   }
 
   /** The bank knows who pays, so there is no form. */
@@ -59,7 +60,7 @@ export class AsyncSteps implements MethodSteps {
     });
     if (!answer) return undefined;
     // There its code is asked for.
-    if (method === 'Async_Daviplata') return bankForm(choice, payment, order);
+    if (factsOfMethod(method).place === 'code') return bankForm(choice, payment, order);
     const redirectUrl = outsidePageOf(answer, method);
     return {
       step: 'transactionprocess',
@@ -69,8 +70,10 @@ export class AsyncSteps implements MethodSteps {
 }
 
 /** Paid by an account that is chosen or entered, as in the bank's own app. */
-const hasAccounts = ({ paymentMethodName: method, isNative }: OfferedMethod): boolean =>
-  method === 'Async_Yappy' || method === 'Async_Bancolombia' || (method === 'Async_Nequi' && isNative === true);
+function hasAccounts({ paymentMethodName: method, isNative }: OfferedMethod): boolean {
+  const { group, confirmedHere } = factsOfMethod(method);
+  return group === 'account' && (!confirmedHere || isNative === true);
+}
 
 function accountStep(payment: OrderedPayment, option: OfferedMethod, nequiForm: AsyncOrderAnswer): NextStep {
   const { paymentMethodName: method, label } = option;

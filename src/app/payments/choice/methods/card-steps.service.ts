@@ -36,12 +36,12 @@ export class CardSteps implements MethodSteps {
     this.reports.orderedSelected(choice);
 
     const { message, params } = order.config;
-    const { usesProcessor } = factsOfMethod(method);
+    const { usesProcessor, place, fingerprint } = factsOfMethod(method);
     const needsSignIn = usesProcessor && message;
     if (needsSignIn && this.tokens.isHEOTPUserLoggedIn()) return { first: 'signIn', text: message };
     const form = order.newBancardForm;
     // Elsewhere cards are only registered there.
-    if (method === 'bancardAsync' && payment.paymentFlowName !== 'autopayment' && form && !needsSignIn) {
+    if (place === 'window' && payment.paymentFlowName !== 'autopayment' && form && !needsSignIn) {
       return { paid: { payment, method }, work: () => this.payAtProcessor({ payment, method }, order.id, form) };
     }
     return {
@@ -54,7 +54,7 @@ export class CardSteps implements MethodSteps {
         // The processor takes nobody before that sign-in.
         order: needsSignIn ? { ...order, cards: [], newBancardForm: undefined } : order,
       }),
-      fingerprint: (!usesProcessor && params?.fingerPrint?.link) || undefined,
+      fingerprint: (fingerprint && params?.fingerPrint?.link) || undefined,
     };
   }
 

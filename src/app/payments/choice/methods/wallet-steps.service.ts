@@ -47,10 +47,12 @@ export class WalletSteps implements MethodSteps {
     if (payment.paymentFlowName === 'autopayment') throw new Error('Only cards pay bills automatically');
     const { paymentMethodName: method } = option;
     this.reports.orderedSelected(choice);
-    if (method === 'Async_NorvoMoney') this.orderReports.checkoutStarted({ payment, method, data: details?.data });
+    const { place, asksPayer } = factsOfMethod(method);
+    const hasOwnPage = place === 'page';
+    if (hasOwnPage && !asksPayer) this.orderReports.checkoutStarted({ payment, method, data: details?.data });
     const answer = await this.orders.create(payment, option, payerAccount);
     if (!answer) return undefined;
-    if (factsOfMethod(method).hasOwnPage) {
+    if (hasOwnPage) {
       const redirectUrl = answer.data?.redirectUrl ?? undefined;
       const order = { payment, method, purchaseOrderId: orderIdOf(answer), redirectUrl };
       return { step: 'transactionprocess', parcel: transactionProgressHandOver.of(order) };

@@ -3,6 +3,7 @@ import { listOf } from '@core/format/values';
 import { type OneClickMethod, oneClickMethodOf } from '@core/purchases/one-click-offer';
 import type { OpenOrder } from '@core/purchases/open-order';
 import type { OrderedPayment } from '@core/purchases/payment';
+import { factsOfMethod } from '@core/purchases/payment-facts';
 import type { OneClickPaymentOffer } from '@core/records/orders';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
@@ -75,7 +76,7 @@ export class OneClickPaymentService {
       numberSubscription: maskedAccountId?.value ?? undefined,
       tokenId: token,
       offerId: offerId ?? undefined,
-      ...(method === 'Async_Bancolombia' && {
+      ...(factsOfMethod(method).hasAccountForm && {
         bancolombiaBody: { deviceId: this.device.getDeviceId(), tokenId: token, offerId: offerId ?? undefined },
       }),
     });
