@@ -85,15 +85,13 @@ test('the browser’s back button closes the side menu', { tag: '@phone' }, asyn
 const tapQuickly = (button: Locator) =>
   button.evaluate(async (element) => {
     const { x, y } = element.getBoundingClientRect();
+    const tap = { clientX: x + 10, clientY: y + 10, detail: 1, bubbles: true, cancelable: true };
     for (
       const begin = performance.now();
       performance.now() - begin < 400;
       await new Promise((next) => setTimeout(next, 10))
     )
-      document
-        .elementFromPoint(x + 10, y + 10)
-        ?.closest('button')
-        ?.click();
+      document.elementFromPoint(tap.clientX, tap.clientY)?.dispatchEvent(new MouseEvent('click', tap));
   });
 
 test('quick taps on a way back go back once, and press nothing else', { tag: '@phone' }, async ({ page }) => {

@@ -1,11 +1,12 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, startAs, test } from './app';
+import { expect, startAs, test } from './app';
 
 async function back(page: Page): Promise<void> {
   const way = page.locator('#onBackPress, #backClickedBtn').locator('visible=true');
   // While pages change, both have one.
   await expect(way).toHaveCount(1);
-  await way.click();
+  // Two quick taps would count as one.
+  await way.press('Enter');
 }
 
 async function associate(page: Page, number: string): Promise<void> {
@@ -35,7 +36,7 @@ test('who has no services finds theirs by their document', async ({ page, sandbo
 });
 
 test('a document joins the profile, also when the session can’t be renewed', async ({ page, sandbox }) => {
-  await signIn(page, 'nora@kelda.test', undefined, { remembered: true });
+  await startAs(page, 'nora@kelda.test', { remembered: true });
   await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   // Without any the form opens at once.

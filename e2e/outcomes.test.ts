@@ -78,7 +78,7 @@ test.describe('a payment that the browser sends again by itself is charged once'
 
   test('from the balance, which knows no orders', { tag: '@phone' }, async ({ page, sandbox }) => {
     sandbox.faults.add({ path: '/acquiredoffers', drop: 'connection', times: 1 });
-    await signIn(page, 'ana@kelda.test');
+    await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
     await payWith(page, 'Saldo');
     await pay(page);

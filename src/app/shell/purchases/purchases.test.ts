@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
@@ -29,6 +30,7 @@ async function close(visited: string[], isBrowserBuild = 'true'): Promise<string
     ],
   });
   TestBed.inject(Router);
+  TestBed.inject(Location).go('/movil/Compras');
   TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn: '1', billingType: 'prepaid' });
   TestBed.inject(TabsService).templateApiData.set({ data: [{ pageType: 'consumos' }, { pageType: 'saldos' }] });
   browserHistory.set([...visited, '/movil/Compras'].map((url) => ({ url, title: '', name: url })));
