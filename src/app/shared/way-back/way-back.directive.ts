@@ -16,8 +16,6 @@ export class WayBackDirective {
     if (!tap.detail) return;
     const end = new AbortController();
     const meet = (next: MouseEvent): void => {
-      // A key and a screen reader have no finger; what they press next is meant.
-      if (next.detail === 0) return;
       // As the finger tapped, however late a slow phone hears of it.
       if (next.timeStamp - tap.timeStamp > MOMENT) return end.abort();
       const distance = Math.hypot(next.clientX - tap.clientX, next.clientY - tap.clientY);
