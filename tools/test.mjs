@@ -3,29 +3,28 @@ import { spawnSync } from 'node:child_process';
 import { installPackages, run } from './setup.mjs';
 
 installPackages();
-installBrowser();
+installBrowsers();
 
 for (const step of ['texts', 'types', 'lint', 'unit', 'build', 'e2e']) {
   console.log(`\n== ${step}`);
   run('npm', 'run', '--silent', step);
 }
 
-/** The quick one, if the system has it; any Chromium will do. */
-function installBrowser() {
-  const find = () => spawnSync('npx', ['tsx', 'tools/find-chromium.ts'], { encoding: 'utf8' }).stdout.trim();
-  const found = find();
-  if (process.env.CHROMIUM_PATH === found || found.endsWith('headless-shell')) return;
+/** Most flows run in the quick one, if the system has it; a whole Chromium can do all. */
+function installBrowsers() {
+  const find = () => spawnSync('npx', ['tsx', 'tools/missing-browsers.ts'], { encoding: 'utf8' }).stdout.split('\n');
+  const missing = find().filter(Boolean);
+  if (!missing.length) return;
 
   const apt = (...words) =>
     spawnSync('apt-get', ['-qq', ...words], { stdio: ['ignore', 'ignore', 'inherit'] }).status === 0;
-  // Without any font the pages would have no text to see.
-  const install = (name) => apt('install', '-y', '--no-install-recommends', name, 'fonts-dejavu-core');
   if (process.getuid?.() === 0 && apt('--version')) {
     process.env.DEBIAN_FRONTEND = 'noninteractive';
     apt('update');
-    if (!install('chromium-headless-shell') && !found) install('chromium');
+    // Without any font the pages would have no text to see.
+    for (const name of missing) apt('install', '-y', '--no-install-recommends', name, 'fonts-dejavu-core');
   }
-  if (find()) return;
+  if (!find().includes('chromium')) return;
   console.error('The browser tests need Chromium: install it, or name it in CHROMIUM_PATH.');
   process.exit(1);
 }
