@@ -1,7 +1,7 @@
 import type { MiddlewareHandler } from 'hono';
 import type { World } from './world';
 
-/** Answers as other back ends write them: each text of digits as a number, and each number as a text. */
+/** Answers as other back ends write them: each text of digits as a number, and each number, yes and no as a text. */
 export function otherKinds(world: World): MiddlewareHandler {
   return async (context, next) => {
     await next();
@@ -14,7 +14,7 @@ export function otherKinds(world: World): MiddlewareHandler {
 }
 
 function ofOtherKind(value: unknown): unknown {
-  if (typeof value === 'number') return String(value);
+  if (typeof value === 'number' || typeof value === 'boolean') return String(value);
   if (typeof value === 'string') return /^\d/.test(value) && String(Number(value)) === value ? Number(value) : value;
   if (Array.isArray(value)) return value.map(ofOtherKind);
   if (typeof value !== 'object' || value === null) return value;

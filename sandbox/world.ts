@@ -24,7 +24,7 @@ export class World {
   mobileNetworkUser: string | undefined = 'ana';
   /** Adds an unknown widget and one for another app version to every tab of every template. */
   strangeWidgets = false;
-  /** Answers have numbers for texts of digits, and texts for numbers. */
+  /** Answers have numbers for texts of digits, and texts for numbers and for yes and no. */
   otherKinds = false;
   /** The app serves no prepaid lines: their template has just the way to the shop. */
   prepaidElsewhere = false;

@@ -7,8 +7,10 @@
 const shownTexts = /^(label|formattedValue)$/;
 
 /** They say yes or no; so does a `value` in a record of that name. */
-const yesOrNo =
-  /^((is|has|show|enable)([A-Z_].*)?|.*([vV]erified|[rR]equired)|success|result|selected|unlimited|download|expand|maintenanceMode|skipOffer|validForPurchase|setupFavorite)$/;
+const yesOrNo = new RegExp(
+  '^((is|has|show|enable)([A-Z_].*)?|.*([vV]erified|[vV]alid|[rR]equired|[sS]elected)|success|result|terms|once|recurrent|' +
+    'unlimited|expand|maintenanceMode|skipOffer|validForPurchase|setupFavorite|download(Url)?|(second|terti)aryAction)$',
+);
 
 /** They are sent back, or reported, as they came: their types allow a number and a text. */
 const amounts = /(amount|price|cost|fee|balance(Payment)?|invoicesCount|authTime|(offer|package)Id)$/i;

@@ -1,6 +1,7 @@
 import { Injectable, computed, inject } from '@angular/core';
 import { EngagementService } from '../analytics/engagement.service';
 import { IdentityApiService } from '../api/identity-api.service';
+import { inOneKind } from '../api/one-kind';
 import { EventsService } from '../events/events.service';
 import { listOf } from '../format/values';
 import type { ParsedUserDetail } from '../records/identity';
@@ -66,6 +67,6 @@ export class UserInfoService {
     const user = userUUID.get();
     if (!user) return;
     const stored = await this.appStorage.getFromStorage('user_account_data').catch(() => undefined);
-    if (stored && !this.userInfo() && user === userUUID.get()) this.userInfo.set(JSON.parse(stored));
+    if (stored && !this.userInfo() && user === userUUID.get()) this.userInfo.set(inOneKind(JSON.parse(stored)));
   }
 }

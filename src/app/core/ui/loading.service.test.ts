@@ -67,6 +67,16 @@ describe('The loading overlay', () => {
     expect(create.mock.calls.map(([options]) => options.cssClass)).toEqual(['menu-1 generic-loader', 'generic-loader']);
   });
 
+  test('goes also when another window kept it from finishing to appear', async () => {
+    vi.useFakeTimers();
+    loading.showLoading();
+    await vi.advanceTimersByTimeAsync(0);
+    loading.hideLoading();
+    await vi.advanceTimersByTimeAsync(1000);
+    vi.useRealTimers();
+    expect(states()).toEqual(['gone']);
+  });
+
   test('never appears when it is given back before it exists', async () => {
     loading.showLoading();
     loading.hideLoading();

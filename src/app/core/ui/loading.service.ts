@@ -61,9 +61,16 @@ export class LoadingService {
   }
 }
 
+/**
+ * Milliseconds after which the overlay goes without its movement. Another window that opens at that moment keeps the
+ * framework from hearing that the movement has ended, and then it would cover the app for ever.
+ */
+const CLOSING_LIMIT = 1000;
+
 /** The framework ignores a dismissal that comes before the presentation has finished, so it waits for that here. */
 class Spinner {
   private wanted = true;
+  private element?: HTMLIonLoadingElement;
   private readonly shown: Promise<HTMLIonLoadingElement | undefined>;
 
   constructor(created: Promise<HTMLIonLoadingElement>) {
@@ -72,7 +79,8 @@ class Spinner {
 
   close(): void {
     this.wanted = false;
-    void this.shown.then((element) => element?.dismiss());
+    const timer = setTimeout(() => this.remove(), CLOSING_LIMIT);
+    void this.shown.then((element) => element?.dismiss()).finally(() => clearTimeout(timer));
   }
 
   say(words: string): void {
@@ -87,7 +95,14 @@ class Spinner {
       element.remove();
       return undefined;
     }
+    this.element = element;
     await element.present();
     return element;
+  }
+
+  private remove(): void {
+    this.element?.remove();
+    // As after a dismissal, the page beneath can be read again.
+    document.dispatchEvent(new Event('ionLoadingDidDismiss'));
   }
 }
