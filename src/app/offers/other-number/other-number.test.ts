@@ -100,7 +100,7 @@ test('a number that is taken goes back to the page that asked, by its national d
 test('a number that is half typed says what it lacks', async () => {
   const { problem, send } = await open('recargas');
   await send('6222');
-  expect(problem()).toBe('El campo debe tener un número mínimo de 8 caracteres');
+  expect(problem()).toBe('Ingresa los 8 dígitos del número.');
 });
 
 test.each<RecipientForm>([{}, { config: null }, { config: { forms: { addRecipient: { fields: { msisdn: null } } } } }])(

@@ -4,7 +4,7 @@ import { typedNumber } from '@core/accounts/phone-numbers';
 import type { BackendField } from '@core/records/backend';
 import { SETTINGS } from '@core/settings';
 import { ContactNumberService } from '@core/ui/contact-number.service';
-import { lengthMessage, validatorsOf } from './configured-field';
+import { validatorsOf } from './configured-field';
 import { FormFieldComponent } from './form-field.component';
 
 /**
@@ -51,7 +51,7 @@ export class OtherNumberFieldComponent {
 
   protected readonly hasContacts = this.contacts.hasContacts;
   protected readonly asNumber = (text: string) => typedNumber(text, this.country);
-  protected readonly messageOf = (errors: ValidationErrors) => this.field().description || lengthMessage(errors);
+  protected readonly messageOf = (errors: ValidationErrors) => this.field().description || wrongLength(errors);
 
   constructor() {
     effect(() => {
@@ -73,4 +73,9 @@ export class OtherNumberFieldComponent {
     this.control().markAsDirty();
     this.picked.emit();
   }
+}
+
+function wrongLength({ minlength, maxlength }: ValidationErrors): string | undefined {
+  if (minlength) return `Ingresa los ${minlength.requiredLength} dígitos del número.`;
+  return maxlength && `El número tiene ${maxlength.requiredLength} dígitos como máximo.`;
 }
