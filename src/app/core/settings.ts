@@ -36,8 +36,8 @@ export interface Settings {
   identityApiKey: string;
   contentApiKey: string;
   /**
-   * "true" gives each request that moves money an id, by which a back end knows it again and carries it out once (see
-   * docs/repeated-payments.md). Only for back ends that take the header.
+   * "true" gives each request that pays or makes an order an id, by which a back end knows it again and carries it out
+   * once (see docs/repeated-payments.md). Only for back ends that take the header.
    */
   sendIdempotencyKeys: Switch;
   heClientId: string;

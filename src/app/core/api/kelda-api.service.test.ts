@@ -4,6 +4,7 @@ import { describe, expect, test, vi } from 'vitest';
 import type { CountryCode } from '../names/countries';
 import { failureText } from './failure-text';
 import { KeldaApiService, answerOf } from './kelda-api.service';
+import { ORDER_TIME_LIMIT } from './paying-request';
 import { testApi } from './testing/test-api';
 
 const url = 'https://unara/api/something';
@@ -29,14 +30,16 @@ describe('the API client', () => {
     expect(http.expectOne(url).request.headers.get('noToken')).toBe(marker);
   });
 
-  test('gives each payment an id of its own, for back ends that know repetitions by it', () => {
+  test('gives what pays or makes an order an id of its own, for back ends that know repetitions by it', () => {
     const { http } = testApi({ sendIdempotencyKeys: 'true' });
     const api = TestBed.inject(KeldaApiService);
-    for (const pays of [true, true, false]) api.postData(url, {}, { pays }).subscribe();
-    const [first, second, other] = http.match(url).map(({ request }) => request.headers.get('Idempotency-Key'));
-    expect(first).toMatch(/^[\da-f-]{36}$/);
-    expect(second).not.toBe(first);
-    expect(other).toBeNull();
+    const order = { timeout: ORDER_TIME_LIMIT };
+    for (const options of [{ pays: true }, { pays: true }, order, {}]) api.postData(url, {}, options).subscribe();
+    // Some things are bought by a GET; others only ask how an order stands.
+    for (const options of [{ pays: true }, order]) api.getData(url, options).subscribe();
+    const ids = http.match(url).map(({ request }) => request.headers.get('Idempotency-Key'));
+    expect(ids.map(Boolean)).toEqual([true, true, true, false, true, false]);
+    expect(new Set(ids).size).toBe(5);
   });
 
   test('sends a read with two retries three times, reports once and hands on the last failure', async () => {

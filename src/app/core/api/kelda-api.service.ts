@@ -68,6 +68,7 @@ export class KeldaApiService {
     return this.answered(
       (sending) => this.http.get<T | null>(url, { ...sending, cache }).pipe(retry(retries)),
       options,
+      options.pays === true,
     );
   }
 
@@ -130,22 +131,28 @@ export class KeldaApiService {
     this.tracking.segmentTrack('Server Response Failed', fieldsOf(properties));
   }
 
-  private answered<T>(send: (sending: Sending) => Observable<T | null>, options: CallOptions): Observable<T> {
+  private answered<T>(
+    send: (sending: Sending) => Observable<T | null>,
+    options: CallOptions,
+    isChange = true,
+  ): Observable<T> {
     const { pays, timeout = pays ? ORDER_TIME_LIMIT : undefined } = options;
     const context = new HttpContext();
-    const answer = send({ headers: this.headersOf(options), context, timeout }).pipe(
+    // Nothing else that changes something has that limit.
+    const paysOrOrders = isChange && timeout === ORDER_TIME_LIMIT;
+    const answer = send({ headers: this.headersOf(options, paysOrOrders), context, timeout }).pipe(
       // Every answer is a record: a bare text tells as little as an empty body.
       map((body) => (typeof body === 'object' && inOneKind(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
     );
     return this.reported(pays ? payingRequest(answer, context) : answer, options);
   }
 
-  private headersOf({ withToken, pays }: CallOptions): HttpHeaders {
+  private headersOf({ withToken }: CallOptions, paysOrOrders: boolean): HttpHeaders {
     const headers: Record<string, string> = {};
     // Tells the interceptor whether to attach the token; it takes the header off again.
     if (withToken !== undefined) headers['noToken'] = String(!withToken);
     // The browser itself may send the request twice.
-    if (pays && this.settings.sendIdempotencyKeys === 'true') headers['Idempotency-Key'] = generateUUId();
+    if (paysOrOrders && this.settings.sendIdempotencyKeys === 'true') headers['Idempotency-Key'] = generateUUId();
     return new HttpHeaders(headers);
   }
 
