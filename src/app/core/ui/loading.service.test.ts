@@ -59,8 +59,7 @@ describe('The loading overlay', () => {
 
     loading.hideLoading();
     loading.hideLoading();
-    await settle();
-    expect(states()).toEqual(['gone']);
+    await vi.waitFor(() => expect(states()).toEqual(['gone']));
 
     loading.showLoading();
     expect(loading.isLoading()).toBe(true);
@@ -75,6 +74,19 @@ describe('The loading overlay', () => {
     await vi.advanceTimersByTimeAsync(1000);
     vi.useRealTimers();
     expect(states()).toEqual(['gone']);
+  });
+
+  test('is taken over by what follows at once, without a flicker or its former words', async () => {
+    vi.useFakeTimers();
+    const work = loading.during('a-1', () => new Promise((done) => setTimeout(done, 7000)), 'Espera');
+    await vi.advanceTimersByTimeAsync(1);
+    spinners[0].finishPresenting();
+    await vi.advanceTimersByTimeAsync(7000);
+    await work;
+    loading.showLoading();
+    await vi.advanceTimersByTimeAsync(1000);
+    vi.useRealTimers();
+    expect([states(), spinners[0].message]).toEqual([['shown'], '']);
   });
 
   test('never appears when it is given back before it exists', async () => {
@@ -124,6 +136,7 @@ describe('The loading overlay', () => {
       spinners.at(-1)?.finishPresenting();
       await vi.advanceTimersByTimeAsync(time);
       await work;
+      await vi.advanceTimersByTimeAsync(1000);
     }
     vi.useRealTimers();
     expect(spinners.map(({ message }) => message)).toEqual([undefined, 'Espera']);

@@ -3,6 +3,8 @@ import { OverlaysService } from './overlays.service';
 
 /** Milliseconds after which nobody should wait without a word. */
 const LONG_WAIT = 6000;
+/** Milliseconds in which the next work may take over what is shown: two overlays in a row would flicker. */
+const HAND_OVER = 150;
 
 /**
  * The spinner over the whole screen. It is counted: several users share one, and it goes with the last of them.
@@ -14,6 +16,7 @@ export class LoadingService {
   private readonly users = signal(0);
   private isAside = false;
   private spinner?: Spinner;
+  private ending?: ReturnType<typeof setTimeout>;
 
   readonly isLoading = computed(() => this.users() > 0);
 
@@ -50,14 +53,27 @@ export class LoadingService {
   private update(tag = ''): void {
     // An effect that shows the overlay must not run again because of it.
     const isWanted = untracked(this.isLoading) && !this.isAside;
-    if (isWanted === (this.spinner !== undefined)) return;
-    this.spinner?.close();
+    const isEnding = this.ending !== undefined;
+    clearTimeout(this.ending);
+    this.ending = undefined;
+    if (!isWanted) {
+      if (this.spinner?.isShown && !this.isAside) this.ending = setTimeout(() => this.close(), HAND_OVER);
+      else this.close();
+      return;
+    }
+    // Its words were about the work that has ended.
+    if (isEnding) this.spinner?.say('');
+    if (this.spinner) return;
     const cssClass = `${tag} generic-loader`.trim();
     // What it says later is read out, too.
     const htmlAttributes = { 'aria-label': 'Cargando', 'aria-live': 'polite' };
-    this.spinner = isWanted
-      ? new Spinner(this.overlays.loading({ spinner: 'crescent', cssClass, htmlAttributes }))
-      : undefined;
+    this.spinner = new Spinner(this.overlays.loading({ spinner: 'crescent', cssClass, htmlAttributes }));
+  }
+
+  private close(): void {
+    this.ending = undefined;
+    this.spinner?.close();
+    this.spinner = undefined;
   }
 }
 
@@ -70,6 +86,7 @@ const CLOSING_LIMIT = 1000;
 /** The framework ignores a dismissal that comes before the presentation has finished, so it waits for that here. */
 class Spinner {
   private wanted = true;
+  isShown = false;
   private element?: HTMLIonLoadingElement;
   private readonly shown: Promise<HTMLIonLoadingElement | undefined>;
 
@@ -97,6 +114,7 @@ class Spinner {
     }
     this.element = element;
     await element.present();
+    this.isShown = true;
     return element;
   }
 
