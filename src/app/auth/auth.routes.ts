@@ -65,10 +65,10 @@ export const SessionAuthRoutes: Routes = [
   { path: 'landing', loadComponent: landingPage },
   { path: RouteNames.biometrics_verification, loadComponent: biometricsPage },
   { path: `${RouteNames.addServices}/${phoneVerification}`, loadComponent: codePage },
-  { path: paymentStepRoute('factura', 'he_login'), loadComponent: heLoginPage, data: { isFromDashboard: true } },
+  { path: paymentStepRoute('factura', 'heLogin'), loadComponent: heLoginPage, data: { isFromDashboard: true } },
 ];
 
 /** The same page below a tab or the purchases page, for every payment that may ask for a password. */
 export const HeLoginRoutes: Routes = (Object.keys(stepsOfFlow) as SteppedFlow[])
-  .filter((flow) => stepsOfFlow[flow].includes('he_login'))
-  .map((flow) => ({ path: paymentStepRoute(flow, 'he_login'), loadComponent: heLoginPage }));
+  .filter((flow) => stepsOfFlow[flow].includes('heLogin'))
+  .map((flow) => ({ path: paymentStepRoute(flow, 'heLogin'), loadComponent: heLoginPage }));

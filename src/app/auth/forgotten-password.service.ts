@@ -21,7 +21,7 @@ import { userNameNeeded } from './user-name/user-name-rules';
 
 /** Where a password is asked for, and with it the way to a new one. */
 export const passwordPage = (): string =>
-  isFromHeOTP.get() === 'true' ? `/${paymentStepRoute('factura', 'he_login')}` : SignInPages.userName;
+  isFromHeOTP.get() === 'true' ? `/${paymentStepRoute('factura', 'heLogin')}` : SignInPages.userName;
 
 /** The way to a new password: an e-mail user asks for it on the next page, a phone user is sent a code at once. */
 @Injectable({ providedIn: 'root' })

@@ -17,24 +17,22 @@ const withSummary =
 /** The page of each step; every flow that has the step opens it. A step without a row has no page yet. */
 const pages: Partial<Record<PaymentStep, Page>> = {
   loan: () => import('./loans/loan-package.component').then((m) => m.LoanPackageComponent),
-  choosePayment: withSummary(() =>
+  choice: withSummary(() =>
     import('./choice/choose-payment-method.component').then((m) => m.ChoosePaymentMethodComponent),
   ),
-  billPay: () => import('./card-step/bill-pay.component').then((m) => m.BillPayComponent),
-  verifyDetail: withSummary(() =>
+  cardStep: () => import('./card-step/bill-pay.component').then((m) => m.BillPayComponent),
+  verification: withSummary(() =>
     import('./verification/verify-detail.component').then((m) => m.VerifyDetailComponent),
   ),
-  savingsaccount: withSummary(() =>
-    import('./bank-form/savings-account.component').then((m) => m.SavingsAccountComponent),
-  ),
-  transactionprocess: withSummary(() =>
+  bankForm: withSummary(() => import('./bank-form/savings-account.component').then((m) => m.SavingsAccountComponent)),
+  progress: withSummary(() =>
     import('./progress/transaction-progress.component').then((m) => m.TransactionProgressComponent),
   ),
-  nequiPay: withSummary(() =>
+  accountStep: withSummary(() =>
     import('./account-step/choose-nequi-payment.component').then((m) => m.ChooseNequiPaymentComponent),
   ),
-  qrpayment: withSummary(() => import('./qr/qr-payment.component').then((m) => m.QrPaymentComponent)),
-  invoiceDetail: () => import('./invoice-data/invoice-details.component').then((m) => m.InvoiceDetailsComponent),
+  qr: withSummary(() => import('./qr/qr-payment.component').then((m) => m.QrPaymentComponent)),
+  invoiceData: () => import('./invoice-data/invoice-details.component').then((m) => m.InvoiceDetailsComponent),
   summary,
 };
 
@@ -65,7 +63,7 @@ const flows = Object.keys(stepsOfFlow) as SteppedFlow[];
 
 const steps: Routes = flows.flatMap((flow) =>
   stepsOfFlow[flow].flatMap((step) => {
-    const loadComponent = (step === 'choosePayment' && firstPages[flow]) || pages[step];
+    const loadComponent = (step === 'choice' && firstPages[flow]) || pages[step];
     const data: PaymentRouteData = { flow };
     return loadComponent ? [{ path: paymentStepRoute(flow, step), loadComponent, data }] : [];
   }),

@@ -3,9 +3,10 @@ import { getSelectedAccountType, isHomeAccountCheck, isSameAccount } from '../ac
 import { AccountSwitchService } from '../accounts/account-switch.service';
 import { ComponentName } from '../names/components';
 import type { PaymentMethodCode } from '../names/payments';
-import { accountConfirmationHandOver, transactionProgressHandOver } from '../purchases/hand-overs';
+import { accountConfirmationHandOver, progressHandOver } from '../purchases/hand-overs';
 import { factsOfMethod } from '../purchases/payment-facts';
 import { PaymentRoutesService } from '../purchases/payment-routes.service';
+import { PaymentStepsService } from '../purchases/payment-steps.service';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../session/data.service';
 import { asyncWompiApiData, untoldPayments } from '../storage/stored-keys';
@@ -22,6 +23,7 @@ export class PaymentReturnService {
   private readonly data = inject(DataService);
   private readonly navigator = inject(NavigatorService);
   private readonly routes = inject(PaymentRoutesService);
+  private readonly steps = inject(PaymentStepsService);
   private readonly tabs = inject(TabsService);
 
   /** False when none of the accounts has paid: nobody else is told of it. Nothing when the session ended meanwhile. */
@@ -38,15 +40,14 @@ export class PaymentReturnService {
     if (method && factsOfMethod(method).subscribes === 'only') return this.openSubscription(method);
     const paymentFlowName = flows[kind];
     this.routes.enter(paymentFlowName);
-    const page = this.routes.getPaymentRoute(paymentFlowName, 'transactionprocess');
     const payment = { paymentFlowName, selectedAccountNumber };
     const { actions, thirdPartyNumber } = untoldPayments.get()?.find(({ id }) => id === purchaseOrderId) ?? {};
     if (actions && method) {
       const accepted = { payment: { ...payment, thirdPartyNumber }, method, purchaseOrderId, actions };
-      return this.navigator.forward(page, accountConfirmationHandOver.of(accepted));
+      return this.steps.open(paymentFlowName, accountConfirmationHandOver.of(accepted));
     }
     const followed = { payment, method, purchaseOrderId, norvoMoneyCode, isRequestFromDeeplink: true };
-    return this.navigator.forward(page, transactionProgressHandOver.of(followed));
+    return this.steps.open(paymentFlowName, progressHandOver.of(followed));
   }
 
   /** A new account for later bills: what is left to do was kept, and is told once. */
@@ -55,8 +56,7 @@ export class PaymentReturnService {
     asyncWompiApiData.remove();
     this.routes.enter('factura');
     if (actions) {
-      const parcel = accountConfirmationHandOver.of({ method, actions });
-      return this.navigator.forward(this.routes.getPaymentRoute('factura', 'transactionprocess'), parcel);
+      return this.steps.open('factura', accountConfirmationHandOver.of({ method, actions }));
     }
     const subscriptions = this.tabs.getPathForComponentNamePage(ComponentName.ManageSubscriptionComp);
     return this.navigator.forward(subscriptions || this.tabs.pathUnderTab());

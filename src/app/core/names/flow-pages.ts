@@ -1,7 +1,7 @@
 import { SteppedFlow, paymentStepRoute, stepsOfFlow } from './payment-steps';
 
 const paymentPages = (Object.keys(stepsOfFlow) as SteppedFlow[]).flatMap((flow) =>
-  stepsOfFlow[flow].filter((step) => step !== 'he_login').map((step) => paymentStepRoute(flow, step)),
+  stepsOfFlow[flow].filter((step) => step !== 'heLogin').map((step) => paymentStepRoute(flow, step)),
 );
 
 /**

@@ -23,32 +23,32 @@ export const prefixOfFlow: Record<SteppedFlow, Prefix> = {
 };
 
 export const PaymentStepSuffixes = {
-  choosePayment: 'inicio',
-  billPay: 'tarjeta',
-  nequiPay: 'suscripcion',
-  savingsaccount: 'informacion-bancaria',
-  transactionprocess: 'transaccion-proceso',
-  qrpayment: 'qr',
-  verifyDetail: 'verificar',
-  invoiceDetail: 'datos-factura',
+  choice: 'inicio',
+  cardStep: 'tarjeta',
+  accountStep: 'suscripcion',
+  bankForm: 'informacion-bancaria',
+  progress: 'transaccion-proceso',
+  qr: 'qr',
+  verification: 'verificar',
+  invoiceData: 'datos-factura',
   summary: 'confirmacion',
   loan: 'prestamo',
-  he_login: 'he-login',
+  heLogin: 'he-login',
 } as const;
 export type PaymentStep = keyof typeof PaymentStepSuffixes;
 
 const purchaseSteps = [
   'loan',
-  'choosePayment',
-  'qrpayment',
-  'billPay',
-  'nequiPay',
-  'savingsaccount',
-  'transactionprocess',
-  'verifyDetail',
-  'invoiceDetail',
+  'choice',
+  'qr',
+  'cardStep',
+  'accountStep',
+  'bankForm',
+  'progress',
+  'verification',
+  'invoiceData',
   'summary',
-  'he_login',
+  'heLogin',
 ] as const satisfies readonly PaymentStep[];
 
 /** The steps that each flow has; each is a child route of every tab. */
@@ -56,9 +56,9 @@ export const stepsOfFlow: Record<SteppedFlow, readonly PaymentStep[]> = {
   factura: purchaseSteps.filter((step) => step !== 'loan'),
   recargas: purchaseSteps,
   compras: purchaseSteps,
-  autopayment: ['choosePayment', 'billPay', 'verifyDetail', 'summary', 'he_login'],
-  saldoTransfer: ['choosePayment', 'verifyDetail', 'summary'],
-  autoPacks: ['billPay', 'verifyDetail', 'summary'],
+  autopayment: ['choice', 'cardStep', 'verification', 'summary', 'heLogin'],
+  saldoTransfer: ['choice', 'verification', 'summary'],
+  autoPacks: ['cardStep', 'verification', 'summary'],
 };
 
 /** The route word of a payment step, such as "pago-tarjeta". */

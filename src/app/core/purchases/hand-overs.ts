@@ -15,6 +15,7 @@ import type {
   PackagePurchase,
   TopUp,
 } from './payment';
+import { StepHandOver } from './payment-steps.service';
 
 /*
  * What the steps of a payment hand to each other: in memory alone, for cards and codes are among it. A page takes
@@ -38,7 +39,7 @@ export interface CardStep extends Step {
   readonly details?: OrderDetails;
 }
 /** To the step that chooses a card. */
-export const cardStepHandOver = new HandOver<CardStep>();
+export const cardStepHandOver = new StepHandOver<CardStep>('cardStep');
 
 /** A card as the check of the data shows it and the payment sends it. */
 interface AnyCard {
@@ -130,7 +131,7 @@ export type Verification =
   | TransferVerification;
 
 /** To the check of the data, from which money moves. */
-export const verificationHandOver = new HandOver<Verification>();
+export const verificationHandOver = new StepHandOver<Verification>('verification');
 
 interface AccountMethod {
   readonly method: PaymentMethodCode;
@@ -150,7 +151,7 @@ export interface AddingAccountStep extends AccountMethod {
 }
 export type AccountStep = PayingAccountStep | AddingAccountStep;
 /** To the page on which an account at a bank or wallet is chosen or entered. */
-export const accountStepHandOver = new HandOver<AccountStep>();
+export const accountStepHandOver = new StepHandOver<AccountStep>('accountStep');
 
 export interface BankStep {
   readonly payment: OrderedPayment;
@@ -160,7 +161,7 @@ export interface BankStep {
   readonly details?: OrderDetails;
 }
 /** To the form that a bank or wallet wants filled in before it takes the payment, or to the code that pays there. */
-export const bankFormHandOver = new HandOver<BankStep>();
+export const bankFormHandOver = new StepHandOver<BankStep>('bankForm');
 
 export interface TransactionProgress {
   readonly payment: FollowedPayment;
@@ -178,7 +179,7 @@ export interface TransactionProgress {
   readonly norvoMoneyCode?: string;
 }
 /** To the page that follows a payment made elsewhere: on a bank's page, in a wallet's app. */
-export const transactionProgressHandOver = new HandOver<TransactionProgress>();
+export const progressHandOver = new StepHandOver<TransactionProgress>('progress');
 
 interface Accepted {
   readonly method: PaymentMethodCode;
@@ -200,16 +201,16 @@ export interface SubscriptionConfirmation extends Accepted {
   readonly redirectUrl?: string;
 }
 /** To the same page, when the user first accepts elsewhere and then confirms there: `kelda-account-confirmation`. */
-export const accountConfirmationHandOver = new HandOver<PaymentConfirmation | SubscriptionConfirmation>();
+export const accountConfirmationHandOver = new StepHandOver<PaymentConfirmation | SubscriptionConfirmation>('progress');
 
 /** To the page on which a loan is chosen. */
-export const loanHandOver = new HandOver<
+export const loanHandOver = new StepHandOver<
   Pick<LoanVerification, 'payment' | 'method'> & {
     readonly loans: AvailableLoans;
     /** Why a loan is offered: the balance that was chosen is too small. */
     readonly warning?: string;
   }
->();
+>('loan');
 
 export interface QrPayment {
   readonly payment: FollowedPayment;
@@ -218,7 +219,7 @@ export interface QrPayment {
   readonly order: OpenOrder;
 }
 /** To the page that shows the QR code of an order. */
-export const qrHandOver = new HandOver<QrPayment>();
+export const qrHandOver = new StepHandOver<QrPayment>('qr');
 
 /** To the page on which another number is typed. */
 export const otherNumberHandOver = new HandOver<{

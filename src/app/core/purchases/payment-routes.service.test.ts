@@ -47,9 +47,9 @@ beforeEach(() => {
 
 test('a payment step stands below the tab, or below the purchases page while that is open', () => {
   data.selectedAccount.set(line);
-  expect(routes.getPaymentRoute('factura', 'billPay')).toBe('/residencial/facturacion/pago-tarjeta');
+  expect(routes.getPaymentRoute('factura', 'cardStep')).toBe('/residencial/facturacion/pago-tarjeta');
   data.isModalPopUpOpen.set(true);
-  expect(routes.getPaymentRoute('compras', 'choosePayment')).toBe('/movil/Compras/paquete-inicio');
+  expect(routes.getPaymentRoute('compras', 'choice')).toBe('/movil/Compras/paquete-inicio');
 });
 
 describe('opening the purchases', () => {

@@ -39,7 +39,7 @@ test('a second package takes the place of the first, and leaves a top-up beneath
   await payments.start(offer('P2'));
   expect(payments.latest('compras')).toEqual({ payment: offer('P2'), selectedPaymentMethodName: undefined });
   expect(payments.latest('recargas')?.payment).toBe(topUp);
-  expect(opened).toEqual(['recargas-choosePayment', 'compras-choosePayment', 'compras-choosePayment']);
+  expect(opened).toEqual(['recargas-choice', 'compras-choice', 'compras-choice']);
 });
 
 const billWith = (config: BillPayment['config']): BillPayment => ({

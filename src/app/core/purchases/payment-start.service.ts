@@ -38,7 +38,7 @@ export class PaymentStartService {
     // Bills are paid below their tab, never below the purchases page.
     if (!this.routes.isPaymentFromComprasTab(flow)) this.dataService.isModalPopUpOpen.set(false);
     this.starts.update((starts) => ({ ...starts, [flow]: { payment, selectedPaymentMethodName } }));
-    await this.navigator.forward(this.routes.getPaymentRoute(flow, 'choosePayment'));
+    await this.navigator.forward(this.routes.getPaymentRoute(flow, 'choice'));
   }
 
   /** A signal read: whoever shows it follows it. */

@@ -12,12 +12,11 @@ import { DeviceIdentityService } from '../session/device-identity.service';
 import { SETTINGS } from '../settings';
 import { paymentTypeForDeeplink, secureLogin } from '../storage/stored-keys';
 import { LoadingService } from '../ui/loading.service';
-import { NavigatorService } from '../ui/navigator.service';
 import { type CardStep, accountStepHandOver, cardStepHandOver } from './hand-overs';
 import { type OpenOrder, openOrderOf } from './open-order';
 import type { OfferedMethod, OrderedPayment, Payment } from './payment';
 import { factsOfMethod, offeredMethod } from './payment-facts';
-import { PaymentRoutesService } from './payment-routes.service';
+import { PaymentStepsService } from './payment-steps.service';
 
 /** Makes the orders that a later step pays. An order costs nothing: one that is left is forgotten. */
 @Injectable({ providedIn: 'root' })
@@ -29,8 +28,7 @@ export class PurchaseOrdersService {
   private readonly country = inject(SETTINGS).countryCode;
   private readonly device = inject(DeviceIdentityService);
   private readonly loading = inject(LoadingService);
-  private readonly navigator = inject(NavigatorService);
-  private readonly routes = inject(PaymentRoutesService);
+  private readonly steps = inject(PaymentStepsService);
   private readonly tracking = inject(TrackingService);
 
   /** Nothing when the request was dropped. `details`: those of a package or top-up. */
@@ -78,10 +76,7 @@ export class PurchaseOrdersService {
       const order = await this.renewal(selectedAccountNumber, offerId);
       if (!order) return;
       const payment = { paymentFlowName: 'autoPacks', selectedAccountNumber, offerId } as const;
-      await this.navigator.forward(
-        this.routes.getPaymentRoute('autoPacks', 'billPay'),
-        cardStepHandOver.of({ payment, method, methodLabel, order }),
-      );
+      await this.steps.open('autoPacks', cardStepHandOver.of({ payment, method, methodLabel, order }));
     });
   }
 
@@ -94,8 +89,8 @@ export class PurchaseOrdersService {
       paymentTypeForDeeplink.set(method);
       const nequiForm = await this.asyncOrders.subscribe(method, this.device.getDeviceId());
       if (!nequiForm) return;
-      await this.navigator.forward(
-        this.routes.getPaymentRoute('factura', 'nequiPay'),
+      await this.steps.open(
+        'factura',
         accountStepHandOver.of({ method, methodLabel: label ?? '', nequiForm, wompiSubscriptionCount }),
       );
     });

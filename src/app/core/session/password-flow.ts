@@ -8,7 +8,7 @@ const resetPages: readonly string[] = [RouteNames.resetPassword, RouteNames.rese
 /** Whether a page lets the user of a session without a password enter theirs, or replace it if they forgot it. */
 export function entersPassword(url: string): boolean {
   const page = pageNameOf(url);
-  return page.endsWith(`-${PaymentStepSuffixes.he_login}`) || resetPages.includes(page);
+  return page.endsWith(`-${PaymentStepSuffixes.heLogin}`) || resetPages.includes(page);
 }
 
 /** The password is given, or given up: the sign-in pages are closed to this session again. */

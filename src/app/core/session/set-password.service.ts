@@ -80,7 +80,7 @@ export class SetPasswordService {
     const [, root] = this.router.url.split('/');
     const isBelowTab = root === RouteNames.mobileTabs || root === RouteNames.homeTabs;
     return isBelowTab
-      ? this.routes.getPaymentRoute('factura', 'he_login')
-      : `/${paymentStepRoute('factura', 'he_login')}`;
+      ? this.routes.getPaymentRoute('factura', 'heLogin')
+      : `/${paymentStepRoute('factura', 'heLogin')}`;
   }
 }

@@ -11,7 +11,7 @@ import { checkSupportedVersions } from './versions';
 
 type RemoteComponent = Pick<BackendAction, 'scriptUrl' | 'title' | 'tagHtml' | 'slug'>;
 
-const orderCheck = paymentStepRoute(PaymentFlow.Compras, 'verifyDetail');
+const orderCheck = paymentStepRoute(PaymentFlow.Compras, 'verification');
 
 /** Opens the page that shows one remote web component. */
 @Injectable({ providedIn: 'root' })

@@ -12,14 +12,14 @@ import { NavController } from '@ionic/angular/nav-controller';
  *     const { email } = navigator.received(signInHandOver) ?? {};
  */
 export class HandOver<T extends object> {
-  of(value: T): Parcel {
+  of(value: T): Parcel<this> {
     return new Parcel(this, value);
   }
 }
 
-class Parcel {
+export class Parcel<Kind extends HandOver<never> = HandOver<never>> {
   constructor(
-    readonly kind: HandOver<never>,
+    readonly kind: Kind,
     readonly value: object,
   ) {}
 }

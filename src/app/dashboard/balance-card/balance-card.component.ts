@@ -15,12 +15,12 @@ import { getLabel, listOf } from '@core/format/values';
 import type { CountryCode } from '@core/names/countries';
 import { loanHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import type { LendingBalance } from '@core/records/consumption';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { NavigatorService } from '@core/ui/navigator.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { shown } from '../shown';
@@ -41,10 +41,10 @@ export class BalanceCardComponent {
   private readonly api = inject(ConsumptionApiService);
   private readonly country = inject(SETTINGS).countryCode;
   private readonly eventEmit = inject(EventEmitService);
-  private readonly navigator = inject(NavigatorService);
   private readonly offers = inject(OffersApiService);
   private readonly overlay = inject(LoadingService);
   private readonly paymentRoutes = inject(PaymentRoutesService);
+  private readonly steps = inject(PaymentStepsService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly tracking = inject(TrackingService);
 
@@ -90,10 +90,7 @@ export class BalanceCardComponent {
       const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
       const payment = { paymentFlowName: 'compras', selectedAccountNumber, packageInfo: {} } as const;
       this.purchase.setPaymentFlow('compras');
-      await this.navigator.forward(
-        this.paymentRoutes.getPaymentRoute('compras', 'loan'),
-        loanHandOver.of({ payment, method, loans }),
-      );
+      await this.steps.open('compras', loanHandOver.of({ payment, method, loans }));
     } catch (failure) {
       this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
     }

@@ -35,7 +35,7 @@ test('after a failure the card offers another try, which brings the balance', as
 });
 
 test.each<[CountryCode, string, string, unknown[]]>([
-  ['CO', '#transferLabel', 'link', ['page', 'saldoTransfer choosePayment']],
+  ['CO', '#transferLabel', 'link', ['page', 'saldoTransfer choice']],
   ['GT', '#transferLabel', 'link', ['outside', 'https://x/1', 'Ir', undefined, true]],
   // Where no page is named, its opener says so.
   ['GT', '#transferLabel', '', ['outside', undefined]],

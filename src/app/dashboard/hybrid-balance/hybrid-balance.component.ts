@@ -89,7 +89,7 @@ export class HybridBalanceComponent implements OnInit {
     }
     this.tracking.segmentTrack('Transfer Balance Clicked', fieldsOf({ journey: 'balance transfer' }));
     this.tabs.selectedTabRoute.set(this.details.currentPath().slice(1));
-    void this.navigator.forward(this.paymentRoutes.getPaymentRoute('saldoTransfer', 'choosePayment'));
+    void this.navigator.forward(this.paymentRoutes.getPaymentRoute('saldoTransfer', 'choice'));
   }
 
   private openOutside(action: BackendAction | null | undefined, flag: string): void {

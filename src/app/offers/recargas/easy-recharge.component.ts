@@ -3,11 +3,10 @@ import { FormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { verificationHandOver } from '@core/purchases/hand-overs';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { DeviceFailuresService } from '@core/ui/device-failures.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { NavigatorService } from '@core/ui/navigator.service';
 import { BarcodeScanner } from '@platform/pickers';
 import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
 import { ReceivingLine } from './receiving-line';
@@ -23,10 +22,9 @@ import { TopUpReports } from './top-up-reports.service';
 export class EasyRechargeComponent {
   private readonly failures = inject(DeviceFailuresService);
   private readonly line = inject(ReceivingLine);
-  private readonly navigator = inject(NavigatorService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly reports = inject(TopUpReports);
-  private readonly routes = inject(PaymentRoutesService);
+  private readonly steps = inject(PaymentStepsService);
   private readonly scanner = inject(BarcodeScanner);
 
   protected readonly hasCamera = !inject(LayoutService).isPlatformBrowser();
@@ -55,8 +53,7 @@ export class EasyRechargeComponent {
       selectedAccountNumber: this.line.payer,
       thirdPartyNumber: this.line.other(),
     } as const;
-    const parcel = verificationHandOver.of({ by: 'scratchCard', payment, barCodeInput });
-    await this.navigator.forward(this.routes.getPaymentRoute('recargas', 'verifyDetail'), parcel);
+    await this.steps.open('recargas', verificationHandOver.of({ by: 'scratchCard', payment, barCodeInput }));
     this.barcodeInput.set('');
   }
 }

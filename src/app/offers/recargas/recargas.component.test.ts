@@ -222,7 +222,7 @@ test('the code of a printed card is handed on as it was typed', async () => {
   card.find('kelda-easy-recharge form').dispatchEvent(new Event('submit'));
   await card.settle();
   const [page, parcel] = card.forward.mock.lastCall ?? [];
-  expect(page).toBe('recargasverifyDetail');
+  expect(page).toBe('recargasverification');
   expect(parcel.value).toMatchObject({ by: 'scratchCard', barCodeInput: '00123' });
   expect(code.value).toBe('');
 });

@@ -64,7 +64,7 @@ test('a Nequi account is proven by the code that its phone got, and then waits t
   expect(proof).toEqual({ ...sent, numberSubscription: '3001', verificationCode: '123456' });
   await added;
   const parcel = accountConfirmationHandOver.of(accepted);
-  expect(forward).toHaveBeenCalledWith('factura-transactionprocess', parcel);
+  expect(forward).toHaveBeenCalledWith('factura-progress', parcel);
 });
 
 test('who gives no code is led back', async () => {

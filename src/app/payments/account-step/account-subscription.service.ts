@@ -12,6 +12,7 @@ import {
 } from '@core/purchases/hand-overs';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import type { AsyncOrderAnswer, SubscriptionUpdate } from '@core/records/orders';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { previousSubscriptionWompiAccounts } from '@core/storage/stored-keys';
@@ -39,6 +40,7 @@ export class AccountSubscriptionService {
   private readonly page = inject(PageService);
   private readonly reports = inject(AccountStepReportsService);
   private readonly routes = inject(PaymentRoutesService);
+  private readonly steps = inject(PaymentStepsService);
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
 
@@ -92,7 +94,7 @@ export class AccountSubscriptionService {
   ): Promise<void> {
     if (!answer) return;
     const parcel = accountConfirmationHandOver.of({ ...subscription, actions: answer.config?.pending?.actions ?? {} });
-    await this.navigator.forward(this.routes.getPaymentRoute('factura', 'transactionprocess'), parcel);
+    await this.steps.open('factura', parcel);
   }
 
   private async send(body: Omit<SubscriptionUpdate, 'deviceId'>): Promise<AsyncOrderAnswer | undefined> {

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
+import { progressHandOver } from '@core/purchases/hand-overs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { OrderReportsService } from '../order/order-reports.service';
 import { BankPaymentService } from './bank-payment.service';
@@ -32,7 +33,7 @@ test.each([
   expect(request.request.body).toEqual({ paymentMethod: 'Async_Daviplata', offerId: 'entry', code: '123456' });
   request.flush({}, { status, statusText: '' });
   const value = { purchaseOrderId: 'PO-1', ...failure };
-  expect(await end).toMatchObject({ step: 'transactionprocess', parcel: { value } });
+  expect(await end).toMatchObject({ parcel: { kind: progressHandOver, value } });
   expect(await end).not.toHaveProperty('isUnpaid');
 });
 

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { Unpaid } from '@core/api/paying-request';
-import { type BankStep, type TransactionProgress, transactionProgressHandOver } from '@core/purchases/hand-overs';
+import { type BankStep, type TransactionProgress, progressHandOver } from '@core/purchases/hand-overs';
 import { orderIdOf } from '@core/purchases/open-order';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { AsyncOrdersService } from '../order/async-orders.service';
@@ -72,5 +72,5 @@ export class BankPaymentService {
 
 function progressOf({ payment, option, order }: BankStep, more: Partial<TransactionProgress> = {}): FollowingPage {
   const progress = { payment, method: option.paymentMethodName, purchaseOrderId: orderIdOf(order), ...more };
-  return { step: 'transactionprocess', parcel: transactionProgressHandOver.of(progress) };
+  return { parcel: progressHandOver.of(progress) };
 }

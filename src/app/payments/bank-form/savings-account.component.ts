@@ -13,6 +13,7 @@ import { HeaderService } from '@core/events/header.service';
 import { type BankStep, bankFormHandOver } from '@core/purchases/hand-overs';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -63,6 +64,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
   private readonly payments = inject(BankPaymentService);
   private readonly question = inject(CodeQuestionService);
   private readonly routes = inject(PaymentRoutesService);
+  private readonly steps = inject(PaymentStepsService);
   private readonly terms = inject(CardTermsService);
   private readonly translate = inject(TranslateService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
@@ -129,8 +131,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
       const next = await this.loading.during('savings-account-1', () => this.payments.introduce(given, payer));
       if (!next || !this.isInView) return;
       if (this.facts.place === 'code') return this.askForCode(given);
-      const route = this.routes.getPaymentRoute(given.payment.paymentFlowName, next.step);
-      await this.navigator.forward(route, next.parcel);
+      await this.steps.open(given.payment.paymentFlowName, next.parcel);
     });
     await sending.finally(() => (this.isSending = false));
   }

@@ -12,6 +12,7 @@ import { HeaderService } from '@core/events/header.service';
 import { type CardStep, type ChosenCard, cardStepHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
@@ -81,6 +82,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly registrations = inject(CardRegistrationService);
   private readonly reports = inject(CardStepReportsService);
   private readonly routes = inject(PaymentRoutesService);
+  private readonly steps = inject(PaymentStepsService);
   private readonly tokens = inject(TokensService);
   private readonly translate = inject(TranslateService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
@@ -246,9 +248,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
         if (enrollMe === undefined) return;
       }
       if (this.isEnrollment) this.reports.enrollmentAttempted(card);
-      const route = this.routes.getPaymentRoute(payment.paymentFlowName, 'verifyDetail');
       const verification = verificationHandOver.of({ by: 'card', payment, method, order, card, enrollMe });
-      await this.loading.during('bill-pay-2', () => this.navigator.forward(route, verification));
+      await this.loading.during('bill-pay-2', () => this.steps.open(payment.paymentFlowName, verification));
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
       // A part of the app is missing, which a reload may bring.

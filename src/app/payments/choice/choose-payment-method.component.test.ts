@@ -14,7 +14,7 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import {
   cardStepHandOver,
   otherNumberHandOver,
-  transactionProgressHandOver,
+  progressHandOver,
   verificationHandOver,
 } from '@core/purchases/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
@@ -187,7 +187,7 @@ test('a start that finds the page open replaces all of the former one, whose lat
 
   await press('Saldo');
   expect(opened()).toEqual([
-    ['verifyDetail', verificationHandOver, expect.objectContaining({ payment: offer('B'), method: 'coreBalance' })],
+    ['verification', verificationHandOver, expect.objectContaining({ payment: offer('B'), method: 'coreBalance' })],
   ]);
 });
 
@@ -206,7 +206,7 @@ test('two taps on a card make one order, for the frequency that is chosen', asyn
   expect(handlePurchaseOrder).toHaveBeenCalledTimes(1);
   expect(opened()).toEqual([
     [
-      'billPay',
+      'cardStep',
       cardStepHandOver,
       expect.objectContaining({ payment: { ...offer('A'), renews: true }, methodLabel: 'Tarjeta' }),
     ],
@@ -269,9 +269,7 @@ test('a window that the browser opens within a tap alone opens with the next one
   expect(opened()).toEqual([]);
   left.answer();
   await settled();
-  expect(opened()).toEqual([
-    ['transactionprocess', transactionProgressHandOver, expect.objectContaining({ purchaseOrderId: '7' })],
-  ]);
+  expect(opened()).toEqual([['progress', progressHandOver, expect.objectContaining({ purchaseOrderId: '7' })]]);
   expect(handlePurchaseOrder).toHaveBeenCalledOnce();
 });
 
@@ -288,12 +286,12 @@ test('a balance that is too small leads to a top-up, after which it is asked for
   fixture.componentInstance.ionViewWillEnter();
   await settled();
   await press('Saldo');
-  expect(opened().map(([path]) => path)).toEqual(['verifyDetail']);
+  expect(opened().map(([path]) => path)).toEqual(['verification']);
 });
 
 test.each([
   ['without a password', true, 'Ingresa primero', []],
-  ['with a password', false, undefined, ['billPay']],
+  ['with a password', false, undefined, ['cardStep']],
 ])('the card processor asks a session %s to sign in first', async (_, hasNone, text, steps) => {
   isHEOTPUserLoggedIn.mockReturnValue(hasNone);
   const forms = { newBancardForm: { processId: 'P', library: 'L' } };

@@ -11,6 +11,7 @@ import { HeaderService } from '@core/events/header.service';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
 import { type OfferedMethod, isPurchase } from '@core/purchases/payment';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
@@ -75,7 +76,8 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
   private readonly purchase = inject(PurchaseStateService);
   private readonly router = inject(Router);
   private readonly routes = inject(PaymentRoutesService);
-  private readonly steps = inject(MethodStepsService);
+  private readonly steps = inject(PaymentStepsService);
+  private readonly methodSteps = inject(MethodStepsService);
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
   protected readonly choice = inject(PaymentChoiceService);
@@ -177,7 +179,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     isAsyncPaymentFlow.remove();
     this.purchase.setPaymentFlow(payment.paymentFlowName);
     try {
-      const next = await this.steps.nextStep({ payment, option, details: this.choice.details(), isPreselected });
+      const next = await this.methodSteps.nextStep({ payment, option, details: this.choice.details(), isPreselected });
       // Meanwhile the user may have gone back, or a link have brought another payment.
       if (next && this.isInView() && this.choice.payment() === payment) await this.follow(next);
     } catch (failure) {
@@ -223,7 +225,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     if (!flow) return;
     if ('work' in next) return this.pay(next.paid, next.work);
     this.fingerprint.set(next.fingerprint);
-    await this.navigator.forward(this.routes.getPaymentRoute(flow, next.step), next.parcel);
+    await this.steps.open(flow, next.parcel);
   }
 
   private async pay(paid: PaidOrder, work: PayingWork): Promise<void> {

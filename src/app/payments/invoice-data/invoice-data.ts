@@ -1,6 +1,6 @@
 import type { BillingDataForm } from '@core/records/cards';
 import type { CardPaymentRequest } from '@core/records/orders';
-import { HandOver } from '@core/ui/navigator.service';
+import { StepHandOver } from '@core/purchases/payment-steps.service';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 
 /** The data of the electronic invoice, in the order in which they are shown. */
@@ -30,8 +30,8 @@ export function invoiceDataOf(form: BillingDataForm | undefined): CardPaymentReq
 }
 
 /** To the page on which they are changed. */
-export const invoiceDataHandOver = new HandOver<{
+export const invoiceDataHandOver = new StepHandOver<{
   form: BillingDataForm;
   /** Takes what was accepted; not called when the user gives up. */
   save: (form: BillingDataForm) => void;
-}>();
+}>('invoiceData');

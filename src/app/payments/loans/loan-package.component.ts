@@ -5,10 +5,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { HeaderService } from '@core/events/header.service';
 import { listOf } from '@core/format/values';
 import { loanHandOver, verificationHandOver } from '@core/purchases/hand-overs';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import type { AvailableLoans, LoanOffer } from '@core/records/loans';
 import { LayoutService } from '@core/ui/layout.service';
-import { NavigatorService } from '@core/ui/navigator.service';
 import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
@@ -28,8 +27,7 @@ import { loanOf } from './loan';
 export class LoanPackageComponent implements ViewWillEnter {
   private readonly before = inject(BeforePayingService);
   private readonly header = inject(HeaderService);
-  private readonly navigator = inject(NavigatorService);
-  private readonly routes = inject(PaymentRoutesService);
+  private readonly steps = inject(PaymentStepsService);
   protected readonly page = inject(PageService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
@@ -67,8 +65,7 @@ export class LoanPackageComponent implements ViewWillEnter {
   protected async buyPackage({ loan }: { loan: LoanOffer }): Promise<void> {
     const { given } = this;
     if (!given) return;
-    const path = this.routes.getPaymentRoute(given.payment.paymentFlowName, 'verifyDetail');
-    await this.navigator.forward(path, verificationHandOver.of(loanOf(given, loan)));
+    await this.steps.open(given.payment.paymentFlowName, verificationHandOver.of(loanOf(given, loan)));
   }
 
   protected async goToRecargas(): Promise<void> {

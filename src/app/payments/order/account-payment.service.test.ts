@@ -32,7 +32,7 @@ test.each<[PaymentMethodCode, object, object]>([
   const value = expect.objectContaining({ purchaseOrderId: 'PO-1', ...handed });
   // Only Nequi's order is paid by a later press here.
   const isUnpaid = method === 'Async_Nequi' || undefined;
-  expect(await end).toEqual({ step: 'transactionprocess', parcel: expect.objectContaining({ value }), isUnpaid });
+  expect(await end).toEqual({ parcel: expect.objectContaining({ value }), isUnpaid });
 });
 
 test('what the user confirmed in the app is followed to the summary', async () => {

@@ -5,7 +5,7 @@ import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer, AsyncOrderUpdate } from '@core/records/orders';
-import { accountConfirmationHandOver, transactionProgressHandOver } from '@core/purchases/hand-overs';
+import { accountConfirmationHandOver, progressHandOver } from '@core/purchases/hand-overs';
 import type { FollowedPayment } from '@core/purchases/payment';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
@@ -67,7 +67,7 @@ export class AccountPaymentService {
     const { show: isWaiting, actions } = answer.config?.pending ?? {};
     if (!confirmedHere || order.step === 2 || !isWaiting || !actions) return this.follow(order);
     const waiting = { payment, method, purchaseOrderId: order.orderId, actions };
-    return { step: 'transactionprocess', parcel: accountConfirmationHandOver.of(waiting), isUnpaid: true };
+    return { parcel: accountConfirmationHandOver.of(waiting), isUnpaid: true };
   }
 
   private async follow(account: AccountPayment, failure?: unknown): Promise<PaymentEnd | FollowingPage | undefined> {
@@ -110,8 +110,8 @@ function progressOf(
   { payment, method, orderId }: AccountPayment,
   more: { redirectUrl?: BackendValue<string>; isTokenBoxBanColumbiaTokenisedCardPay?: boolean },
 ): FollowingPage {
-  const parcel = transactionProgressHandOver.of({ payment, method, purchaseOrderId: orderId, ...more });
-  return { step: 'transactionprocess', parcel };
+  const parcel = progressHandOver.of({ payment, method, purchaseOrderId: orderId, ...more });
+  return { parcel };
 }
 
 function subjectOf(payment: FollowedPayment, offerId: AccountPayment['offerId']): Partial<AsyncOrderUpdate> {

@@ -51,10 +51,10 @@ export class CheckoutService {
     try {
       const next = await followPayment(async () => {
         const end = await this.endOf(work);
-        if (end && 'step' in end && end.isUnpaid) this.once.reopen(payment);
+        if (end && 'parcel' in end && end.isUnpaid) this.once.reopen(payment);
         if (!end || this.page.destroyed) {
           this.leftPayment.tell(payment, outcomeOf(end));
-        } else if ('step' in end) {
+        } else if ('parcel' in end) {
           return end;
         } else {
           isSummary = await this.summary.show({ ...paid, ...end });
@@ -62,7 +62,7 @@ export class CheckoutService {
         return undefined;
       });
       if (!next) return isSummary;
-      return await this.summary.open(next.step, next.parcel, payment, outcomeOf(next));
+      return await this.summary.open(next.parcel, payment, outcomeOf(next));
     } finally {
       // The summary lets go of the back button by itself.
       if (!isSummary) this.backButton.unsubscribeAndroidBackPrevent();

@@ -1,5 +1,4 @@
 import { ErrorHandler, Injectable, inject } from '@angular/core';
-import type { PaymentStep } from '@core/names/payment-steps';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
 import type { OrderResultConfig, OrderStatus } from '@core/records/orders';
@@ -7,7 +6,8 @@ import type { ChosenCard, ScratchCardVerification } from '@core/purchases/hand-o
 import type { FollowedPayment, Payment } from '@core/purchases/payment';
 import type { Outcome } from '@core/purchases/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import { HandOver, NavigatorService } from '@core/ui/navigator.service';
+import { PaymentStepsService, StepHandOver, type StepParcel } from '@core/purchases/payment-steps.service';
+import { NavigatorService } from '@core/ui/navigator.service';
 import { LeftPaymentService } from '@core/purchases/left-payment.service';
 import { AppReviewService } from './app-review.service';
 import type { ReportedPayment } from './order-reports.service';
@@ -49,17 +49,14 @@ export interface PaymentSummary extends PaymentEnd, Omit<PaidOrder, 'card'> {
   selectedCard?: { email?: string; createPaymentToken?: boolean };
 }
 
-type Parcel = ReturnType<HandOver<object>['of']>;
-
 /** The payment goes on outside the app, as in the bank's own: this page follows it. */
 export interface FollowingPage {
-  step: PaymentStep;
-  parcel: Parcel;
+  parcel: StepParcel;
   /** Nothing is paid yet: a later press does that, or the user elsewhere, who may come back to pay in another way. */
   isUnpaid?: boolean;
 }
 
-export const summaryHandOver = new HandOver<PaymentSummary>();
+export const summaryHandOver = new StepHandOver<PaymentSummary>('summary');
 
 /** The one way to the summary, where every payment ends. */
 @Injectable({ providedIn: 'root' })
@@ -69,6 +66,7 @@ export class SummaryService {
   private readonly navigator = inject(NavigatorService);
   private readonly review = inject(AppReviewService);
   private readonly routes = inject(PaymentRoutesService);
+  private readonly steps = inject(PaymentStepsService);
 
   /** Whether it opened. */
   async show({ card, ...summary }: PaidOrder & PaymentEnd): Promise<boolean> {
@@ -78,17 +76,17 @@ export class SummaryService {
     };
     const { payment, orderStatus } = summary;
     if (orderStatus === 'success') void this.review.reviewApp();
-    return this.open('summary', summaryHandOver.of({ ...summary, selectedCard }), payment, orderStatus);
+    return this.open(summaryHandOver.of({ ...summary, selectedCard }), payment, orderStatus);
   }
 
   /**
    * Opens the page that a payment leads to, and says whether it did. That it can't be opened is no failure of the
    * payment: a few words tell how that stands.
    */
-  async open(step: PaymentStep, parcel: Parcel, payment: PaidOrder['payment'], outcome: Outcome): Promise<boolean> {
+  async open(parcel: StepParcel, payment: PaidOrder['payment'], outcome: Outcome): Promise<boolean> {
     let isOpen = false;
     try {
-      isOpen = await this.navigator.forward(this.routes.getPaymentRoute(payment.paymentFlowName, step), parcel);
+      isOpen = await this.steps.open(payment.paymentFlowName, parcel);
     } catch (failure) {
       this.errors.handleError(failure);
       void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });

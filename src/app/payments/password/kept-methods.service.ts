@@ -53,7 +53,7 @@ export class KeptMethodsService {
   /** Who has a password gives it and comes back; all others can only sign in anew. */
   async useSavedCard(flow: SteppedFlow): Promise<void> {
     if (hasPassword.get() !== true) return this.popConfirmAlert();
-    const page = this.routes.getPaymentRoute(stepsOfFlow[flow].includes('he_login') ? flow : 'factura', 'he_login');
+    const page = this.routes.getPaymentRoute(stepsOfFlow[flow].includes('heLogin') ? flow : 'factura', 'heLogin');
     await this.navigator.forward(page, expressSignInHandOver.of({ isRedirectionReq: true }));
   }
 

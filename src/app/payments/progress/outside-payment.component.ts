@@ -131,6 +131,6 @@ export class OutsidePaymentComponent implements OnInit {
     const returns: Observable<unknown> = this.layout.isPlatformBrowser()
       ? fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted))
       : this.platform.resume;
-    return returns.pipe(filter(() => !this.isOver && this.router.url.includes(PaymentStepSuffixes.transactionprocess)));
+    return returns.pipe(filter(() => !this.isOver && this.router.url.includes(PaymentStepSuffixes.progress)));
   }
 }

@@ -3,7 +3,7 @@ import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
-import { accountConfirmationHandOver, transactionProgressHandOver } from '@core/purchases/hand-overs';
+import { accountConfirmationHandOver, progressHandOver } from '@core/purchases/hand-overs';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { getPaymentPageTitle } from '@core/ui/page-titles';
@@ -35,7 +35,7 @@ export class TransactionProgressComponent implements ViewWillEnter {
   private readonly page = inject(PageService);
 
   protected readonly confirmation = inject(NavigatorService).received(accountConfirmationHandOver);
-  protected readonly given = this.confirmation ? undefined : handedOver(transactionProgressHandOver);
+  protected readonly given = this.confirmation ? undefined : handedOver(progressHandOver);
   protected readonly isWallet = this.given?.method && factsOfMethod(this.given.method).group === 'wallet';
 
   ionViewWillEnter(): void {

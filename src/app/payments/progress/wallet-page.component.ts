@@ -8,6 +8,7 @@ import { BrowserService } from '@core/browser/browser.service';
 import { type TransactionProgress, verificationHandOver } from '@core/purchases/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import { PurchaseStateService } from '@core/session/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';
@@ -56,6 +57,7 @@ export class WalletPageComponent implements OnInit {
   private readonly purchase = inject(PurchaseStateService);
   private readonly returnLink = inject(ReturnLinkService);
   private readonly routes = inject(PaymentRoutesService);
+  private readonly steps = inject(PaymentStepsService);
   private readonly summary = inject(SummaryService);
   private readonly translate = inject(TranslateService);
 
@@ -125,6 +127,6 @@ export class WalletPageComponent implements OnInit {
     const { payment, method } = this.given();
     if (!method) return;
     const parcel = verificationHandOver.of({ by: 'wallet', payment, method, order, norvoMoneyCode });
-    await this.navigator.forward(this.routes.getPaymentRoute(payment.paymentFlowName, 'verifyDetail'), parcel);
+    await this.steps.open(payment.paymentFlowName, parcel);
   }
 }

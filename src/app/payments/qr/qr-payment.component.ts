@@ -81,7 +81,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   /** The check of a purchase has done its part: the way back leads to the methods. */
   protected readonly previousRoute =
     this.given && isPurchase(this.given.payment)
-      ? this.routes.getPaymentRoute(this.given.payment.paymentFlowName, 'choosePayment')
+      ? this.routes.getPaymentRoute(this.given.payment.paymentFlowName, 'choice')
       : '';
 
   /** Any bank's app may pay it while the code is shown. */

@@ -4,5 +4,5 @@ import { type QrPayment, qrHandOver } from '@core/purchases/hand-overs';
 /** The page with the code of the order. Without a code there is nothing to pay with. */
 export function qrStep(given: QrPayment) {
   if (!given.order.data['url']?.value) throw new HttpErrorResponse({ status: 200, statusText: 'No code to scan' });
-  return { step: 'qrpayment', parcel: qrHandOver.of(given) } as const;
+  return { parcel: qrHandOver.of(given) } as const;
 }

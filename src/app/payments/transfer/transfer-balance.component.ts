@@ -15,6 +15,7 @@ import { HeaderService } from '@core/events/header.service';
 import { verificationHandOver } from '@core/purchases/hand-overs';
 import type { BalanceTransfer } from '@core/purchases/payment';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import type {
   BalanceTransferForm,
   BalanceTransferRequest,
@@ -23,7 +24,6 @@ import type {
 } from '@core/records/balance-transfers';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { NavigatorService } from '@core/ui/navigator.service';
 import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
@@ -58,10 +58,10 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
   private readonly loading = inject(LoadingService);
-  private readonly navigator = inject(NavigatorService);
   private readonly page = inject(PageService);
   private readonly reports = inject(TransferReportsService);
   private readonly routes = inject(PaymentRoutesService);
+  private readonly steps = inject(PaymentStepsService);
   private readonly translate = inject(TranslateService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
@@ -204,9 +204,8 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
     const payment = result === 'success' ? transferOf(this.payer, order) : undefined;
     // Nobody can confirm what isn't told.
     if (!payment) return this.showFailure(undefined);
-    const path = this.routes.getPaymentRoute('saldoTransfer', 'verifyDetail');
     const verification = { by: 'transfer', method: 'coreBalance', payment, order } as const;
-    await this.navigator.forward(path, verificationHandOver.of(verification));
+    await this.steps.open('saldoTransfer', verificationHandOver.of(verification));
   }
 
   private showRefusal({ data, config }: CheckedTransfer): void {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { Unpaid } from '@core/api/paying-request';
-import { type PaypalVerification, transactionProgressHandOver } from '@core/purchases/hand-overs';
+import { type PaypalVerification, progressHandOver } from '@core/purchases/hand-overs';
 import type { BillingDataForm } from '@core/records/cards';
 import { DeviceIdentityService } from '@core/session/device-identity.service';
 import { invoiceDataOf } from '../invoice-data/invoice-data';
@@ -50,7 +50,7 @@ export class PaypalCheck implements PaymentCheck<PaypalVerification> {
       const answer = await this.api.openPaypal(payment, order.id, body);
       if (!answer) return undefined;
       const page = { payment, method, purchaseOrderId: order.id, redirectUrl: outsidePageOf(answer, method) };
-      return { step: 'transactionprocess', parcel: transactionProgressHandOver.of(page), isUnpaid: true };
+      return { parcel: progressHandOver.of(page), isUnpaid: true };
     } catch (failure) {
       throw new Unpaid(failure);
     }

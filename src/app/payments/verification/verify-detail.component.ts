@@ -12,6 +12,7 @@ import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { type DirectVerification, type Verification, verificationHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -66,6 +67,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly question = inject(CodeQuestionService);
   private readonly reports = inject(VerificationReportsService);
   private readonly routes = inject(PaymentRoutesService);
+  private readonly steps = inject(PaymentStepsService);
   private readonly translate = inject(TranslateService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
@@ -165,9 +167,8 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   protected editInvoiceDetails(given: Verification): void {
     const form = this.billingData();
     if (!form) return;
-    const path = this.routes.getPaymentRoute(given.payment.paymentFlowName, 'invoiceDetail');
     const save = (changed: typeof form) => this.billingData.set(changed);
-    void this.navigator.forward(path, invoiceDataHandOver.of({ form, save }));
+    void this.steps.open(given.payment.paymentFlowName, invoiceDataHandOver.of({ form, save }));
   }
 
   protected chooseAnotherMethod(): void {
@@ -225,7 +226,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     if (!unpaid.reason) return;
     if (unpaid instanceof NoCardKey) this.isOver.set(true);
     if (!this.isInView) {
-      await this.navigator.backTo(this.routes.getPaymentRoute(payment.paymentFlowName, 'verifyDetail'));
+      await this.navigator.backTo(this.routes.getPaymentRoute(payment.paymentFlowName, 'verification'));
     }
     this.alert().show('error', this.translate.instant(failureText(unpaid.reason)));
   }

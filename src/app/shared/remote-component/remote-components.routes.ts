@@ -9,7 +9,7 @@ export const componentPage = () => import('./master-detail.component').then((m) 
 export const RemoteComponentRoutes: Routes = [
   { path: RouteNames.masterDetail, loadComponent: componentPage },
   {
-    path: `${paymentStepRoute(PaymentFlow.Compras, 'verifyDetail')}/${RouteNames.masterDetail}`,
+    path: `${paymentStepRoute(PaymentFlow.Compras, 'verification')}/${RouteNames.masterDetail}`,
     loadComponent: componentPage,
   },
 ];

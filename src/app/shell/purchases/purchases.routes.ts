@@ -9,15 +9,15 @@ import { ModalPopupComponent } from './modal-popup.component';
 const stepsHere: Partial<Record<SteppedFlow, readonly PaymentStep[]>> = {
   compras: stepsOfFlow.compras,
   recargas: stepsOfFlow.recargas,
-  factura: stepsOfFlow.factura.filter((step) => !['choosePayment', 'billPay', 'summary'].includes(step)),
-  autopayment: ['he_login'],
+  factura: stepsOfFlow.factura.filter((step) => !['choice', 'cardStep', 'summary'].includes(step)),
+  autopayment: ['heLogin'],
 };
 
 export const pagesBelowPurchases: ReadonlySet<string | undefined> = new Set([
   ...Object.entries(stepsHere).flatMap(([flow, steps]) =>
     steps.map((step) => paymentStepRoute(flow as SteppedFlow, step)),
   ),
-  `${paymentStepRoute('compras', 'verifyDetail')}/${RouteNames.masterDetail}`,
+  `${paymentStepRoute('compras', 'verification')}/${RouteNames.masterDetail}`,
   RouteNames.summary,
   RouteNames.thirdParty,
   RouteNames.multiple_account_payment_details,

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { PaymentMethodCode } from '@core/names/payments';
+import { accountStepHandOver, bankFormHandOver, progressHandOver } from '@core/purchases/hand-overs';
 import type { BankForms } from '@core/records/orders';
 import { expect, test, vi } from 'vitest';
 import { OrderReportsService } from '../../order/order-reports.service';
@@ -25,10 +26,20 @@ function choose(paymentMethodName: PaymentMethodCode, forms: BankForms, isNative
 }
 
 test.each<[PaymentMethodCode, BankForms, boolean | undefined, object]>([
-  ['Async_Yappy', known, undefined, { step: 'nequiPay' }],
-  ['Async_Nequi', { ...known, showForm: true }, true, { step: 'nequiPay' }],
-  ['Async_PSE', { ...known, showForm: true }, undefined, { step: 'savingsaccount', fingerprint: 'https://f' }],
-  ['Async_Daviplata', { ...known, showForm: true }, undefined, { step: 'savingsaccount', fingerprint: undefined }],
+  ['Async_Yappy', known, undefined, { parcel: { kind: accountStepHandOver } }],
+  ['Async_Nequi', { ...known, showForm: true }, true, { parcel: { kind: accountStepHandOver } }],
+  [
+    'Async_PSE',
+    { ...known, showForm: true },
+    undefined,
+    { parcel: { kind: bankFormHandOver }, fingerprint: 'https://f' },
+  ],
+  [
+    'Async_Daviplata',
+    { ...known, showForm: true },
+    undefined,
+    { parcel: { kind: bankFormHandOver }, fingerprint: undefined },
+  ],
 ])('an order of %s that says %o leads to its own page', async (method, forms, isNative, step) => {
   expect(await choose(method, forms, isNative).next).toMatchObject(step);
 });
@@ -44,13 +55,13 @@ test('without a form the bank is told who pays as the order has it, and its page
   });
   sent.flush({ data: { redirectUrl: { value: 'https://bank' } } });
   const value = { purchaseOrderId: 'PO-1', redirectUrl: { value: 'https://bank' } };
-  expect(await next).toMatchObject({ step: 'transactionprocess', parcel: { value } });
+  expect(await next).toMatchObject({ parcel: { kind: progressHandOver, value } });
 });
 
 test('the code of DaviPlata needs no words; a refusal inside a success is told with its own', async () => {
   const daviplata = choose('Async_Daviplata', known);
   (await daviplata.confirmation()).flush(null);
-  expect(await daviplata.next).toMatchObject({ step: 'savingsaccount' });
+  expect(await daviplata.next).toMatchObject({ parcel: { kind: bankFormHandOver } });
 
   TestBed.resetTestingModule();
   const pse = choose('Async_PSE', known);

@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { accountStepHandOver, bankFormHandOver, transactionProgressHandOver } from '@core/purchases/hand-overs';
+import { accountStepHandOver, bankFormHandOver, progressHandOver } from '@core/purchases/hand-overs';
 import { orderIdOf } from '@core/purchases/open-order';
 import type { OfferedMethod, OrderedPayment } from '@core/purchases/payment';
 import { factsOfMethod } from '@core/purchases/payment-facts';
@@ -63,8 +63,7 @@ export class AsyncSteps implements MethodSteps {
     if (factsOfMethod(method).place === 'code') return bankForm(choice, payment, order);
     const redirectUrl = outsidePageOf(answer, method);
     return {
-      step: 'transactionprocess',
-      parcel: transactionProgressHandOver.of({ payment, method, purchaseOrderId, redirectUrl }),
+      parcel: progressHandOver.of({ payment, method, purchaseOrderId, redirectUrl }),
     };
   }
 }
@@ -78,8 +77,8 @@ function hasAccounts({ paymentMethodName: method, isNative }: OfferedMethod): bo
 function accountStep(payment: OrderedPayment, option: OfferedMethod, nequiForm: AsyncOrderAnswer): NextStep {
   const { paymentMethodName: method, label } = option;
   const parcel = accountStepHandOver.of({ payment, option, method, methodLabel: label ?? '', nequiForm });
-  return { step: 'nequiPay', parcel };
+  return { parcel };
 }
 
 const bankForm = ({ option, details }: MethodChoice, payment: OrderedPayment, order: AsyncOrderAnswer) =>
-  ({ step: 'savingsaccount', parcel: bankFormHandOver.of({ payment, option, order, details }) }) as const;
+  ({ parcel: bankFormHandOver.of({ payment, option, order, details }) }) as const;

@@ -3,7 +3,7 @@ import { CardsApiService } from '@core/api/cards-api.service';
 import { Unpaid } from '@core/api/paying-request';
 import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
 import { CardProcessorService } from '@core/browser/card-processor.service';
-import { type TransactionProgress, cardStepHandOver, transactionProgressHandOver } from '@core/purchases/hand-overs';
+import { type TransactionProgress, cardStepHandOver, progressHandOver } from '@core/purchases/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
 import { factsOfMethod } from '@core/purchases/payment-facts';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
@@ -45,7 +45,6 @@ export class CardSteps implements MethodSteps {
       return { paid: { payment, method }, work: () => this.payAtProcessor({ payment, method }, order.id, form) };
     }
     return {
-      step: 'billPay',
       parcel: cardStepHandOver.of({
         payment,
         method,
@@ -67,7 +66,7 @@ export class CardSteps implements MethodSteps {
     const left = this.processor.pay(form, 'bancardAsync');
     if (!left) throw new Unpaid(new NeedsTap('Completa tu pago en la página segura de Bancard.'));
     await left.finally(untilTold({ id: purchaseOrderId }));
-    return { step: 'transactionprocess', parcel: transactionProgressHandOver.of({ ...paid, purchaseOrderId }) };
+    return { parcel: progressHandOver.of({ ...paid, purchaseOrderId }) };
   }
 
   private async openOrder({ payment, option, details }: MethodChoice): Promise<OpenOrder | undefined> {

@@ -30,7 +30,6 @@ export class LineSteps implements MethodSteps {
       return { first: 'topUp', text };
     }
     return {
-      step: 'verifyDetail',
       parcel: verificationHandOver.of({ by: 'line', payment, method, details, option }),
     };
   }

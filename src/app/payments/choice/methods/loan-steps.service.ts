@@ -31,7 +31,6 @@ export class LoanSteps implements MethodSteps {
       ...(option.offerId && { offerId: { value: option.offerId } }),
     };
     return {
-      step: 'verifyDetail',
       parcel: verificationHandOver.of({ by: 'loan', payment, method, loan, confirmation, isListed: true }),
     };
   }
@@ -51,9 +50,9 @@ export class LoanSteps implements MethodSteps {
     if (!first && !warning) throw new HttpErrorResponse({ status: 200, statusText: 'Nothing to borrow' });
     if (first && loans.data?.skipOffer?.value) {
       const only = { ...loanOf({ payment, method, loans }, first), warning };
-      return { step: 'verifyDetail', parcel: verificationHandOver.of(only) };
+      return { parcel: verificationHandOver.of(only) };
     }
-    return { step: 'loan', parcel: loanHandOver.of({ payment, method, loans, warning }) };
+    return { parcel: loanHandOver.of({ payment, method, loans, warning }) };
   }
 }
 

@@ -17,7 +17,7 @@ export interface MethodChoice {
 
 /** The page that a method leads to, with what it takes along; what has to be done first; or a purchase made at once. */
 export type NextStep =
-  | (Pick<FollowingPage, 'step' | 'parcel'> & {
+  | (Pick<FollowingPage, 'parcel'> & {
       /** The payment gateway recognises the device by it. */
       fingerprint?: string;
     })

@@ -21,6 +21,6 @@ export class PaypalSteps implements MethodSteps {
     const answer = await this.orders.create(payment, option);
     if (!answer) return undefined;
     const order = openOrderOf(answer, this.country);
-    return { step: 'verifyDetail', parcel: verificationHandOver.of({ by: 'paypal', payment, method, order }) };
+    return { parcel: verificationHandOver.of({ by: 'paypal', payment, method, order }) };
   }
 }

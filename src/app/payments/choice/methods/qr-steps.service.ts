@@ -20,6 +20,6 @@ export class QrSteps implements MethodSteps {
     this.reports.orderedSelected(choice);
     return payment.paymentFlowName === 'factura'
       ? qrStep({ payment, method, order })
-      : { step: 'verifyDetail', parcel: verificationHandOver.of({ by: 'qr', payment, method, order }) };
+      : { parcel: verificationHandOver.of({ by: 'qr', payment, method, order }) };
   }
 }

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { typedNumber } from '@core/accounts/phone-numbers';
 import { CountryService } from '@core/accounts/country.service';
-import { transactionProgressHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { progressHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { openOrderOf, orderIdOf } from '@core/purchases/open-order';
 import type { OfferedMethod } from '@core/purchases/payment';
 import { factsOfMethod } from '@core/purchases/payment-facts';
@@ -55,10 +55,10 @@ export class WalletSteps implements MethodSteps {
     if (hasOwnPage) {
       const redirectUrl = answer.data?.redirectUrl ?? undefined;
       const order = { payment, method, purchaseOrderId: orderIdOf(answer), redirectUrl };
-      return { step: 'transactionprocess', parcel: transactionProgressHandOver.of(order) };
+      return { parcel: progressHandOver.of(order) };
     }
     const order = openOrderOf(answer, this.countryCode);
-    return { step: 'verifyDetail', parcel: verificationHandOver.of({ by: 'wallet', payment, method, order }) };
+    return { parcel: verificationHandOver.of({ by: 'wallet', payment, method, order }) };
   }
 
   private async askForPayer({ forms, actions }: OfferedMethod): Promise<string | undefined> {

@@ -1,7 +1,6 @@
 import { Component, computed, inject, linkedSignal, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import { NavigatorService } from '@core/ui/navigator.service';
+import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
 import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { upTo } from '@shared/forms/typed-digits';
@@ -26,9 +25,8 @@ const icons = {
 })
 export class OneClickCardComponent {
   private readonly choice = inject(PaymentChoiceService);
-  private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
-  private readonly routes = inject(PaymentRoutesService);
+  private readonly steps = inject(PaymentStepsService);
   protected readonly service = inject(OneClickPaymentService);
 
   /** With the card's code, where it wants one. */
@@ -82,9 +80,6 @@ export class OneClickCardComponent {
     const flow = this.choice.payment()?.paymentFlowName;
     if (!form || !flow) return;
     const save = (changed: typeof form) => this.service.billingData.set(changed);
-    void this.navigator.forward(
-      this.routes.getPaymentRoute(flow, 'invoiceDetail'),
-      invoiceDataHandOver.of({ form, save }),
-    );
+    void this.steps.open(flow, invoiceDataHandOver.of({ form, save }));
   }
 }
