@@ -80,8 +80,10 @@ for (const [file, sources] of Object.entries(nextPages)) {
 function fileOf(id: string): string | undefined {
   const script = basename(id);
   if (script === main) return undefined;
-  if (!firstLoad.has(script)) return nextFiles.get(script);
   const sources = Object.keys(outputs[script]?.inputs ?? {});
+  // Most deployments do without it: no customer's worker fetches that file before it is asked for.
+  if (sources.some((source) => source.includes('/@newrelic/'))) return 'monitoring';
+  if (!firstLoad.has(script)) return nextFiles.get(script);
   return sources.every((source) => source.startsWith('node_modules/')) ? 'packages' : 'app';
 }
 

@@ -119,6 +119,12 @@ export interface Settings {
   segmentWriteKey: string;
   brazeApiKey: string;
   BRAZE_SDK_ENDPOINT: string;
+  /** New Relic's browser monitoring; what its console lists for the app. Without an account nothing is loaded. */
+  newRelicAccountId: string;
+  newRelicApplicationId: string;
+  newRelicLicenseKey: string;
+  /** The host that takes the reports: "bam.nr-data.net", or that of another region. */
+  newRelicBeacon: string;
   zendeskKey: string;
   zendeskScriptUrl: string;
   /** The survey service's script for the web build. */

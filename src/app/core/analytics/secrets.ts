@@ -25,6 +25,16 @@ const cardNumbers = /\b(?:\d[ -]?){13,18}\d\b/g;
 const sentCodes = /(\bc[oó]d(?:e|igo)\W{1,4})\d{6}\b/gi;
 const hidden = '***';
 
+/** What is cut from any text, in this order. The monitoring service's agent applies the list to all that it sends. */
+export const secretRules: readonly { regex: RegExp; replacement: string }[] = [
+  { regex: oneTimeValues, replacement: '$1' },
+  { regex: webTokens, replacement: hidden },
+  { regex: secretPairs, replacement: `$1${hidden}` },
+  { regex: passwords, replacement: `$1${hidden}` },
+  { regex: sentCodes, replacement: `$1${hidden}` },
+  { regex: cardNumbers, replacement: hidden },
+];
+
 /**
  * A failed call as analytics may know it: what the back end answered, without the answer's headers
  * and without secrets.
@@ -40,12 +50,7 @@ function hideSecrets(value: unknown, path: string): unknown {
   if (typeof value !== 'string' && typeof value !== 'number') return value;
   if (secretName.test(path)) return hidden;
   const text = String(value);
-  const safe = text
-    .replace(webTokens, hidden)
-    .replace(secretPairs, `$1${hidden}`)
-    .replace(passwords, `$1${hidden}`)
-    .replace(sentCodes, `$1${hidden}`)
-    .replace(cardNumbers, hidden);
+  const safe = secretRules.reduce((left, { regex, replacement }) => left.replace(regex, replacement), text);
   return safe === text ? value : safe;
 }
 

@@ -7,6 +7,13 @@ import { NetworkInfo } from '@platform/device-info';
 const missingPart =
   /^(?:Failed to fetch dynamically imported module|error loading dynamically imported module|Importing a module script failed)/i;
 
+declare global {
+  interface Window {
+    /** The agent of the monitoring service, where there is one. */
+    newrelic?: { noticeError(error: Error): void };
+  }
+}
+
 /** Milliseconds in which a sentence can be read. */
 const READING_TIME = 4000;
 
@@ -29,6 +36,7 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
 
   handleError(error: unknown): void {
     console.error(error);
+    if (error instanceof Error) window.newrelic?.noticeError(error);
     const part = error instanceof Error && missingPart.test(error.message) ? error.message : undefined;
     if (!part) return;
     if (this.network.isOnline()) void this.reloadFor(part);

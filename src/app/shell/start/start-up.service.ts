@@ -79,7 +79,7 @@ export class StartUp {
       this.earlyAnswers.clear();
       // They may keep it waiting for servers elsewhere.
       void this.startServices();
-      void this.pageFocus().then((focus) => focus.begin());
+      void this.pageFocus().then((focus) => focus.begin(), console.warn);
       const start = await this.platformStart();
       await start.begin({ query, configuration });
     });
@@ -89,6 +89,7 @@ export class StartUp {
   private async startServices(): Promise<void> {
     await this.overlays.preload();
     this.signedIn.pipe(filter(Boolean)).subscribe(() => void this.tellLeftPayments());
+    if (this.settings.newRelicAccountId) void this.startMonitoring();
     this.segment.setPage({ name: 'Splash Page', version: this.settings.appVersion });
     // One that can't be reached holds back no other.
     await Promise.allSettled([this.segment.start(), this.survey.start()]);
@@ -101,6 +102,16 @@ export class StartUp {
     fromEvent(document, 'click')
       .pipe(debounceTime(ACTIVITY_PAUSE))
       .subscribe(() => this.campaign.checkUTMParamsSession());
+  }
+
+  /** Some browsers block such services; the app does without. */
+  private async startMonitoring(): Promise<void> {
+    try {
+      const { startMonitoring } = await import('@core/analytics/monitoring');
+      startMonitoring(this.settings);
+    } catch (failure) {
+      console.warn('The monitoring service is missing', failure);
+    }
   }
 
   private async tellLeftPayments(): Promise<void> {

@@ -1,0 +1,61 @@
+import { expect, startAs, test } from './app';
+
+const cors = { 'access-control-allow-origin': '*' };
+/** What the service answers to the first report: which others it wants. */
+const wishes = {
+  app: { agents: [{ entityGuid: 'a' }], nrServerTime: Date.now() },
+  err: 1,
+  ins: 1,
+  st: 0,
+  sr: 0,
+  log: 0,
+};
+const secrets = ['eyJhbGciOi', '4000 0000 0000 0002', 'Kelda123!', 'one-time'];
+
+test(
+  'monitoring hears of calls and errors, once each, and of no secret',
+  { tag: '@phone' },
+  async ({ page, problems }) => {
+    const reports: string[] = [];
+    const sent = () => reports.join('\n');
+    await page.route('**/settings.json', async (route) => {
+      const settings = (await (await route.fetch()).json()) as object;
+      const account = { newRelicAccountId: '1', newRelicApplicationId: '2', newRelicLicenseKey: 'key' };
+      await route.fulfill({ json: { ...settings, ...account } });
+    });
+    await page.route('https://bam.nr-data.net/**', async (route) => {
+      reports.push(decodeURIComponent(route.request().url()), route.request().postData() ?? '');
+      await route.fulfill({ headers: cors, json: wishes });
+    });
+    await startAs(page, 'ana@kelda.test');
+    await expect.poll(sent).toContain('/templates');
+
+    await page.evaluate(async ([token, card, password, link]) => {
+      setTimeout(() => {
+        throw new Error(`Provoked: token=${token}.abc, card ${card}, password: ${password}`);
+      });
+      await fetch(`/backend/unknown/65512101/orders?ott=${link}`);
+    }, secrets);
+    await expect.poll(() => problems.length).toBeGreaterThan(0);
+    // The rest is told when the page is left.
+    await page.evaluate(() => {
+      Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
+      document.dispatchEvent(new Event('visibilitychange'));
+    });
+    await expect.poll(sent).toContain('/backend/unknown/*/orders');
+    await expect.poll(sent).toContain('Provoked');
+    expect(sent().match(/"message":"Provoked/g)).toHaveLength(1);
+    expect(sent()).toMatch(/"exceptionClass":"Error".*?"metrics":\{"count":1,/);
+    for (const secret of [...secrets, '65512101']) expect(sent()).not.toContain(secret);
+    problems.length = 0;
+  },
+);
+
+test('without an account nothing of it is loaded', { tag: '@phone' }, async ({ page }) => {
+  const scripts: string[] = [];
+  page.on('request', (request) => scripts.push(request.url()));
+  await startAs(page, 'ana@kelda.test');
+  await expect(page.getByText('Consumo de internet')).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  expect(scripts.filter((address) => address.includes('monitoring'))).toEqual([]);
+});

@@ -1,0 +1,41 @@
+import { Ajax } from '@newrelic/browser-agent/features/ajax';
+import { JSErrors } from '@newrelic/browser-agent/features/jserrors';
+import { PageViewTiming } from '@newrelic/browser-agent/features/page_view_timing';
+import { Agent } from '@newrelic/browser-agent/loaders/agent';
+import type { Settings } from '../settings';
+import { secretRules } from './secrets';
+
+/** Lines, accounts, documents and users stand in addresses. Without them, too, calls of a kind count as one. */
+const addressRules = [
+  { regex: /[?#][\w.%[\]-]+=[^\s"']*/g, replacement: '*' },
+  { regex: /\/(?:[\d+-]{5,}|[\da-f]{8}-[\da-f-]{27})(?=[/?#*\s]|$)/gi, replacement: '/*' },
+];
+
+/** How long pages and calls take, and what fails: to the monitoring service, without whom it happened to. */
+export function startMonitoring(settings: Settings): void {
+  const {
+    newRelicAccountId: accountID,
+    newRelicApplicationId: applicationID,
+    newRelicLicenseKey: licenseKey,
+  } = settings;
+  const beacon = settings.newRelicBeacon;
+  const agent = new Agent({
+    info: { beacon, errorBeacon: beacon, licenseKey, applicationID, sa: 1 },
+    loader_config: { accountID, trustKey: accountID, agentID: applicationID, licenseKey, applicationID },
+    init: {
+      obfuscate: [...addressRules, ...secretRules],
+      // Back ends refuse headers that they don't know.
+      distributed_tracing: { enabled: false },
+      // No trace of the customer stays in the browser.
+      privacy: { cookies_enabled: false },
+    },
+    features: [Ajax, JSErrors, PageViewTiming],
+  });
+  agent.setApplicationVersion(settings.appVersion);
+  // Most errors come twice: from the browser, and from the app's own handler, which also knows those in templates.
+  const told = new WeakSet<object>();
+  agent.setErrorHandler((error: unknown) => {
+    if (typeof error !== 'object' || error === null) return false;
+    return told.has(error) || !told.add(error);
+  });
+}
