@@ -5,8 +5,15 @@ import tseslint from 'typescript-eslint';
 const rooms = ['platform', 'core', 'shared'];
 const features = ['auth', 'accounts', 'dashboard', 'offers', 'payments', 'billing', 'profile', 'identity', 'business'];
 
-const forbid = (folder, patterns, message) => ({
+/** The rooms within core, in the same order. */
+const coreRooms = [
+  ...['names', 'records', 'storage', 'state', 'format', 'accounts', 'events', 'ui', 'payment', 'browser', 'tabs'],
+  ...['analytics', 'api', 'help', 'network', 'purchases', 'session', 'offers', 'linked-accounts', 'links'],
+];
+
+const forbid = (folder, patterns, message, ignores = []) => ({
   files: [`src/app/${folder}/**/*.ts`],
+  ignores,
   rules: { 'no-restricted-imports': ['error', { patterns: [{ group: patterns, message }] }] },
 });
 
@@ -44,6 +51,34 @@ export default tseslint.config(
   },
   { files: ['sandbox/**/*.ts', 'tools/**/*.ts', 'e2e/**/*.ts'], rules: { 'no-console': 'off' } },
   ...rooms.map((room) => forbid(room, above(room), 'Imports point one way: features, shared, core, platform.')),
+  ...coreRooms.map((room, place) =>
+    forbid(
+      `core/${room}`,
+      [...above('core'), ...coreRooms.slice(place + 1).map((higher) => `../**/${higher}/**`)],
+      'A room of core imports from itself and from those before it in the list above.',
+      ['**/*.test.ts', '**/testing/**'],
+    ),
+  ),
+  {
+    files: ['src/app/**/*.ts'],
+    ignores: ['**/*.test.ts', 'src/app/core/storage/stored-value.ts'],
+    rules: {
+      'no-restricted-globals': [
+        'error',
+        { name: 'localStorage', message: 'Declare what is stored in stored-keys.ts.' },
+      ],
+    },
+  },
+  {
+    files: ['src/app/**/*.ts'],
+    ignores: ['**/*.test.ts', 'src/app/core/api/kelda-api.service.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        { selector: "ImportSpecifier[imported.name='HttpClient']", message: 'KeldaApiService sends all requests.' },
+      ],
+    },
+  },
   ...features.map((feature) =>
     forbid(
       feature,

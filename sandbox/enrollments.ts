@@ -1,5 +1,5 @@
 import type { RemovalAnswer } from '@core/records/backend';
-import type { AutoPayment, EnrollmentDetails } from '@core/records/auto-payment';
+import type { AutoPayment, EnrollmentDetails } from '@core/payment/auto-payment';
 import type { EnrollmentResult, PurchaseOrder } from '@core/records/orders';
 import type { BackEnds } from './back-ends';
 import { askBank, brandOf, masked, type Card } from './bank';

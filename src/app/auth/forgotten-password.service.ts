@@ -9,7 +9,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { paymentStepRoute } from '@core/names/payment-steps';
 import { RouteNames, SignInPages } from '@core/names/routes';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { isFromHeOTP } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';

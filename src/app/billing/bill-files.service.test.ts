@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { android, setUpDevice } from '@core/browser/testing/device';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { type BillFile, BillFilesService, NO_INFORMATION } from './bill-files.service';
 

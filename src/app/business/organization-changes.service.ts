@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type Invitation, OrganizationsApiService } from '@core/api/organizations-api.service';
+import { type Invitation, OrganizationsApiService } from '@core/linked-accounts/organizations-api.service';
 import { decided } from '@core/api/refused-inside';
 import { listOf } from '@core/format/values';
 import type { CustomerAccountOption, OrganizationRole, OrganizationUser } from '@core/records/organizations';

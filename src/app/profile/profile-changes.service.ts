@@ -5,7 +5,7 @@ import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { accepted, decided } from '@core/api/refused-inside';
 import type { ContactMedium, DigitalIdentity, IdentityResponse } from '@core/records/identity';
-import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { UserInfoService } from '@core/session/user-info.service';
 import { SETTINGS } from '@core/settings';
 import { userUUID } from '@core/storage/stored-keys';

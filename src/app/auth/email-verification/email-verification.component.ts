@@ -11,7 +11,7 @@ import { accepted } from '@core/api/refused-inside';
 import { DataEventsService } from '@core/events/data-events.service';
 import { SignInPages } from '@core/names/routes';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';

@@ -13,7 +13,7 @@ import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { EXPRESS_LOGIN_BACK_CLICKED, RouteNames } from '@core/names/routes';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { SetPasswordService } from '@core/session/set-password.service';

@@ -12,7 +12,7 @@ import { EventsService } from '@core/events/events.service';
 import { ZendeskService } from '@core/help/zendesk.service';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { Auth0Client } from '@core/session/auth0-client';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';

@@ -8,7 +8,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import type { LoginTemplate } from '@core/records/login-template';
 import { AuthUserService, type SignInEnd } from '@core/session/auth-user.service';
-import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { SavedUsernameService } from '@core/session/saved-username.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames, SignInPages } from '@core/names/routes';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { loginHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { LoginSheetComponent } from '../login-sheet/login-sheet.component';

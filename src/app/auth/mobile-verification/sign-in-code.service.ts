@@ -9,7 +9,7 @@ import { accepted } from '@core/api/refused-inside';
 import { statusOf } from '@core/format/values';
 import { SignInPages } from '@core/names/routes';
 import type { IdentityResponse, IdentityStatus, SessionTokens } from '@core/records/identity';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { LineSessionService } from '@core/session/line-session.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';

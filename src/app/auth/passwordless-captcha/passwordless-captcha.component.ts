@@ -10,7 +10,7 @@ import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/refused-inside';
 import { getFormValidatorsFromTemplateApi } from '@core/format/validators';
 import { RouteNames, SignInPages } from '@core/names/routes';
-import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { linkSentHandOver, loginHandOver, signUpHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';

@@ -14,7 +14,7 @@ import { accepted } from '@core/api/refused-inside';
 import { statusOf } from '@core/format/values';
 import { CountryChoices, type CountryCode, DiallingCode, countryRules } from '@core/names/countries';
 import { RouteNames, SignInPages } from '@core/names/routes';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';

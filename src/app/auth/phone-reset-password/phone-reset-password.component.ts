@@ -10,7 +10,7 @@ import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/refused-inside';
 import { passwordValidator } from '@core/format/validators';
 import { SignInPages } from '@core/names/routes';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { isFromHeOTP } from '@core/storage/stored-keys';
 import { loginHandOver, resetPhonePasswordHandOver } from '@core/ui/hand-overs';

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/refused-inside';
 import { SignInPages } from '@core/names/routes';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { TokensService } from '@core/session/tokens.service';
 import { currentUser, isFromHeOTP } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';

@@ -5,7 +5,7 @@ import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/refused-inside';
-import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { getAnonUserFieldName } from '@core/session/user-detail';
 import { SETTINGS } from '@core/settings';

@@ -11,7 +11,7 @@ import { noWhitespaceValidator, passwordRule, passwordValidator } from '@core/fo
 import { returnErrorTextFromErrorResponse } from '@core/format/values';
 import { SignInPages } from '@core/names/routes';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';
 import { TokensService } from '@core/session/tokens.service';

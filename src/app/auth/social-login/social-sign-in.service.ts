@@ -8,7 +8,7 @@ import { statusOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';
 import { AuthUserService } from '@core/session/auth-user.service';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
 import { socialProvider, userType } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';

@@ -5,7 +5,7 @@ import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.se
 import { BrowserService } from '@core/browser/browser.service';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
-import type { AutoPayment } from '@core/records/auto-payment';
+import type { AutoPayment } from '@core/payment/auto-payment';
 import { SetPasswordService } from '@core/session/set-password.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';

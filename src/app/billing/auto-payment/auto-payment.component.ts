@@ -14,7 +14,7 @@ import { isOffered } from '@core/format/values';
 import { getCardTypeImage } from '@core/format/cards';
 import type { PaymentMethodCode } from '@core/names/payments';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
-import type { AutoPayment, EnrollmentDetails } from '@core/records/auto-payment';
+import type { AutoPayment, EnrollmentDetails } from '@core/payment/auto-payment';
 import { SetPasswordService } from '@core/session/set-password.service';
 import { TokensService } from '@core/session/tokens.service';
 import { hasPassword } from '@core/storage/stored-keys';

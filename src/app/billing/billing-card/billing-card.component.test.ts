@@ -8,7 +8,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { type CardLink, DataEventsService } from '@core/events/data-events.service';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
 import type { UserAccount } from '@core/records/account';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
 import { LoadingService } from '@core/ui/loading.service';
 import { BillFilesService } from '../bill-files.service';

@@ -8,7 +8,7 @@ import { HeaderService } from '@core/events/header.service';
 import { listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
 import type { Invoice } from '@core/records/billing';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';

@@ -3,7 +3,7 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
-import { OrganizationsApiService } from '@core/api/organizations-api.service';
+import { OrganizationsApiService } from '@core/linked-accounts/organizations-api.service';
 import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
 import type { CustomerAccountOption, OrganizationUser, RolesTemplate } from '@core/records/organizations';

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { describe, expect, test } from 'vitest';
 import type { CountryCode } from '../names/countries';
 import type { UserAccount } from '../records/account';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
 import { userUUID } from '../storage/stored-keys';
 import { AccountsService } from './accounts.service';

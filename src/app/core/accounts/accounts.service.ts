@@ -2,7 +2,7 @@ import { Injectable, computed, inject } from '@angular/core';
 import type { PlanKind } from '../names/accounts';
 import type { CountryCode } from '../names/countries';
 import type { UserAccount } from '../records/account';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
 import { userUUID } from '../storage/stored-keys';
 import * as rules from './account-rules';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, test } from 'vitest';
 import type { CountryCode } from '../names/countries';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
 import { CountryService } from './country.service';
 

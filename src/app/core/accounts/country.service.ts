@@ -5,7 +5,7 @@ import { type CountryCode, DiallingCode, countryRules } from '../names/countries
 import type { UserAccount } from '../records/account';
 import type { ListOf } from '../records/backend';
 import type { Price } from '../records/offers';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
 import { AccountsService } from './accounts.service';
 import { nationalDigits, withDiallingCode, withoutDiallingCode } from './phone-numbers';

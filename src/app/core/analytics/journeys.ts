@@ -1,5 +1,5 @@
-import type { PurchaseStateService } from '../session/purchase-state.service';
-import { type BillPayment, type PackagePurchase, type Payment, renewsItself } from '../purchases/payment';
+import type { PurchaseStateService } from '../state/purchase-state.service';
+import { type BillPayment, type PackagePurchase, type Payment, renewsItself } from '../payment/payment';
 import type { Properties, TrackField } from './track-records';
 
 /** The property that groups events by what the user is about. */

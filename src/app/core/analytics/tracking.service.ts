@@ -3,9 +3,9 @@ import { isHomeAccountCheck, isMobileAccountCheck } from '../accounts/account-ru
 import { AccountsService } from '../accounts/accounts.service';
 import { CountryService } from '../accounts/country.service';
 import type { UserAccount } from '../records/account';
-import { AppUtilsService } from '../session/app-utils.service';
-import { DataService } from '../session/data.service';
-import { PurchaseStateService } from '../session/purchase-state.service';
+import { AppUtilsService } from '../state/app-utils.service';
+import { DataService } from '../state/data.service';
+import { PurchaseStateService } from '../state/purchase-state.service';
 import { SETTINGS } from '../settings';
 import { TabsService } from '../tabs/tabs.service';
 import { PageService } from '../ui/page.service';

@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { webPlatform } from '@platform/web';
-import type { BillPayment, PackagePurchase } from '../purchases/payment';
+import type { BillPayment, PackagePurchase } from '../payment/payment';
 import type { UserAccount } from '../records/account';
-import { DataService } from '../session/data.service';
-import { PurchaseStateService } from '../session/purchase-state.service';
+import { DataService } from '../state/data.service';
+import { PurchaseStateService } from '../state/purchase-state.service';
 import { SETTINGS } from '../settings';
 import { getErrorSegmentObject } from './failure-fields';
 import { ownJourney } from './journeys';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { SETTINGS } from '../settings';
-import { generateUUId } from '../session/uuid';
+import { generateUUId } from '../state/uuid';
 import { withoutOneTimeValues } from './secrets';
 import type { Properties } from './track-records';
 

@@ -2,8 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
 import type { PaymentMethodCode } from '../names/payments';
-import type { FollowedPayment, OrderedPayment } from '../purchases/payment';
-import { factsOfMethod } from '../purchases/payment-facts';
+import type { FollowedPayment, OrderedPayment } from '../payment/payment';
+import { factsOfMethod } from '../payment/payment-facts';
 import type {
   AsyncOrderAnswer,
   AsyncOrderRequest,

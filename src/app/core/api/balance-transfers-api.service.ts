@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { BalanceTransfer } from '../purchases/payment';
+import type { BalanceTransfer } from '../payment/payment';
 import type { BalanceTransferForm, BalanceTransferRequest, CheckedTransfer } from '../records/balance-transfers';
 import type { BalancePurchase } from '../records/orders';
 import { SETTINGS } from '../settings';

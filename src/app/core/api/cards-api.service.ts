@@ -4,7 +4,7 @@ import type { AccountType } from '../names/accounts';
 import type { AddCardAnswer, AddCardRequest, DeleteCardAnswer, PublicKeyAnswer, StoredCards } from '../records/cards';
 import type { PurchaseOrder } from '../records/orders';
 import type { DeleteSubscriptionAnswer, PaymentSubscriptionsResponse } from '../records/subscriptions';
-import { PurchaseStateService } from '../session/purchase-state.service';
+import { PurchaseStateService } from '../state/purchase-state.service';
 import { userUUID } from '../storage/stored-keys';
 import { address, withQuery } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';

@@ -6,7 +6,7 @@ import { SegmentService } from '../analytics/segment.service';
 import type { TabTemplate } from '../records/account';
 import type { AppConfiguration } from '../records/app-configuration';
 import type { LoginTemplate } from '../records/login-template';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
 import { AppConfigurationService } from '../tabs/app-configuration.service';
 import { address, withQuery } from './address';

@@ -20,7 +20,7 @@ import type {
   UsageDetails,
   UsageKind,
 } from '../records/consumption';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
 import { address, withQuery } from './address';
 import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';

@@ -6,7 +6,7 @@ import { reportableFailure } from '../analytics/secrets';
 import { fieldsOf } from '../analytics/track-records';
 import { TrackingService } from '../analytics/tracking.service';
 import { countryRules } from '../names/countries';
-import { generateUUId } from '../session/uuid';
+import { generateUUId } from '../state/uuid';
 import { SETTINGS } from '../settings';
 import { ORDER_TIME_LIMIT, Unpaid, payingRequest } from './paying-request';
 import { inOneKind, withoutEmptyParts } from './one-kind';

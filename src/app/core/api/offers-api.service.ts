@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
 import { getPriceValue } from '../format/values';
 import type { PaymentMethodCode } from '../names/payments';
-import type { PackagePurchase } from '../purchases/payment';
+import type { PackagePurchase } from '../payment/payment';
 import type { AvailableLoans } from '../records/loans';
 import type {
   AvailableOffers,

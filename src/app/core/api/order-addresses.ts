@@ -1,6 +1,6 @@
 import type { AccountType } from '../names/accounts';
 import type { PaymentMethodCode } from '../names/payments';
-import { factsOfMethod } from '../purchases/payment-facts';
+import { factsOfMethod } from '../payment/payment-facts';
 import { address, withQuery } from './address';
 
 /** An order as addresses describe it. */

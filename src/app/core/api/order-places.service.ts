@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '../accounts/accounts.service';
-import { type Payment, type TopUp, receiverOf, renewsItself } from '../purchases/payment';
-import { paymentFlows } from '../purchases/payment-facts';
+import { type Payment, type TopUp, receiverOf, renewsItself } from '../payment/payment';
+import { paymentFlows } from '../payment/payment-facts';
 import type { OrderPlace } from './order-addresses';
 
 type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>;

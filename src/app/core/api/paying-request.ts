@@ -1,6 +1,6 @@
 import { type HttpContext, HttpContextToken } from '@angular/common/http';
 import { EMPTY, type Observable, catchError, concat, defer, finalize, map, throwError } from 'rxjs';
-import { untilTold } from '../purchases/untold-payments';
+import { untilTold } from '../payment/untold-payments';
 
 /**
  * Milliseconds that the app waits for the answer to what pays or makes an order: it covers the screen all the while.

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test } from 'vitest';
 import type { CountryCode } from '../names/countries';
 import type { PaymentMethodCode } from '../names/payments';
-import type { OrderedPayment, PackageRenewal } from '../purchases/payment';
+import type { OrderedPayment, PackageRenewal } from '../payment/payment';
 import type { UserAccount } from '../records/account';
 import { deviceID, lastSelectedPaymentMethod, userUUID } from '../storage/stored-keys';
 import { ORDER_TIME_LIMIT } from './paying-request';

@@ -15,8 +15,8 @@ import {
   type PackagePurchase,
   type Payment,
   type TopUp,
-} from '../purchases/payment';
-import { DeviceIdentityService } from '../session/device-identity.service';
+} from '../payment/payment';
+import { DeviceIdentityService } from '../state/device-identity.service';
 import { SETTINGS } from '../settings';
 import { lastSelectedPaymentMethod } from '../storage/stored-keys';
 import { KeldaApiService, answerOf } from './kelda-api.service';

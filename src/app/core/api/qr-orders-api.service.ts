@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { PaymentMethodCode } from '../names/payments';
-import type { FollowedPayment } from '../purchases/payment';
+import type { FollowedPayment } from '../payment/payment';
 import type { OrderStatus, PurchaseOrder, WalletConfirmation } from '../records/orders';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { orderAddresses } from './order-addresses';

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '../accounts/accounts.service';
 import type { RemovalAnswer } from '../records/backend';
-import type { Enrollment } from '../purchases/payment';
-import type { AutoPayment, EnrollmentDetails } from '../records/auto-payment';
+import type { Enrollment } from '../payment/payment';
+import type { AutoPayment, EnrollmentDetails } from '../payment/auto-payment';
 import type { CardPaymentRequest, EnrollmentResult, PurchaseOrder } from '../records/orders';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';

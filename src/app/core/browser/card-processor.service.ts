@@ -3,7 +3,7 @@ import { filter, firstValueFrom, interval, take, takeUntil } from 'rxjs';
 import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
 import type { ProcessorCardForm } from '../records/cards';
-import { SessionState } from '../session/session-state';
+import { SessionState } from '../state/session-state';
 import { SETTINGS } from '../settings';
 import { LayoutService } from '../ui/layout.service';
 import { BrowserService } from './browser.service';

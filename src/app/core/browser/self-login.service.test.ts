@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { md } from 'node-forge';
 import { afterEach, expect, test, vi } from 'vitest';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { userUUID } from '../storage/stored-keys';
 import { SelfLoginService } from './self-login.service';
 import { setUpDevice, web } from './testing/device';

@@ -3,7 +3,7 @@ import { BehaviorSubject, Observable } from 'rxjs';
 import type { PaymentMethodCode } from '../names/payments';
 import type { TabTemplate, UserAccount } from '../records/account';
 import type { NumberCheck } from '../records/offers';
-import { SessionState } from '../session/session-state';
+import { SessionState } from '../state/session-state';
 
 /** Another line was chosen to get a top-up or package. */
 export interface NumberChange {

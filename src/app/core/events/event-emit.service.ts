@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { BehaviorSubject, Observable, filter } from 'rxjs';
 import { pageNameOf } from '../names/page-name';
-import { SessionState } from '../session/session-state';
+import { SessionState } from '../state/session-state';
 
 export type AlertKind = 'success' | 'error' | 'warning' | 'info';
 

@@ -5,7 +5,7 @@ import { webPlatform } from '@platform/web';
 import { TrackingService } from '../analytics/tracking.service';
 import { KeldaApiService } from '../api/kelda-api.service';
 import { BrowserService } from '../browser/browser.service';
-import { SessionState } from '../session/session-state';
+import { SessionState } from '../state/session-state';
 import { SETTINGS } from '../settings';
 import { userUUID, zendeskHelp, zendeskToken } from '../storage/stored-keys';
 import { LayoutService } from '../ui/layout.service';

@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
 import { describe, expect, test, vi } from 'vitest';
-import { AccountSwitchService } from '../accounts/account-switch.service';
+import { AccountSwitchService } from '../linked-accounts/account-switch.service';
 import type { UserAccount } from '../records/account';
-import { AppUtilsService } from '../session/app-utils.service';
-import { SessionState } from '../session/session-state';
+import { AppUtilsService } from '../state/app-utils.service';
+import { SessionState } from '../state/session-state';
 import { MemoryStore, testSession } from '../session/testing/test-session';
 import { auth0DeeplinkObject, deeplinkObject, idToken, paymentTypeForDeeplink } from '../storage/stored-keys';
 import { NavigatorService } from '../ui/navigator.service';

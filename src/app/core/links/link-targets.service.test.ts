@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { expect, test, vi } from 'vitest';
-import { AccountSwitchService } from '../accounts/account-switch.service';
+import { AccountSwitchService } from '../linked-accounts/account-switch.service';
 import { type CardLink, DataEventsService } from '../events/data-events.service';
 import { AccountOffersService } from '../offers/account-offers.service';
 import type { UserAccount } from '../records/account';

@@ -1,14 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { getSelectedAccountType, isHomeAccountCheck, isSameAccount } from '../accounts/account-rules';
-import { AccountSwitchService } from '../accounts/account-switch.service';
+import { AccountSwitchService } from '../linked-accounts/account-switch.service';
 import { ComponentName } from '../names/components';
 import type { PaymentMethodCode } from '../names/payments';
 import { accountConfirmationHandOver, progressHandOver } from '../purchases/hand-overs';
-import { factsOfMethod } from '../purchases/payment-facts';
+import { factsOfMethod } from '../payment/payment-facts';
 import { PaymentRoutesService } from '../purchases/payment-routes.service';
 import { PaymentStepsService } from '../purchases/payment-steps.service';
 import type { UserAccount } from '../records/account';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { asyncWompiApiData, untoldPayments } from '../storage/stored-keys';
 import { TabsService } from '../tabs/tabs.service';
 import { NavigatorService } from '../ui/navigator.service';

@@ -8,8 +8,8 @@ import { KeldaApiService, answerOf } from '../api/kelda-api.service';
 import { RefusedInside } from '../api/refused-inside';
 import { listOf } from '../format/values';
 import type { MeasurementConfiguration } from '../records/network';
-import { DataService } from '../session/data.service';
-import { DeviceIdentityService } from '../session/device-identity.service';
+import { DataService } from '../state/data.service';
+import { DeviceIdentityService } from '../state/device-identity.service';
 import {
   authenticationMethod,
   idToken,

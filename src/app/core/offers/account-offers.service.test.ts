@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { DataService } from '../session/data.service';
-import { SessionState } from '../session/session-state';
+import { DataService } from '../state/data.service';
+import { SessionState } from '../state/session-state';
 import { SETTINGS } from '../settings';
 import { AccountOffersService } from './account-offers.service';
 import { AvailableOffersService } from './available-offers.service';

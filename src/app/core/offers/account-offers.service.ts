@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '../accounts/accounts.service';
 import { COMPRAS_REFRESH_DELAY } from '../names/limits';
-import { PurchaseStateService } from '../session/purchase-state.service';
-import { SessionState } from '../session/session-state';
+import { PurchaseStateService } from '../state/purchase-state.service';
+import { SessionState } from '../state/session-state';
 import { AvailableOffersService, OffersFailure } from './available-offers.service';
 
 /** The offers of the selected account: loaded when it is opened, after a purchase, and every half hour. */

@@ -6,8 +6,8 @@ import { OffersApiService } from '../api/offers-api.service';
 import { EventsService } from '../events/events.service';
 import { listOf } from '../format/values';
 import type { AvailableOffers } from '../records/offers';
-import { AppUtilsService } from '../session/app-utils.service';
-import { PurchaseStateService } from '../session/purchase-state.service';
+import { AppUtilsService } from '../state/app-utils.service';
+import { PurchaseStateService } from '../state/purchase-state.service';
 
 export class OffersFailure extends Error {
   constructor(

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, test } from 'vitest';
 import { homeAccount, testApi } from '../api/testing/test-api';
-import { DataService } from '../session/data.service';
-import { PurchaseStateService } from '../session/purchase-state.service';
+import { DataService } from '../state/data.service';
+import { PurchaseStateService } from '../state/purchase-state.service';
 import { AvailableOffersService } from './available-offers.service';
 
 const offersOf = (label: string) => ({ data: { sections: [{ class: 'internet', label }] } });

@@ -14,7 +14,7 @@ import type {
   OrderedPayment,
   PackagePurchase,
   TopUp,
-} from './payment';
+} from '../payment/payment';
 import { StepHandOver } from './payment-steps.service';
 
 /*

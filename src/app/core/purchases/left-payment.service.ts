@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { AlertsService } from '../ui/alerts.service';
-import type { Payment } from './payment';
-import { type Outcome, paymentFlows } from './payment-facts';
+import type { Payment } from '../payment/payment';
+import { type Outcome, paymentFlows } from '../payment/payment-facts';
 import { leftPayments } from './left-payments';
-import { keepUntold } from './untold-payments';
+import { keepUntold } from '../payment/untold-payments';
 
 /** Milliseconds in which two sentences can be read. */
 const READING_TIME = 8000;

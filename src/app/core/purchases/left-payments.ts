@@ -1,5 +1,5 @@
-import { untoldPayments, userUUID } from '../storage/stored-keys';
-import { type UntoldPayment, keepUntold, lockOf } from './untold-payments';
+import { type UntoldPayment, untoldPayments, userUUID } from '../storage/stored-keys';
+import { keepUntold, lockOf } from '../payment/untold-payments';
 
 /** Those of the signed-in user that no tab will tell of any more. */
 export async function leftPayments(): Promise<readonly UntoldPayment[]> {

@@ -5,7 +5,7 @@ import { KeyValueStore } from '@platform/key-value-store';
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { CountryCode } from '../names/countries';
 import type { UserAccount } from '../records/account';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { SETTINGS, type Settings } from '../settings';
 import { TabsService } from '../tabs/tabs.service';
 import { LayoutService } from '../ui/layout.service';

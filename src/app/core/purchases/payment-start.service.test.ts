@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test } from 'vitest';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { NavigatorService } from '../ui/navigator.service';
-import type { BillPayment, PackagePurchase, TopUp } from './payment';
+import type { BillPayment, PackagePurchase, TopUp } from '../payment/payment';
 import { PaymentRoutesService } from './payment-routes.service';
 import { PaymentStartService } from './payment-start.service';
 

@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { DataService } from '../session/data.service';
-import { PurchaseStateService } from '../session/purchase-state.service';
-import { SessionState } from '../session/session-state';
+import { DataService } from '../state/data.service';
+import { PurchaseStateService } from '../state/purchase-state.service';
+import { SessionState } from '../state/session-state';
 import { NavigatorService } from '../ui/navigator.service';
-import type { PaymentOf, PaymentStart } from './payment';
-import { assertPayable } from './payment-facts';
+import type { PaymentOf, PaymentStart } from '../payment/payment';
+import { assertPayable } from '../payment/payment-facts';
 import { PaymentRoutesService } from './payment-routes.service';
 
 /** The flows that begin with the choice of a payment method. */

@@ -8,7 +8,7 @@ import { deviceID, secureLogin } from '../storage/stored-keys';
 import { LoadingService } from '../ui/loading.service';
 import { NavigatorService } from '../ui/navigator.service';
 import { cardStepHandOver, accountStepHandOver } from './hand-overs';
-import type { OrderedPayment } from './payment';
+import type { OrderedPayment } from '../payment/payment';
 import { PaymentRoutesService } from './payment-routes.service';
 import { PurchaseOrdersService } from './purchase-orders.service';
 

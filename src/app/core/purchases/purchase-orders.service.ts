@@ -8,14 +8,14 @@ import { PaymentsApiService } from '../api/payments-api.service';
 import { RecurringPaymentsApiService } from '../api/recurring-payments-api.service';
 import type { PaymentMethodCode } from '../names/payments';
 import type { OrderDetails, PurchaseOrderRequest } from '../records/orders';
-import { DeviceIdentityService } from '../session/device-identity.service';
+import { DeviceIdentityService } from '../state/device-identity.service';
 import { SETTINGS } from '../settings';
 import { paymentTypeForDeeplink, secureLogin } from '../storage/stored-keys';
 import { LoadingService } from '../ui/loading.service';
 import { type CardStep, accountStepHandOver, cardStepHandOver } from './hand-overs';
 import { type OpenOrder, openOrderOf } from './open-order';
-import type { OfferedMethod, OrderedPayment, Payment } from './payment';
-import { factsOfMethod, offeredMethod } from './payment-facts';
+import type { OfferedMethod, OrderedPayment, Payment } from '../payment/payment';
+import { factsOfMethod, offeredMethod } from '../payment/payment-facts';
 import { PaymentStepsService } from './payment-steps.service';
 
 /** Makes the orders that a later step pays. An order costs nothing: one that is left is forgotten. */

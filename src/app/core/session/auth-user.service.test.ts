@@ -13,8 +13,8 @@ import type { Settings } from '../settings';
 import { idToken, refreshToken, rememberCheck, savedUsername } from '../storage/stored-keys';
 import { PageService } from '../ui/page.service';
 import { AuthUserService, type SignInEnd } from './auth-user.service';
-import type { SignInFlow } from './sign-in-flows';
-import { DataService } from './data.service';
+import type { SignInFlow } from '../state/sign-in-flows';
+import { DataService } from '../state/data.service';
 import { OtpLockService } from './otp-lock.service';
 import { Journal, MemoryStore, testSession, tokenWith } from './testing/test-session';
 

@@ -25,14 +25,14 @@ import {
 import { biometricsHandOver, codePageHandOver, createPasswordHandOver, loginHandOver } from '../ui/hand-overs';
 import { NavigatorService } from '../ui/navigator.service';
 import { PageService } from '../ui/page.service';
-import { DataService } from './data.service';
+import { DataService } from '../state/data.service';
 import { OtpLockService } from './otp-lock.service';
 import { endPasswordFlow } from './password-flow';
 import { switchLock } from './lock-switch';
 import { SavedUsernameService } from './saved-username.service';
 import { SessionWriter } from './session-writer.service';
 import { SignInRecordService } from './sign-in-record.service';
-import { type SignInFlow, linkDocument, signInFlows } from './sign-in-flows';
+import { type SignInFlow, linkDocument, signInFlows } from '../state/sign-in-flows';
 
 /** What the identity back end is sent, as it stands. */
 export interface SignInCredentials {

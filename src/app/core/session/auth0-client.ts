@@ -6,7 +6,7 @@ import { SETTINGS } from '../settings';
 import { EncryptionService } from '../storage/encryption.service';
 import { idToken } from '../storage/stored-keys';
 import { Auth0Cache } from './auth0-cache';
-import { SessionState } from './session-state';
+import { SessionState } from '../state/session-state';
 
 export const AUTH0_SCOPE = 'openid profile email read:current_user offline_access';
 

@@ -6,7 +6,7 @@ import { EngagementService } from '../analytics/engagement.service';
 import { DataEventsService } from '../events/data-events.service';
 import { idToken } from '../storage/stored-keys';
 import { Auth0SignInService } from './auth0-sign-in.service';
-import { DataService } from './data.service';
+import { DataService } from '../state/data.service';
 import { SignInRecordService } from './sign-in-record.service';
 import { Journal, MemoryStore, testSession, tokenWith } from './testing/test-session';
 

@@ -12,7 +12,7 @@ import { SETTINGS } from '../settings';
 import { AlertsService } from '../ui/alerts.service';
 import { LoadingService } from '../ui/loading.service';
 import { Auth0SignInService } from './auth0-sign-in.service';
-import { DataService } from './data.service';
+import { DataService } from '../state/data.service';
 import { expectHeReturn } from './he-return';
 import { LineSessionService } from './line-session.service';
 import { SignInRecordService } from './sign-in-record.service';

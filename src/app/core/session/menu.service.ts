@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
 import { EventsService } from '../events/events.service';
 import { LoadingService } from '../ui/loading.service';
-import { DataService } from './data.service';
+import { DataService } from '../state/data.service';
 import { SessionEndService } from './session-end.service';
 import { TokensService } from './tokens.service';
 

@@ -4,8 +4,8 @@ import { statusOf } from '../format/values';
 import { RefusedInside } from '../api/refused-inside';
 import { zendeskToken } from '../storage/stored-keys';
 import { AuthUserService } from './auth-user.service';
-import type { SignInFlow } from './sign-in-flows';
-import { DeviceIdentityService } from './device-identity.service';
+import type { SignInFlow } from '../state/sign-in-flows';
+import { DeviceIdentityService } from '../state/device-identity.service';
 import { type SetPasswordRequest, SetPasswordService } from './set-password.service';
 import { SignInRecordService } from './sign-in-record.service';
 

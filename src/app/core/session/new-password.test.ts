@@ -4,7 +4,7 @@ import { IdentityApiService } from '../api/identity-api.service';
 import { isRefusal } from '../api/refused-inside';
 import type { IdentityResponse } from '../records/identity';
 import { AuthUserService } from './auth-user.service';
-import { DeviceIdentityService } from './device-identity.service';
+import { DeviceIdentityService } from '../state/device-identity.service';
 import { NewPasswordService } from './new-password.service';
 import { SetPasswordService } from './set-password.service';
 import { SignInRecordService } from './sign-in-record.service';

@@ -16,13 +16,13 @@ import {
   tokenServerRequestTime,
   userUUID,
 } from '../storage/stored-keys';
-import { AppUtilsService } from './app-utils.service';
+import { AppUtilsService } from '../state/app-utils.service';
 import { Auth0Client } from './auth0-client';
 import { BiometricsService } from './biometrics.service';
 import { RefreshTokenHandlerService } from './refresh-token-handler.service';
 import { verdictOf } from './renewal-methods.service';
 import { SessionEndService } from './session-end.service';
-import { SessionState } from './session-state';
+import { SessionState } from '../state/session-state';
 import { MemoryStore, testSession, tokenWith } from './testing/test-session';
 
 const userTokenRefresh = vi.fn();

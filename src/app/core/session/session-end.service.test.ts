@@ -9,7 +9,7 @@ import { AppStorageService } from '../storage/app-storage.service';
 import * as storedKeys from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
 import { Auth0Client } from './auth0-client';
-import { DataService } from './data.service';
+import { DataService } from '../state/data.service';
 import { SessionEnd } from './session-end-rules';
 import { SessionEndService } from './session-end.service';
 import { SetPasswordService } from './set-password.service';

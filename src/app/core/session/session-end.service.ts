@@ -34,7 +34,7 @@ import { AlertsService } from '../ui/alerts.service';
 import { Auth0Client } from './auth0-client';
 import { SavedUsernameService } from './saved-username.service';
 import { SessionEnd, getNavigationRootAfterLogout, logoutFields } from './session-end-rules';
-import { SessionState } from './session-state';
+import { SessionState } from '../state/session-state';
 import { SetPasswordService } from './set-password.service';
 import { TokensService } from './tokens.service';
 

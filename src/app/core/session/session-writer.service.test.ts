@@ -4,9 +4,9 @@ import type { IdTokenClaims } from '../records/identity';
 import type { Settings } from '../settings';
 import { EncryptionService } from '../storage/encryption.service';
 import { accessToken, idToken, refreshToken } from '../storage/stored-keys';
-import { AppUtilsService } from './app-utils.service';
+import { AppUtilsService } from '../state/app-utils.service';
 import { expectHeReturn, takeHeReturn } from './he-return';
-import { SessionState } from './session-state';
+import { SessionState } from '../state/session-state';
 import { SessionWriter, StoreSessionOptions } from './session-writer.service';
 import { MemoryStore, testSession, tokenWith } from './testing/test-session';
 

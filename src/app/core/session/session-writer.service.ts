@@ -23,12 +23,12 @@ import {
   userPhone,
   userUUID,
 } from '../storage/stored-keys';
-import { AppUtilsService } from './app-utils.service';
-import { DataService } from './data.service';
+import { AppUtilsService } from '../state/app-utils.service';
+import { DataService } from '../state/data.service';
 import { takeHeReturn } from './he-return';
-import { decodeIdToken } from './id-token';
+import { decodeIdToken } from '../state/id-token';
 import { findLockOf } from './lock-switch';
-import { SessionState } from './session-state';
+import { SessionState } from '../state/session-state';
 import { TokensService } from './tokens.service';
 
 export interface StoreSessionOptions {

@@ -10,7 +10,7 @@ import { audience, hasPassword, isFromHeOTP } from '../storage/stored-keys';
 import { expressSignInHandOver, signUpHandOver } from '../ui/hand-overs';
 import { NavigatorService } from '../ui/navigator.service';
 import { Auth0Client } from './auth0-client';
-import { DataService } from './data.service';
+import { DataService } from '../state/data.service';
 import { logoutFields } from './session-end-rules';
 import { getFirstAndLastName } from './user-detail';
 

@@ -4,7 +4,7 @@ import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { SegmentService } from '../analytics/segment.service';
 import { TrackingService } from '../analytics/tracking.service';
 import { UserType, authenticationMethod, authenticationProvider, userType } from '../storage/stored-keys';
-import { AuthenticationType, DataService } from './data.service';
+import { AuthenticationType, DataService } from '../state/data.service';
 import { TokensService } from './tokens.service';
 
 interface SignInKind {

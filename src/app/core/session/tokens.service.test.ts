@@ -3,7 +3,7 @@ import { lastValueFrom } from 'rxjs';
 import { describe, expect, test } from 'vitest';
 import { EncryptionService } from '../storage/encryption.service';
 import { idToken, refreshToken, tokenExpiry } from '../storage/stored-keys';
-import { AppUtilsService } from './app-utils.service';
+import { AppUtilsService } from '../state/app-utils.service';
 import { MemoryStore, testSession } from './testing/test-session';
 import { TokensService } from './tokens.service';
 

@@ -12,7 +12,7 @@ import {
   tokenExpiry,
   userType,
 } from '../storage/stored-keys';
-import { AppUtilsService } from './app-utils.service';
+import { AppUtilsService } from '../state/app-utils.service';
 
 /** The stored tokens of the session, and what kind of session it is. SessionWriter writes them. */
 @Injectable({ providedIn: 'root' })

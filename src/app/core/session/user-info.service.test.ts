@@ -6,8 +6,8 @@ import { IdentityApiService } from '../api/identity-api.service';
 import { EventsService } from '../events/events.service';
 import type { IdentificationDocument, IdentityResponse, UserBody } from '../records/identity';
 import { userUUID } from '../storage/stored-keys';
-import { DataService } from './data.service';
-import { SessionState } from './session-state';
+import { DataService } from '../state/data.service';
+import { SessionState } from '../state/session-state';
 import { MemoryStore } from './testing/test-session';
 import { UserInfoService } from './user-info.service';
 

@@ -7,8 +7,8 @@ import { listOf } from '../format/values';
 import type { ParsedUserDetail } from '../records/identity';
 import { AppStorageService } from '../storage/app-storage.service';
 import { isBrazeSet, userUUID } from '../storage/stored-keys';
-import { DataService } from './data.service';
-import { SessionState } from './session-state';
+import { DataService } from '../state/data.service';
+import { SessionState } from '../state/session-state';
 import { parseUserDetail } from './user-detail';
 
 /** Who is signed in, as the identity back end knows them. Whoever changed the user publishes "user_accounts_refresh". */

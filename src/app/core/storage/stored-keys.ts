@@ -1,6 +1,5 @@
 import type { SocialProvider } from '@platform/social-accounts';
 import type { PaymentMethodCode } from '../names/payments';
-import type { UntoldPayment } from '../purchases/untold-payments';
 import type { HelpSettings } from '../records/app-configuration';
 import type { PendingActions } from '../records/orders';
 import { storedRecord, storedText } from './stored-value';
@@ -111,7 +110,19 @@ export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData
 export const norvoMoneyPayerAccount = storedText('NORVOMONEY_PAYER_ACCOUNT');
 /** How the user last paid with success: the back end offers it first. */
 export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSelectedPaymentMethod');
-/** Of whoever used this browser: each hears of their own. See `purchases/untold-payments.ts`. */
+export interface UntoldPayment {
+  /** Of its order, where it has one. */
+  readonly id: string;
+  readonly user: string;
+  /** The way back to it, where that asks nothing that could end the order. */
+  readonly link?: string;
+  /** The customer accepts it in another app, and confirms it here. */
+  readonly actions?: PendingActions;
+  /** The other line that gets it. */
+  readonly thirdPartyNumber?: string;
+}
+
+/** Of whoever used this browser: each hears of their own. See `payment/untold-payments.ts`. */
 export const untoldPayments = storedRecord<readonly UntoldPayment[]>('untoldPayments', { survivesSignOut });
 /** A payment's outside page is open. */
 export const isAsyncPaymentFlow = storedText<Flag>('isAsyncPaymentFlow');

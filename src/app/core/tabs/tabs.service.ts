@@ -8,7 +8,7 @@ import { EventsService } from '../events/events.service';
 import { pageNameOf } from '../names/page-name';
 import { RouteNames, decodedPath } from '../names/routes';
 import type { TabTemplate } from '../records/account';
-import { SessionState } from '../session/session-state';
+import { SessionState } from '../state/session-state';
 import { SETTINGS } from '../settings';
 import { tabsArray } from '../storage/stored-keys';
 import { PageTitlePrefix } from '../ui/page-titles';

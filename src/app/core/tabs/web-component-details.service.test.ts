@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { expect, test } from 'vitest';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
 import { TabsService } from './tabs.service';
 import { WebComponentDetailsService } from './web-component-details.service';

@@ -4,7 +4,7 @@ import { PaymentFlow } from '../names/payments';
 import { paymentStepRoute } from '../names/payment-steps';
 import { RouteNames, decodedPath } from '../names/routes';
 import type { BackendAction } from '../records/backend';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
 import { TabsService } from './tabs.service';
 import { checkSupportedVersions } from './versions';

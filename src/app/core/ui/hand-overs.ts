@@ -2,7 +2,7 @@ import type { IdentificationDocument, MfaCode } from '../records/identity';
 import type { LinkConfirmation } from '../records/linking';
 import type { CustomerAccountOption, RolesTemplate } from '../records/organizations';
 import type { VerificationMethods } from '../records/verification';
-import type { SignInFlow } from '../session/sign-in-flows';
+import type { SignInFlow } from '../state/sign-in-flows';
 import { HandOver } from './navigator.service';
 
 /** What pages of different features hand to each other. One that stays within a feature stands there. */

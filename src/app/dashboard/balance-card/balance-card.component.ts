@@ -17,7 +17,7 @@ import { loanHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import type { LendingBalance } from '@core/records/consumption';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';

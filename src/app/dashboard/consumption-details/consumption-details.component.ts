@@ -7,7 +7,7 @@ import { SegmentService } from '@core/analytics/segment.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { getLabel, listOf } from '@core/format/values';
 import type { DataTransparency, PackageHistoryEntry } from '@core/records/consumption';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
 import { PageTitles } from '@core/ui/page-titles';

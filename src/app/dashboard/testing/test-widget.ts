@@ -12,7 +12,7 @@ import { BrowserService } from '@core/browser/browser.service';
 import type { CountryCode } from '@core/names/countries';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { UserAccount } from '@core/records/account';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
 import type { IdentificationDocument } from '@core/records/identity';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { UserInfoService } from '@core/session/user-info.service';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 import { profileHandOver } from '@core/ui/hand-overs';

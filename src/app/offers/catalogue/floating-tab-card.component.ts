@@ -5,7 +5,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { EventsService } from '@core/events/events.service';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
 import type { AvailableOffers, OfferProduct } from '@core/records/offers';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { OfferLinkService } from './offer-link.service';

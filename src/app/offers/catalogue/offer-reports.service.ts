@@ -11,8 +11,8 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { getCurrentData, getPriceValue } from '@core/format/values';
 import { productIdOf } from '@core/offers/linked-offer';
 import type { OfferProduct } from '@core/records/offers';
-import { DataService } from '@core/session/data.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { DataService } from '@core/state/data.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 
 const productNameOf = (product: OfferProduct) => getCurrentData(product, 'name', 'offerName');

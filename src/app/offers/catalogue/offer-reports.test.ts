@@ -5,8 +5,8 @@ import { type TrackField, propertiesOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { CountryCode } from '@core/names/countries';
 import type { OfferProduct } from '@core/records/offers';
-import { DataService } from '@core/session/data.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { DataService } from '@core/state/data.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { OfferReports } from './offer-reports.service';
 

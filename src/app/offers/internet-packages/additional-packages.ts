@@ -1,6 +1,6 @@
 import { listOf } from '@core/format/values';
 import type { CountryCode } from '@core/names/countries';
-import type { Outcome } from '@core/purchases/payment-facts';
+import type { Outcome } from '@core/payment/payment-facts';
 import type {
   InternetPackage,
   InternetPackageGroup,

@@ -6,10 +6,10 @@ import { type Properties, fieldsOf } from '@core/analytics/track-records';
 import { failureText } from '@core/api/failure-text';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { Unpaid } from '@core/api/paying-request';
-import { type Outcome, paymentFlows } from '@core/purchases/payment-facts';
+import { type Outcome, paymentFlows } from '@core/payment/payment-facts';
 import type { InternetPackage } from '@core/records/offers';
-import { DataService } from '@core/session/data.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { DataService } from '@core/state/data.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { endOf } from './additional-packages';
 
 export const NO_OFFERS = 'En este momento no podemos obtener tus ofertas, intenta de nuevo más tarde.';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
 import { testApi } from '@core/api/testing/test-api';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { InternetPackagePurchaseService } from './internet-package-purchase.service';
 
 const underWay = 'text of SUMMARY.PRIMARYWARNINGTITLE1<br>text of SUMMARY.SECONDARYWARNINGTITLE1';

@@ -9,7 +9,7 @@ import { AccountOffersService } from '@core/offers/account-offers.service';
 import { AvailableOffersService, OffersFailure } from '@core/offers/available-offers.service';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { NumberCheck } from '@core/records/offers';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 

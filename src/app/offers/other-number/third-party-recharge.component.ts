@@ -14,7 +14,7 @@ import { HeaderService } from '@core/events/header.service';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { RecipientForm } from '@core/records/offers';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageTitles } from '@core/ui/page-titles';

@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { verificationHandOver } from '@core/purchases/hand-overs';
 import { PaymentStepsService } from '@core/purchases/payment-steps.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { DeviceFailuresService } from '@core/ui/device-failures.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { BarcodeScanner } from '@platform/pickers';

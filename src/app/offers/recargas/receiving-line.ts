@@ -1,7 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { AppStorageService } from '@core/storage/app-storage.service';
 
 /** What is kept for the next card, with the account on whose card the number was chosen. */

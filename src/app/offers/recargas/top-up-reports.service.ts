@@ -6,7 +6,7 @@ import { NeverFails } from '@core/analytics/never-fails';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { ReceivingLine } from './receiving-line';
 

@@ -8,7 +8,7 @@ import { failureText } from '@core/api/failure-text';
 import type { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
 import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/purchases/hand-overs';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { asyncWompiApiData, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';

@@ -1,7 +1,7 @@
 import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
 import { customEmailValidator } from '@core/format/validators';
 import type { AccountStep } from '@core/purchases/hand-overs';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import type { BackendField } from '@core/records/backend';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { lengthOf, validatorsOf } from '@shared/forms/configured-field';

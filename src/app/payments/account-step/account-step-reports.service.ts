@@ -7,7 +7,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { PaymentConfirmation } from '@core/purchases/hand-overs';
 import type { BackendAction } from '@core/records/backend';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { OrderReportsService } from '../order/order-reports.service';
 
 /** What analytics are told while an account is chosen, entered or confirmed. */

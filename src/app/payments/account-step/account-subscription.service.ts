@@ -10,11 +10,11 @@ import {
   type SubscriptionConfirmation,
   accountConfirmationHandOver,
 } from '@core/purchases/hand-overs';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import type { AsyncOrderAnswer, SubscriptionUpdate } from '@core/records/orders';
-import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { previousSubscriptionWompiAccounts } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LoadingService } from '@core/ui/loading.service';

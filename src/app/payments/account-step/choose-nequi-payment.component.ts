@@ -13,7 +13,7 @@ import { HeaderService } from '@core/events/header.service';
 import { listOf } from '@core/format/values';
 import { type PayingAccountStep, accountStepHandOver } from '@core/purchases/hand-overs';
 import { orderIdOf } from '@core/purchases/open-order';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { AsyncOrderAnswer, SubscribedAccount } from '@core/records/orders';
 import { TokensService } from '@core/session/tokens.service';

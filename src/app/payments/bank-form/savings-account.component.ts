@@ -11,7 +11,7 @@ import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { type BankStep, bankFormHandOver } from '@core/purchases/hand-overs';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import { LayoutService } from '@core/ui/layout.service';

@@ -7,7 +7,7 @@ import type { CountryCode } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
 import { cardStepHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { openOrderOf } from '@core/purchases/open-order';
-import type { BillPayment, Payment } from '@core/purchases/payment';
+import type { BillPayment, Payment } from '@core/payment/payment';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
 import type { StoredCard } from '@core/records/cards';

@@ -4,7 +4,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { BackendAction } from '@core/records/backend';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SetPasswordService } from '@core/session/set-password.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';

@@ -7,9 +7,9 @@ import { type Properties, fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountNumber } from '@core/format/amounts';
 import { CheckoutMethod, type PaymentMethodCode } from '@core/names/payments';
-import type { OfferedMethod, Payment } from '@core/purchases/payment';
+import type { OfferedMethod, Payment } from '@core/payment/payment';
 import type { OrderDetails } from '@core/records/orders';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { OrderReportsService } from '../order/order-reports.service';
 import type { Frequency } from './payment-methods-offered';
 

@@ -1,7 +1,7 @@
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 import type { OrderDetails } from '@core/records/orders';
 import type { ChoiceFlow } from '@core/purchases/payment-start.service';
-import type { PackagePurchase, PaymentOf, TopUp } from '@core/purchases/payment';
+import type { PackagePurchase, PaymentOf, TopUp } from '@core/payment/payment';
 import { type DetailField, type DetailRowsService, includeRow } from '../order/detail-rows.service';
 
 /** The button by which another line gets the purchase. */

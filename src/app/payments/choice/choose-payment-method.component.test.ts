@@ -18,12 +18,12 @@ import {
   verificationHandOver,
 } from '@core/purchases/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
-import type { PackagePurchase, PaymentOf } from '@core/purchases/payment';
+import type { PackagePurchase, PaymentOf } from '@core/payment/payment';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { type ChoiceFlow, PaymentStartService } from '@core/purchases/payment-start.service';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
 import type { OrderDetails } from '@core/records/orders';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { MemoryStore } from '@core/session/testing/test-session';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';

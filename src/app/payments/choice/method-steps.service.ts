@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, Injector, type Type, inject } from '@angular/core';
-import { type MethodGroup, factsOfMethod } from '@core/purchases/payment-facts';
-import { isPurchase } from '@core/purchases/payment';
+import { type MethodGroup, factsOfMethod } from '@core/payment/payment-facts';
+import { isPurchase } from '@core/payment/payment';
 import { paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';
 import { AsyncSteps } from './methods/async-steps.service';

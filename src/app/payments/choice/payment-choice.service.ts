@@ -11,12 +11,12 @@ import {
   type PaymentOf,
   type TopUp,
   isPurchase,
-} from '@core/purchases/payment';
-import { oneClickMethodOf, oneClickNames } from '@core/purchases/one-click-offer';
-import { assertPayable, noticeOf } from '@core/purchases/payment-facts';
+} from '@core/payment/payment';
+import { oneClickMethodOf, oneClickNames } from '@core/payment/one-click-offer';
+import { assertPayable, noticeOf } from '@core/payment/payment-facts';
 import { type ChoiceFlow, PaymentStartService } from '@core/purchases/payment-start.service';
 import type { OrderDetails } from '@core/records/orders';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { choiceRows } from './choice-rows';
 import { ChoiceReportsService } from './choice-reports.service';

@@ -1,5 +1,5 @@
 import type { PaymentMethodMap } from '@core/records/orders';
-import { noticeOf } from '@core/purchases/payment-facts';
+import { noticeOf } from '@core/payment/payment-facts';
 import { expect, test } from 'vitest';
 import { frequenciesOf, methodsOf, preselectedFrequency } from './payment-methods-offered';
 

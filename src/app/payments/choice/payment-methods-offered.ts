@@ -1,6 +1,6 @@
 import { type PaymentMethodCode, paymentMethodCodes } from '@core/names/payments';
-import { type MethodGroup, factsOfMethod, methodMapOf } from '@core/purchases/payment-facts';
-import type { OfferedMethod } from '@core/purchases/payment';
+import { type MethodGroup, factsOfMethod, methodMapOf } from '@core/payment/payment-facts';
+import type { OfferedMethod } from '@core/payment/payment';
 import type { OrderDetailsConfig } from '@core/records/orders';
 
 export type Frequency = 'once' | 'recurrent';

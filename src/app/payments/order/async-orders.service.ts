@@ -3,10 +3,10 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { refusalIn } from '@core/api/paying-request';
 import { orderIdOf } from '@core/purchases/open-order';
-import type { OfferedMethod, OrderedPayment } from '@core/purchases/payment';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import type { OfferedMethod, OrderedPayment } from '@core/payment/payment';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import type { AsyncOrderAnswer, AsyncOrderRequest, AsyncOrderUpdate } from '@core/records/orders';
-import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { DeviceIdentityService } from '@core/state/device-identity.service';
 
 /** Makes the orders that an account, a bank or a wallet pays. One that is left costs nothing. */
 @Injectable({ providedIn: 'root' })

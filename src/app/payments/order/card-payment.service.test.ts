@@ -4,7 +4,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { testApi } from '@core/api/testing/test-api';
 import type { CountryCode } from '@core/names/countries';
 import type { OrderStatus } from '@core/records/orders';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { deviceID } from '@core/storage/stored-keys';
 import forge from 'node-forge';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';

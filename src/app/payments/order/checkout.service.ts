@@ -4,7 +4,7 @@ import { BackButtonService } from '@core/ui/back-button.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { LeftPaymentService } from '@core/purchases/left-payment.service';
 import { BEING_CHECKED } from './order-poll';
-import type { Outcome } from '@core/purchases/payment-facts';
+import type { Outcome } from '@core/payment/payment-facts';
 import { PayOnceService } from './pay-once.service';
 import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
 

@@ -4,7 +4,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { moneyOf, moneyText } from '@core/format/money';
 import { getCurrentData, getPriceValue, listOf } from '@core/format/values';
-import { type FollowedPayment, type Payment, isPurchase, receiverOf } from '@core/purchases/payment';
+import { type FollowedPayment, type Payment, isPurchase, receiverOf } from '@core/payment/payment';
 import type { BackendValue } from '@core/records/backend';
 import type { OrderDetails } from '@core/records/orders';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';

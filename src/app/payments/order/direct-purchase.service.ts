@@ -12,8 +12,8 @@ import type {
   ScratchCardVerification,
   TransferVerification,
 } from '@core/purchases/hand-overs';
-import { receiverOf } from '@core/purchases/payment';
-import { type Outcome, factsOfMethod } from '@core/purchases/payment-facts';
+import { receiverOf } from '@core/payment/payment';
+import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
 import { priceOf } from '@core/purchases/price';
 import type { BalancePurchase, BalancePurchaseRequest, InvoiceTopUpRequest } from '@core/records/orders';
 import { OrderReportsService } from './order-reports.service';

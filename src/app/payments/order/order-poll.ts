@@ -5,7 +5,7 @@ import { Unpaid } from '@core/api/paying-request';
 import { isRefusal } from '@core/api/refused-inside';
 import type { CountryCode } from '@core/names/countries';
 import type { OrderStatus } from '@core/records/orders';
-import type { Outcome } from '@core/purchases/payment-facts';
+import type { Outcome } from '@core/payment/payment-facts';
 
 /** What ends a poll. An order without a state, or with one that a table doesn't name, is still under way. */
 export type FinalStates = Readonly<Record<string, 'success' | 'failed' | undefined>>;

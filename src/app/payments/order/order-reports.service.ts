@@ -17,9 +17,9 @@ import {
   type Payment,
   isPurchase,
   renewsItself,
-} from '@core/purchases/payment';
-import { type Outcome, paymentFlows } from '@core/purchases/payment-facts';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+} from '@core/payment/payment';
+import { type Outcome, paymentFlows } from '@core/payment/payment-facts';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 
 /** What the events of a payment describe. */
 export interface ReportedPayment {

@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import type { PaymentMethodCode } from '@core/names/payments';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import type { BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 

@@ -1,6 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { Unpaid } from '@core/api/paying-request';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 
 /**
  * One press, one payment. What was sent is never sent again, by any screen, unless the work threw `Unpaid`: any other

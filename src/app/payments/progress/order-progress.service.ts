@@ -4,7 +4,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import type { StatusQuestion } from '@core/api/order-addresses';
 import type { TransactionProgress } from '@core/purchases/hand-overs';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import { SETTINGS } from '@core/settings';
 import { type PollEnd, finalStates, pollAsTold, pollOrder, pollPayment } from '../order/order-poll';
 import { OrderPoller } from '../order/order-poller.service';

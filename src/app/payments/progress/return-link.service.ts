@@ -6,8 +6,8 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { type PaymentReturn, returnLinkOf } from '@core/links/payment-returns';
 import type { PaymentConfirmation, TransactionProgress } from '@core/purchases/hand-overs';
-import { paymentFlows } from '@core/purchases/payment-facts';
-import { untilTold } from '@core/purchases/untold-payments';
+import { paymentFlows } from '@core/payment/payment-facts';
+import { untilTold } from '@core/payment/untold-payments';
 import { LayoutService } from '@core/ui/layout.service';
 
 /**

@@ -4,7 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { accountConfirmationHandOver, progressHandOver } from '@core/purchases/hand-overs';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';

@@ -9,7 +9,7 @@ import { type TransactionProgress, verificationHandOver } from '@core/purchases/
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStepsService } from '@core/purchases/payment-steps.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';

@@ -15,7 +15,7 @@ import { openBillsHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
 import type { InvoiceOrderDetails } from '@core/records/orders';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
-import { userRecordOf } from '@core/accounts/linked-accounts-analytics';
+import { userRecordOf } from '@core/linked-accounts/linked-accounts-analytics';
 import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -11,9 +11,9 @@ import { getExpiryYear } from '@core/format/cards';
 import { listOf } from '@core/format/values';
 import { encryptCardData } from '@core/purchases/card-encryption';
 import type { AddCardAnswer, AddCardRequest } from '@core/records/cards';
-import { DataService } from '@core/session/data.service';
-import { DeviceIdentityService } from '@core/session/device-identity.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { DataService } from '@core/state/data.service';
+import { DeviceIdentityService } from '@core/state/device-identity.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import type { TypedCard } from '../new-card/new-card-form';
 
 /** Stores a card that nothing is paid with yet. */

@@ -13,7 +13,7 @@ import { EventEmitService } from '@core/events/event-emit.service';
 import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
 import type { StoredCard } from '@core/records/cards';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { TabsService } from '@core/tabs/tabs.service';

@@ -5,7 +5,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
-import type { OfferedMethod } from '@core/purchases/payment';
+import type { OfferedMethod } from '@core/payment/payment';
 import { LayoutService } from '@core/ui/layout.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';

@@ -7,7 +7,7 @@ import type { CardWindowSource } from '@core/browser/card-processor.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { ComponentName } from '@core/names/components';
 import { RouteNames } from '@core/names/routes';
-import type { OfferedMethod } from '@core/purchases/payment';
+import type { OfferedMethod } from '@core/payment/payment';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
 import type { PaymentSubscriptionsResponse } from '@core/records/subscriptions';
 import { TabsService } from '@core/tabs/tabs.service';

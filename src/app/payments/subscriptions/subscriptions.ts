@@ -1,7 +1,7 @@
 import { listOf } from '@core/format/values';
-import type { OfferedMethod } from '@core/purchases/payment';
+import type { OfferedMethod } from '@core/payment/payment';
 import { paymentMethodCodes } from '@core/names/payments';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import type { PaymentSubscriptionsResponse, SubscriptionAccount } from '@core/records/subscriptions';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
 

@@ -1,5 +1,5 @@
 import type { BackendValue } from '@core/records/backend';
-import { factsOfMethod, paymentMethods } from '@core/purchases/payment-facts';
+import { factsOfMethod, paymentMethods } from '@core/payment/payment-facts';
 import { rowNames } from '../order/row-names';
 import type { PaymentSummary } from '../order/summary.service';
 import { billsOf } from './summary-facts';

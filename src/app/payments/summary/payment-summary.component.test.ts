@@ -3,7 +3,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { MenuService } from '@core/session/menu.service';
-import { SessionState } from '@core/session/session-state';
+import { SessionState } from '@core/state/session-state';
 import { SETTINGS } from '@core/settings';
 import { lastSelectedPaymentMethod } from '@core/storage/stored-keys';
 import { BackButtonService } from '@core/ui/back-button.service';

@@ -6,12 +6,12 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { takeUntil, timer } from 'rxjs';
 import { HeaderService } from '@core/events/header.service';
-import { isOneClickMethod } from '@core/purchases/one-click-offer';
-import { renewsItself } from '@core/purchases/payment';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { isOneClickMethod } from '@core/payment/one-click-offer';
+import { renewsItself } from '@core/payment/payment';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import { MenuService } from '@core/session/menu.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
-import { SessionState } from '@core/session/session-state';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
+import { SessionState } from '@core/state/session-state';
 import {
   currentUser,
   lastSelectedPaymentMethod,

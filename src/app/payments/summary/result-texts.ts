@@ -1,4 +1,4 @@
-import { factsOfMethod, paymentFlows } from '@core/purchases/payment-facts';
+import { factsOfMethod, paymentFlows } from '@core/payment/payment-facts';
 import type { PaymentSummary } from '../order/summary.service';
 import type { SummaryDetails } from './detail-blocks';
 

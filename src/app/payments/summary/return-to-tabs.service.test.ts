@@ -8,7 +8,7 @@ import { CardProcessorService } from '@core/browser/card-processor.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import type { TemplateTab } from '@core/records/account';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { TabsService } from '@core/tabs/tabs.service';

@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { NeverFails } from '@core/analytics/never-fails';
-import { renewsItself } from '@core/purchases/payment';
+import { renewsItself } from '@core/payment/payment';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CheckoutMethod } from '@core/names/payments';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import type { OrderResultConfig } from '@core/records/orders';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { OrderReportsService, type ReportedPayment } from '../order/order-reports.service';
 import type { PaymentSummary } from '../order/summary.service';
 

@@ -13,7 +13,7 @@ import { type Money, moneyOf, readAmount, typedAmount } from '@core/format/money
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { verificationHandOver } from '@core/purchases/hand-overs';
-import type { BalanceTransfer } from '@core/purchases/payment';
+import type { BalanceTransfer } from '@core/payment/payment';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import type {

@@ -3,7 +3,7 @@ import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { NeverFails } from '@core/analytics/never-fails';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
-import type { BalanceTransfer } from '@core/purchases/payment';
+import type { BalanceTransfer } from '@core/payment/payment';
 import type { BalanceTransferRequest } from '@core/records/balance-transfers';
 
 export const TRANSFER_JOURNEY = 'balance transfer';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
-import { renewsItself } from '@core/purchases/payment';
+import { renewsItself } from '@core/payment/payment';
 import { Unpaid } from '@core/api/paying-request';
 import type { CardVerification } from '@core/purchases/hand-overs';
 import type { BackendValue } from '@core/records/backend';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { DirectVerification } from '@core/purchases/hand-overs';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { DirectPurchaseService } from '../order/direct-purchase.service';

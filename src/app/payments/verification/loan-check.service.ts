@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { LoanVerification } from '@core/purchases/hand-overs';
-import { receiverOf } from '@core/purchases/payment';
+import { receiverOf } from '@core/payment/payment';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
 import type { Actions } from '../order/shown-actions';

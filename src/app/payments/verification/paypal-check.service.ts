@@ -3,7 +3,7 @@ import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { Unpaid } from '@core/api/paying-request';
 import { type PaypalVerification, progressHandOver } from '@core/purchases/hand-overs';
 import type { BillingDataForm } from '@core/records/cards';
-import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { invoiceDataOf } from '../invoice-data/invoice-data';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { outsidePageOf } from '../order/outside-page';

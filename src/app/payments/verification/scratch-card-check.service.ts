@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import type { ScratchCardVerification } from '@core/purchases/hand-overs';
-import { receiverOf } from '@core/purchases/payment';
+import { receiverOf } from '@core/payment/payment';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { type PaymentCheck, type VerificationContent, commonContent } from './payment-check';
 

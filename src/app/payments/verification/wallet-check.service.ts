@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { OrderVerification } from '@core/purchases/hand-overs';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import type { BillingDataForm } from '@core/records/cards';
 import { invoiceDataOf } from '../invoice-data/invoice-data';
 import { DetailRowsService } from '../order/detail-rows.service';

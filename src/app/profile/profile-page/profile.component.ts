@@ -3,7 +3,7 @@ import { Component, computed, effect, inject, signal, untracked, viewChild } fro
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { AccountSyncService } from '@core/accounts/account-sync.service';
+import { AccountSyncService } from '@core/linked-accounts/account-sync.service';
 import { DELETE_USER_JOURNEY, PROFILE_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';

@@ -1,12 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { describe, expect, test, vi } from 'vitest';
-import { AccountRemovalService } from '@core/accounts/account-removal.service';
-import { AccountSwitchService } from '@core/accounts/account-switch.service';
-import { AccountSyncService } from '@core/accounts/account-sync.service';
+import { AccountRemovalService } from '@core/linked-accounts/account-removal.service';
+import { AccountSwitchService } from '@core/linked-accounts/account-switch.service';
+import { AccountSyncService } from '@core/linked-accounts/account-sync.service';
 import type { CountryCode } from '@core/names/countries';
 import type { UserAccount } from '@core/records/account';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';

@@ -1,13 +1,13 @@
 import { Component, ViewEncapsulation, computed, inject, signal } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { isHomeAccountCheck, isMobileAccountCheck, isSameAccount, maintenanceNote } from '@core/accounts/account-rules';
-import { AccountRemovalService } from '@core/accounts/account-removal.service';
-import { AccountSwitchService } from '@core/accounts/account-switch.service';
-import { AccountSyncService } from '@core/accounts/account-sync.service';
+import { AccountRemovalService } from '@core/linked-accounts/account-removal.service';
+import { AccountSwitchService } from '@core/linked-accounts/account-switch.service';
+import { AccountSyncService } from '@core/linked-accounts/account-sync.service';
 import { CountryService } from '@core/accounts/country.service';
 import { RouteNames } from '@core/names/routes';
 import type { UserAccount } from '@core/records/account';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { unlink, userType } from '@core/storage/stored-keys';

@@ -1,8 +1,8 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { AccountSwitchService } from '@core/accounts/account-switch.service';
+import { AccountSwitchService } from '@core/linked-accounts/account-switch.service';
 import { EXPRESS_LOGIN_BACK_CLICKED } from '@core/names/routes';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';

@@ -8,7 +8,7 @@ import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { UserAccount } from '@core/records/account';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 import type { ApiErrorCardData, DetailsTarget } from './api-error-card-data';
 

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
-import { NotificationsService } from '@core/ui/notifications.service';
+import { NotificationsService } from '@core/analytics/notifications.service';
 import { CountBadgeComponent } from './count-badge.component';
 
 /** Opens the notification centre, where there is one. */

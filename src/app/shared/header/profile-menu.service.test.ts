@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { AppUtilsService } from '@core/session/app-utils.service';
+import { AppUtilsService } from '@core/state/app-utils.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SETTINGS } from '@core/settings';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';

@@ -5,7 +5,7 @@ import { filter, take, takeUntil, timer } from 'rxjs';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { AppUtilsService } from '@core/session/app-utils.service';
+import { AppUtilsService } from '@core/state/app-utils.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SETTINGS } from '@core/settings';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { RefusedInside } from '@core/api/refused-inside';
 import { returnErrorTextFromErrorResponse } from '@core/format/values';
-import type { SignInFlow } from '@core/session/sign-in-flows';
+import type { SignInFlow } from '@core/state/sign-in-flows';
 import { NewPasswordService } from '@core/session/new-password.service';
 import type { SetPasswordRequest } from '@core/session/set-password.service';
 import { LoadingService } from '@core/ui/loading.service';

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
-import type { Payment, TopUp } from '@core/purchases/payment';
+import type { Payment, TopUp } from '@core/payment/payment';
 
 /** Names the other line that gets a purchase, on each step up to its payment. For the own line it shows nothing. */
 @Component({

@@ -6,7 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { HeaderService } from '@core/events/header.service';
 import { RouteNames } from '@core/names/routes';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { tabsOf } from '@core/tabs/template-tabs';
 import { LayoutService } from '@core/ui/layout.service';

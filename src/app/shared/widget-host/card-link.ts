@@ -2,7 +2,7 @@ import { effect, inject, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { isSameAccount } from '@core/accounts/account-rules';
 import { type CardLink, type CardLinkEvent, DataEventsService } from '@core/events/data-events.service';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 
 /**
  * Has a widget go on with the link from outside that is about it: once, as soon as it is ready, and only for the

@@ -7,7 +7,7 @@ import { Subject } from 'rxjs';
 import { NetworkInfo } from '@platform/device-info';
 import { DataEventsService } from '@core/events/data-events.service';
 import type { TabTemplate } from '@core/records/account';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { MasterComponentComponent } from './master-component.component';
 import { WIDGETS, type WidgetTable } from './widgets';

@@ -6,7 +6,7 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { DESKTOP_WIDTH } from '@core/names/limits';
 import { pageNameOf } from '@core/names/page-name';
 import type { TabTemplate } from '@core/records/account';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { itemsOfPage } from './template-page';
 import { type CreatedWidget, WidgetSlotComponent } from './widget-slot.component';

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { type EmittedEvent, EventEmitService } from '@core/events/event-emit.service';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
 import { type LoadedWidget, widgetLoader } from './widget-loader';
 

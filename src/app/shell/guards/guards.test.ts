@@ -8,7 +8,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
 import { expectHeReturn } from '@core/session/he-return';
 import { HeUserAuthenticationService } from '@core/session/he-user-authentication.service';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';
 import type { Settings } from '@core/settings';

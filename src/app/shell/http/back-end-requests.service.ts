@@ -1,7 +1,7 @@
 import type { HttpRequest } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { AppUtilsService } from '@core/session/app-utils.service';
-import { DeviceIdentityService } from '@core/session/device-identity.service';
+import { AppUtilsService } from '@core/state/app-utils.service';
+import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import type { HeaderName, Place } from './back-ends';

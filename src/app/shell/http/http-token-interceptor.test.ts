@@ -3,10 +3,10 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { type Observable, lastValueFrom, of } from 'rxjs';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { AppUtilsService } from '@core/session/app-utils.service';
+import { AppUtilsService } from '@core/state/app-utils.service';
 import { DeviceClockService } from '@core/session/device-clock.service';
-import { DeviceIdentityService } from '@core/session/device-identity.service';
-import { SessionState } from '@core/session/session-state';
+import { DeviceIdentityService } from '@core/state/device-identity.service';
+import { SessionState } from '@core/state/session-state';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { audience, idToken, tokenExpiry, userUUID } from '@core/storage/stored-keys';

@@ -3,7 +3,7 @@ import { inject } from '@angular/core';
 import { NEVER, switchMap, takeUntil, tap } from 'rxjs';
 import { IS_HELD } from '@core/api/paying-request';
 import { DeviceClockService, isRefusedForItsTime } from '@core/session/device-clock.service';
-import { SessionState } from '@core/session/session-state';
+import { SessionState } from '@core/state/session-state';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { BackEndRequests } from './back-end-requests.service';

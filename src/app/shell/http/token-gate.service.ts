@@ -2,7 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { ErrorHandler, Injectable, inject } from '@angular/core';
 import { EMPTY, type Observable, catchError, defer, switchMap } from 'rxjs';
 import { injectLater } from '@core/inject-later';
-import { AppUtilsService } from '@core/session/app-utils.service';
+import { AppUtilsService } from '@core/state/app-utils.service';
 import type { RenewalEnd } from '@core/session/refresh-token-handler.service';
 import { isTokenExpired } from '@core/session/token-expiry';
 

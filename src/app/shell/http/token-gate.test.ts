@@ -7,7 +7,7 @@ import { lastValueFrom } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { Unpaid, payingRequest } from '@core/api/paying-request';
 import { EventsService } from '@core/events/events.service';
-import { SessionState } from '@core/session/session-state';
+import { SessionState } from '@core/state/session-state';
 import { MemoryStore, testSession, tokenWith } from '@core/session/testing/test-session';
 import { idToken, refreshToken, tokenExpiry, userUUID } from '@core/storage/stored-keys';
 import { HttpTokenInterceptor } from './http-token-interceptor';

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { OrganizationsApiService } from '@core/api/organizations-api.service';
+import { OrganizationsApiService } from '@core/linked-accounts/organizations-api.service';
 import { UserInfoService } from '@core/session/user-info.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';

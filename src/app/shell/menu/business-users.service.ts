@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { OrganizationsApiService } from '@core/api/organizations-api.service';
+import { OrganizationsApiService } from '@core/linked-accounts/organizations-api.service';
 import { failureText } from '@core/api/failure-text';
 import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';

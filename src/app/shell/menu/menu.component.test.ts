@@ -11,7 +11,7 @@ import { SETTINGS, type Settings } from '@core/settings';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { NotificationsService } from '@core/ui/notifications.service';
+import { NotificationsService } from '@core/analytics/notifications.service';
 import { beforeEach, expect, test } from 'vitest';
 import { BusinessUsersService } from './business-users.service';
 import { MenuComponent } from './menu.component';

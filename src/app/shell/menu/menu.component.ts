@@ -12,7 +12,7 @@ import { SETTINGS } from '@core/settings';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { NotificationsService } from '@core/ui/notifications.service';
+import { NotificationsService } from '@core/analytics/notifications.service';
 import { CountBadgeComponent } from '@shared/header/count-badge.component';
 import { BusinessUsersService } from './business-users.service';
 

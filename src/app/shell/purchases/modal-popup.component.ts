@@ -9,7 +9,7 @@ import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { answerOf } from '@core/api/kelda-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { HeaderService } from '@core/events/header.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { NetworkInfo } from '@platform/device-info';
 import { TabPageComponent } from '../tabs/tab-page/tab-page.component';

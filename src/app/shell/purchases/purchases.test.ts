@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test } from 'vitest';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { MemoryStore } from '@core/session/testing/test-session';
 import { SETTINGS } from '@core/settings';
 import { browserHistory, isDeeplinkForCompras } from '@core/storage/stored-keys';

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { TranslatePipe } from '@ngx-translate/core';
-import { AppUtilsService } from '@core/session/app-utils.service';
+import { AppUtilsService } from '@core/state/app-utils.service';
 import { Auth0Client } from '@core/session/auth0-client';
 import { LayoutService } from '@core/ui/layout.service';
 import { ProfileMenuService } from '@shared/header/profile-menu.service';

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { decodeIdToken } from '@core/session/id-token';
+import { decodeIdToken } from '@core/state/id-token';
 import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { cognitoUser, idToken, userType } from '@core/storage/stored-keys';

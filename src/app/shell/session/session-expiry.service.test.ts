@@ -2,7 +2,7 @@ import { Location } from '@angular/common';
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { MenuService } from '@core/session/menu.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SessionEndService } from '@core/session/session-end.service';

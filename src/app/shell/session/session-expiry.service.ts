@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { LoginPagePaths, decodedPath } from '@core/names/routes';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { DeviceClockService } from '@core/session/device-clock.service';
 import { MenuService } from '@core/session/menu.service';
 import { entersPassword } from '@core/session/password-flow';

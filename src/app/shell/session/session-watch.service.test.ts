@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test, vi } from 'vitest';
-import { AppUtilsService } from '@core/session/app-utils.service';
+import { AppUtilsService } from '@core/state/app-utils.service';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 import { SessionWatch } from './session-watch.service';

@@ -7,7 +7,7 @@ import { addressOf } from '@core/links/link-address';
 import { LinkSignInService } from '@core/links/link-sign-in.service';
 import { pageNameOf } from '@core/names/page-name';
 import { RouteNames } from '@core/names/routes';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { DeviceLock } from '@core/session/device-lock.service';
 import { idToken } from '@core/storage/stored-keys';
 import { NavigatorService } from '@core/ui/navigator.service';

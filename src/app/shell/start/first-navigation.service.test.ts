@@ -6,7 +6,7 @@ import { NavigationStart, Router, provideRouter, withDisabledInitialNavigation }
 import { expect, test, vi } from 'vitest';
 import { SurveyService } from '@core/analytics/survey.service';
 import { Auth0Client } from '@core/session/auth0-client';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { MemoryStore, testSession, tokenWith } from '@core/session/testing/test-session';
 import { deeplinkObject, idToken } from '@core/storage/stored-keys';
 import { FirstNavigation } from './first-navigation.service';

@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { Auth0Client } from '@core/session/auth0-client';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
 import { untoldPayments } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';

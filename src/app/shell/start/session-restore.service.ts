@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { SurveyService } from '@core/analytics/survey.service';
 import { inOneKind } from '@core/api/one-kind';
 import type { UserAccount } from '@core/records/account';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { TokensService } from '@core/session/tokens.service';
 import { type AppStorageRecords, AppStorageService } from '@core/storage/app-storage.service';
 import { authenticationMethod, authenticationProvider, idToken } from '@core/storage/stored-keys';

@@ -8,7 +8,7 @@ import { SegmentService } from '@core/analytics/segment.service';
 import { SurveyService } from '@core/analytics/survey.service';
 import { injectLater } from '@core/inject-later';
 import { DeepLinkService } from '@core/links/deep-link.service';
-import { AppUtilsService } from '@core/session/app-utils.service';
+import { AppUtilsService } from '@core/state/app-utils.service';
 import { SETTINGS } from '@core/settings';
 import { idToken, untoldPayments } from '@core/storage/stored-keys';
 import { OverlaysService } from '@core/ui/overlays.service';

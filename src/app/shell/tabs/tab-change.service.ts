@@ -4,7 +4,7 @@ import { EventsService } from '@core/events/events.service';
 import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 
 /** Who opens another tab ends the payment that was begun on the last. */
 @Injectable({ providedIn: 'root' })

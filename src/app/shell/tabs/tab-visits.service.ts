@@ -8,7 +8,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { HeaderService } from '@core/events/header.service';
 import { decodedPath } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { type TabPlace, isOverTabs, isPurchasesPath, tabPages, tabPlaceOf } from './tab-pages';
 

@@ -9,7 +9,7 @@ import { SurveyService } from '@core/analytics/survey.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import type { TabTemplate } from '@core/records/account';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { MemoryStore } from '@core/session/testing/test-session';
 import { SETTINGS } from '@core/settings';
 import { LoadingService } from '@core/ui/loading.service';

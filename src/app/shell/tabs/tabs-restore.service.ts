@@ -5,7 +5,7 @@ import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { failureText } from '@core/api/failure-text';
 import { answerOf } from '@core/api/kelda-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';

@@ -11,7 +11,7 @@ import { EventsService } from '@core/events/events.service';
 import type { CountryCode } from '@core/names/countries';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import type { UserAccount } from '@core/records/account';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';

@@ -2,7 +2,7 @@ import { Component, DestroyRef, computed, inject, input, linkedSignal, output } 
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { switchMap } from 'rxjs';
-import { LinkedAccountsService } from '@core/accounts/linked-accounts.service';
+import { LinkedAccountsService } from '@core/linked-accounts/linked-accounts.service';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { AccountsApiService } from '@core/api/accounts-api.service';

@@ -4,7 +4,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { fieldsOf } from '@core/analytics/track-records';
 import { BrowserService } from '@core/browser/browser.service';
 import { RouteNames } from '@core/names/routes';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
 import { addDocumentHandOver, addServicesHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';

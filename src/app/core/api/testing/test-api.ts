@@ -8,7 +8,7 @@ import { SegmentService } from '../../analytics/segment.service';
 import type { TrackField } from '../../analytics/track-records';
 import { TrackingService } from '../../analytics/tracking.service';
 import type { UserAccount } from '../../records/account';
-import { DataService } from '../../session/data.service';
+import { DataService } from '../../state/data.service';
 import { SETTINGS, Settings } from '../../settings';
 
 export const mobileLine: UserAccount = { businessUnit: 'mobile', msisdn: '50588001122', billingType: 'PRE' };

@@ -5,7 +5,7 @@ import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { accepted } from '@core/api/refused-inside';
 import { loadScripts } from '@core/browser/dynamic-script-loader.service';
 import type { IdentificationDocument, IdentityResponse } from '@core/records/identity';
-import { decodeIdToken } from '@core/session/id-token';
+import { decodeIdToken } from '@core/state/id-token';
 import { SETTINGS } from '@core/settings';
 import { idToken } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';

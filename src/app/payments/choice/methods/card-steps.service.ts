@@ -5,9 +5,9 @@ import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.se
 import { CardProcessorService } from '@core/browser/card-processor.service';
 import { type TransactionProgress, cardStepHandOver, progressHandOver } from '@core/purchases/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
-import { untilTold } from '@core/purchases/untold-payments';
+import { untilTold } from '@core/payment/untold-payments';
 import type { ProcessorCardForm } from '@core/records/cards';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { isPurchase } from '@core/purchases/payment';
+import { isPurchase } from '@core/payment/payment';
 import { DirectPurchaseService } from '../../order/direct-purchase.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 

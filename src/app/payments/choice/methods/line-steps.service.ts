@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { verificationHandOver } from '@core/purchases/hand-overs';
-import { isPurchase } from '@core/purchases/payment';
+import { isPurchase } from '@core/payment/payment';
 import { SETTINGS } from '@core/settings';
 import { ChoiceReportsService } from '../choice-reports.service';
 import { LoanSteps } from './loan-steps.service';

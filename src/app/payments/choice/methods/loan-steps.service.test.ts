@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { loanHandOver, verificationHandOver } from '@core/purchases/hand-overs';
-import type { PackagePurchase } from '@core/purchases/payment';
+import type { PackagePurchase } from '@core/payment/payment';
 import { expect, test, vi } from 'vitest';
 import { ChoiceReportsService } from '../choice-reports.service';
 import { LoanSteps } from './loan-steps.service';

@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { listOf } from '@core/format/values';
 import { loanHandOver, verificationHandOver } from '@core/purchases/hand-overs';
-import { type PackagePurchase, type TopUp, isPurchase } from '@core/purchases/payment';
+import { type PackagePurchase, type TopUp, isPurchase } from '@core/payment/payment';
 import { priceOf } from '@core/purchases/price';
 import type { LoanOffer } from '@core/records/loans';
 import type { OrderDetails } from '@core/records/orders';

@@ -1,4 +1,4 @@
-import type { OfferedMethod, PaymentOf } from '@core/purchases/payment';
+import type { OfferedMethod, PaymentOf } from '@core/payment/payment';
 import type { ChoiceFlow } from '@core/purchases/payment-start.service';
 import type { OrderDetails } from '@core/records/orders';
 import type { PayingWork } from '../../order/checkout.service';

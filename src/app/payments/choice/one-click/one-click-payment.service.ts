@@ -1,12 +1,12 @@
 import { Injectable, computed, inject, linkedSignal } from '@angular/core';
 import { listOf } from '@core/format/values';
-import { type OneClickMethod, oneClickMethodOf } from '@core/purchases/one-click-offer';
+import { type OneClickMethod, oneClickMethodOf } from '@core/payment/one-click-offer';
 import type { OpenOrder } from '@core/purchases/open-order';
-import type { OrderedPayment } from '@core/purchases/payment';
-import { factsOfMethod } from '@core/purchases/payment-facts';
+import type { OrderedPayment } from '@core/payment/payment';
+import { factsOfMethod } from '@core/payment/payment-facts';
 import type { OneClickPaymentOffer } from '@core/records/orders';
-import { DeviceIdentityService } from '@core/session/device-identity.service';
-import { PurchaseStateService } from '@core/session/purchase-state.service';
+import { DeviceIdentityService } from '@core/state/device-identity.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { AccountPaymentService } from '../../order/account-payment.service';
 import type { PayingWork } from '../../order/checkout.service';

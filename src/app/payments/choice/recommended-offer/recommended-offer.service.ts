@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
-import type { PackagePurchase } from '@core/purchases/payment';
+import type { PackagePurchase } from '@core/payment/payment';
 import type { RecommendedOffer } from '@core/records/offers';
 import { ModalsService } from '@core/ui/modals.service';
 

@@ -10,7 +10,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { filter, firstValueFrom, skip } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { DataService } from '@core/session/data.service';
+import { DataService } from '@core/state/data.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { MasterComponentComponent } from '@shared/widget-host/master-component.component';

@@ -6,7 +6,7 @@ import { KeldaApiService, answerOf } from '../api/kelda-api.service';
 import { accepted } from '../api/refused-inside';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { AccountLinkingService } from '../session/account-linking.service';
-import { DeviceIdentityService } from '../session/device-identity.service';
+import { DeviceIdentityService } from '../state/device-identity.service';
 import { SETTINGS } from '../settings';
 
 /** Has the identity back end look anew which accounts belong to the user, after a change of plan, for example. */

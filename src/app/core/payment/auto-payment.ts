@@ -1,6 +1,6 @@
-import type { EnrollmentDetail } from '../purchases/payment';
-import type { BackendAction, BackendResponse, BackendValue } from './backend';
-import type { NoData } from './consumption';
+import type { EnrollmentDetail } from './payment';
+import type { BackendAction, BackendResponse, BackendValue } from '../records/backend';
+import type { NoData } from '../records/consumption';
 
 /** The card that pays the bills of an account, if there is one. */
 export type AutoPayment = BackendResponse<

@@ -4,11 +4,11 @@ import { TrackingService } from '../analytics/tracking.service';
 import { AccountsApiService, type AccountsAnswer } from '../api/accounts-api.service';
 import { listOf } from '../format/values';
 import type { UserAccount } from '../records/account';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { UserInfoService } from '../session/user-info.service';
 import { AppStorageService } from '../storage/app-storage.service';
 import { loggedInUserName, userUUID } from '../storage/stored-keys';
-import { CountryService } from './country.service';
+import { CountryService } from '../accounts/country.service';
 import { changeRecordOf, identifyRecordOf, servicesLoadedFields } from './linked-accounts-analytics';
 
 /** The accounts that are linked to the user, with the user they belong to. */

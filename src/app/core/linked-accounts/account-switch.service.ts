@@ -12,15 +12,15 @@ import { EventEmitService } from '../events/event-emit.service';
 import { EventsService } from '../events/events.service';
 import { AccountOffersService } from '../offers/account-offers.service';
 import type { TabTemplate, UserAccount } from '../records/account';
-import { DataService } from '../session/data.service';
-import { PurchaseStateService } from '../session/purchase-state.service';
+import { DataService } from '../state/data.service';
+import { PurchaseStateService } from '../state/purchase-state.service';
 import { AppStorageService } from '../storage/app-storage.service';
 import { type AccountTab, componentsOf, tabsOf } from '../tabs/template-tabs';
 import { TabsService } from '../tabs/tabs.service';
 import { LoadingService } from '../ui/loading.service';
 import { NavigatorService } from '../ui/navigator.service';
-import { getUpdatedSelectedAccount, isSameAccount } from './account-rules';
-import { AccountsService } from './accounts.service';
+import { getUpdatedSelectedAccount, isSameAccount } from '../accounts/account-rules';
+import { AccountsService } from '../accounts/accounts.service';
 
 /** A tab of the account: by its route word, or by a widget or a remote component that its template lists there. */
 export type TabWanted = { tab: string } | { component: string } | { slug: string };

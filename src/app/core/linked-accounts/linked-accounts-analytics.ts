@@ -3,8 +3,8 @@ import { fieldsOf } from '../analytics/track-records';
 import { getFormattedDate } from '../format/dates';
 import type { CountryCode } from '../names/countries';
 import type { UserAccount, UserDetails } from '../records/account';
-import { isMobileAccountCheck } from './account-rules';
-import { manipulateCountryHomeAccounts, manipulateCountryMobileAccounts } from './account-traits';
+import { isMobileAccountCheck } from '../accounts/account-rules';
+import { manipulateCountryHomeAccounts, manipulateCountryMobileAccounts } from '../accounts/account-traits';
 
 export interface IdentificationSummary {
   totalAccountDocumentAssociated: number | null;

@@ -1,23 +1,10 @@
-import type { PendingActions } from '../records/orders';
-import { generateUUId } from '../session/uuid';
-import { untoldPayments, userUUID } from '../storage/stored-keys';
+import { generateUUId } from '../state/uuid';
+import { type UntoldPayment, untoldPayments, userUUID } from '../storage/stored-keys';
 
 /*
  * Money may have moved, and the customer hasn't been told how that ended. The tab that will tell it holds a lock. Once
  * no tab does, because the page was loaded anew, closed or left for a bank's, the payment is left: see left-payments.ts.
  */
-
-export interface UntoldPayment {
-  /** Of its order, where it has one. */
-  readonly id: string;
-  readonly user: string;
-  /** The way back to it, where that asks nothing that could end the order. */
-  readonly link?: string;
-  /** The customer accepts it in another app, and confirms it here. */
-  readonly actions?: PendingActions;
-  /** The other line that gets it. */
-  readonly thirdPartyNumber?: string;
-}
 
 export const lockOf = (id: string) => `kelda-payment-${id}`;
 

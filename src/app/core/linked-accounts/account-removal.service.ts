@@ -6,13 +6,13 @@ import { accepted } from '../api/refused-inside';
 import { RouteNames } from '../names/routes';
 import type { UserAccount } from '../records/account';
 import { AccountLinkingService } from '../session/account-linking.service';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { AppStorageService } from '../storage/app-storage.service';
 import { AlertsService } from '../ui/alerts.service';
 import { dashboardHandOver } from '../ui/hand-overs';
 import { LoadingService } from '../ui/loading.service';
 import { NavigatorService } from '../ui/navigator.service';
-import { getUpdatedSelectedAccount, isMobileAccountCheck, isSameAccount } from './account-rules';
+import { getUpdatedSelectedAccount, isMobileAccountCheck, isSameAccount } from '../accounts/account-rules';
 import { LinkedAccountsService } from './linked-accounts.service';
 
 const NOT_REMOVED = 'ACCOUNT.DELETEACCOUNT_ERROR_MESSAGE';

@@ -10,8 +10,8 @@ import type {
 import { UserInfoService } from '../session/user-info.service';
 import { SETTINGS } from '../settings';
 import { userUUID } from '../storage/stored-keys';
-import { address } from './address';
-import { KeldaApiService, answerOf } from './kelda-api.service';
+import { address } from '../api/address';
+import { KeldaApiService, answerOf } from '../api/kelda-api.service';
 
 /** Somebody who is invited. */
 export interface Invitation extends Record<'firstName' | 'lastName' | 'email' | 'phone', string> {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { decodeIdToken } from './id-token';
-import { tokenWith } from './testing/test-session';
+import { tokenWith } from '../session/testing/test-session';
 
 test('reads the e-mail of a token with accents and without padding', () => {
   expect(decodeIdToken(tokenWith({ email: 'maría.ñandú@norvo.com' }))?.email).toBe('maría.ñandú@norvo.com');

@@ -14,7 +14,7 @@ import { EventEmitService } from '../events/event-emit.service';
 import { EventsService } from '../events/events.service';
 import { AccountOffersService } from '../offers/account-offers.service';
 import type { TabTemplate, UserAccount } from '../records/account';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { MemoryStore } from '../session/testing/test-session';
 import { SETTINGS } from '../settings';
 import { TabsService } from '../tabs/tabs.service';

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { EngagementService } from '../analytics/engagement.service';
-import { TrackingService } from '../analytics/tracking.service';
+import { EngagementService } from './engagement.service';
+import { TrackingService } from './tracking.service';
 import { RouteNames } from '../names/routes';
 
 /** What the bell in the headers and the menu does. */

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { AccountsApiService } from '../api/accounts-api.service';
 import type { UserAccount } from '../records/account';
 import { AccountLinkingService } from '../session/account-linking.service';
-import { DataService } from '../session/data.service';
+import { DataService } from '../state/data.service';
 import { Journal, MemoryStore, testSession } from '../session/testing/test-session';
 import { AlertsService } from '../ui/alerts.service';
 import { LoadingService } from '../ui/loading.service';
