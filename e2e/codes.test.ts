@@ -3,6 +3,10 @@ import { expect, test } from './app';
 test('a code sent to a line signs its owner in', async ({ page, sandbox }) => {
   const { displayId } = sandbox.state.customer('ana')?.lines[0].account ?? {};
   await page.goto('/ingresar/telefono');
+  // With its prefix it is refused: cut off, it would be somebody else's.
+  await page.locator('#phoneNumber').pressSequentially(`507${displayId}`);
+  await expect(page.getByText('Ingresa el número sin el código del país.')).toBeVisible();
+  await expect(page.locator('#doOTPLoginBtn')).toBeDisabled();
   await page.locator('#phoneNumber').fill(`${displayId}`);
   await page.locator('#doOTPLoginBtn').click();
   await expect(page.locator('#codeDestination')).toContainText(`507 ${displayId}`);

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { Component, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule, type ValidatorFn } from '@angular/forms';
 import { CountryService } from '@core/accounts/country.service';
@@ -55,9 +55,12 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly parent = SignInPages.methods;
   protected readonly countries = CountryChoices;
   protected readonly country = signal<CountryCode>(inject(SETTINGS).countryCode);
-  protected readonly maxLength = computed(() => countryRules[this.country()].phoneLength[1]);
   protected readonly phoneNumber = new FormControl('', { nonNullable: true, validators: this.phoneValidator() });
   protected readonly isValid = toSignal(this.phoneNumber.statusChanges.pipe(map((status) => status === 'VALID')));
+  /** Said, not cut off: the code would go to somebody else. */
+  protected readonly isTooLong = toSignal(
+    this.phoneNumber.events.pipe(map(({ source }) => 'tooLong' in (source.errors ?? {}))),
+  );
 
   ionViewWillEnter(): void {
     this.page.setPageTitle(PageTitles.phoneLogin);
@@ -126,7 +129,8 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
       const [min, max] = countryRules[country].phoneLength;
       const { length } = nationalNumber(value, country);
       // In Paraguay the zero that may stand in front doesn't count.
-      return length >= min && length <= (country === 'PY' ? min : max) ? null : { length: true };
+      if (length > (country === 'PY' ? min : max)) return { tooLong: true };
+      return length < min ? { tooShort: true } : null;
     };
   }
 }
