@@ -154,33 +154,39 @@ test('a reload at any address comes back signed in, to where it was', async ({ p
   }
 });
 
-test.describe('signing out', { tag: '@phone' }, () => {
-  const signOut = async (page: Page) => {
-    await signIn(page, 'elena@kelda.test');
-    await page.getByRole('button', { name: 'Mi perfil' }).click();
-    await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
-  };
-
-  test('works where the browser refuses its database', async ({ page }) => {
-    await page.addInitScript(() => {
-      IDBFactory.prototype.open = () => {
-        throw new DOMException('Refused by the flow', 'SecurityError');
-      };
+test.describe('signing out works', { tag: '@phone' }, () => {
+  for (const [why, prepare] of [
+    [
+      'refuses its database',
+      () => {
+        IDBFactory.prototype.open = () => {
+          throw new DOMException('Refused by the flow', 'SecurityError');
+        };
+      },
+    ],
+    [
+      'can not clear its database',
+      () => {
+        IDBObjectStore.prototype.clear = () => {
+          throw new DOMException('Full, by the flow', 'UnknownError');
+        };
+      },
+    ],
+  ] as const) {
+    test(`where the browser ${why}`, async ({ page }) => {
+      await page.addInitScript(prepare);
+      await signIn(page, 'elena@kelda.test');
+      await page.getByRole('button', { name: 'Pospago' }).click();
+      await page.locator('kelda-tabheader').getByRole('button', { name: 'Mi perfil' }).click();
+      await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+      await expect(page).toHaveURL('/ingresar');
+      // The next user finds no account of the former one.
+      await signIn(page, 'hugo@kelda.test');
+      await expect(page.locator('kelda-header:visible')).toContainText('Hugo');
+      await page.goto('/movil/facturacion');
+      await expect(page).toHaveURL('/mis-servicios');
     });
-    await signOut(page);
-    await expect(page).toHaveURL('/ingresar');
-  });
-
-  test('is told as failed while the database can not be cleared', async ({ page }) => {
-    await page.addInitScript(() => {
-      IDBObjectStore.prototype.clear = () => {
-        throw new DOMException('Full', 'UnknownError');
-      };
-    });
-    await signOut(page);
-    await expect(page.locator('ion-toast')).toContainText('Hubo un error');
-    await expect(page).toHaveURL(/mis-servicios/);
-  });
+  }
 });
 
 test('signing out leaves only what outlives a session, and greets nobody by the former name', async ({ page }) => {

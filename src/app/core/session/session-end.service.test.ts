@@ -87,17 +87,21 @@ test('events and listeners still know whose session it was; a second call change
   ]);
 });
 
-test('a clearing that fails late is reported, and the session goes on', async () => {
-  store.clear = () => new Promise((_, reject) => setTimeout(() => reject(new Error('Disk full')), 5));
-  const sessionEnd = setUp();
+test('where the database fails, the session ends all the same, and the next user finds nothing of it', async () => {
+  const { clear } = store;
+  store.clear = () => Promise.reject(new Error('Disk full'));
+  store.records.set('user_accounts', 'of the former user');
   storedKeys.idToken.set('id');
-  await sessionEnd.logout();
-  expect(journal.entries).toEqual([
-    'track Logout Attempted',
-    'track Logout Failed',
-    'toast ERROR_MESSAGES.DEFAULT_ERROR_MSG',
-  ]);
-  expect(storedKeys.idToken.get()).toBe('id');
+  await setUp().logout();
+  expect(journal.entries).toEqual(expect.arrayContaining(['track Logout Failed', 'open /ingresar']));
+  expect(storedKeys.idToken.get()).toBeUndefined();
+
+  const records = TestBed.inject(AppStorageService);
+  expect(await records.getFromStorage('user_accounts')).toBeUndefined();
+  store.clear = clear;
+  await Promise.all([records.setIntoStorage('uuid', 'u2'), records.setIntoStorage('user_email', 'u2@kelda.test')]);
+  expect([...store.records.keys()]).toEqual(['uuid', 'user_email']);
+  expect(await records.getFromStorage('uuid')).toBe('u2');
 });
 
 describe('without Auth0 the user lands', () => {

@@ -5,7 +5,6 @@ import { TranslateService } from '@ngx-translate/core';
 import { withoutDiallingCode } from '../accounts/phone-numbers';
 import { SegmentService } from '../analytics/segment.service';
 import { TrackingService } from '../analytics/tracking.service';
-import { failureText } from '../api/failure-text';
 import { BrowserService } from '../browser/browser.service';
 import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
@@ -90,7 +89,7 @@ export class SessionEndService {
     await this.menu.enable(false);
   }
 
-  /** Resolves when the user has landed, or knows that the session goes on. A second call joins the first. */
+  /** Resolves when the user has landed. A second call joins the first. */
   clearSession(end: SessionEnd = {}): Promise<void> {
     this.ending ??= this.endSession(end).finally(() => (this.ending = undefined));
     return this.ending;
@@ -124,14 +123,11 @@ export class SessionEndService {
 
   private async endSession(end: SessionEnd): Promise<void> {
     this.tracking.segmentTrackWithAccountDetails('Logout Attempted', logoutFields(end));
-    try {
-      await this.appStorage.clearStorage();
-    } catch (failure) {
-      return this.reportFailure(end, failure);
-    }
+    // A browser whose database fails keeps nobody signed in: what is left there is found by nobody.
+    const failure = await this.appStorage.clearStorage().catch(({ message = '' }: Error) => ({ message }));
 
     // While the events and the listeners can still tell whose session it was.
-    this.tracking.segmentTrackWithAccountDetails('Logout Succeeded', logoutFields(end));
+    this.reportEnd(end, failure);
     this.events.publish('social_logout');
 
     const last = lastSession(this.settings.countryCode);
@@ -158,14 +154,16 @@ export class SessionEndService {
     await this.savedUsername.removeSavedUsername();
   }
 
-  private async reportFailure(end: SessionEnd, failure: unknown): Promise<void> {
-    this.tracking.segmentTrackWithAccountDetails('Logout Failed', [
-      ...logoutFields(end),
+  private reportEnd(end: SessionEnd, failure: Pick<Error, 'message'> | void): void {
+    const reason = [
       { field: 'error_id', value: '' },
       { field: 'error_type', value: 'error' },
-      { field: 'error_message', value: failure instanceof Error ? failure.message : '' },
+      { field: 'error_message', value: failure?.message },
+    ];
+    this.tracking.segmentTrackWithAccountDetails(failure ? 'Logout Failed' : 'Logout Succeeded', [
+      ...logoutFields(end),
+      ...(failure ? reason : []),
     ]);
-    await this.alerts.showToast(this.translate.instant(failureText(failure)), 3000);
   }
 
   private async land(end: SessionEnd, last: LastSession): Promise<void> {

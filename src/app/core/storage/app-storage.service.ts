@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { KeyValueStore } from '@platform/key-value-store';
 import type { UserAccount, UserDetails } from '../records/account';
+import { areRecordsStale } from './stored-keys';
 
 /** Every record that the app keeps across restarts. A sign-out clears them all. */
 export interface AppStorageRecords {
@@ -24,12 +25,15 @@ export interface AppStorageRecords {
 @Injectable({ providedIn: 'root' })
 export class AppStorageService {
   private readonly store = inject(KeyValueStore);
+  private clearing?: Promise<void>;
 
-  setIntoStorage<K extends keyof AppStorageRecords>(key: K, value: AppStorageRecords[K]): Promise<void> {
+  async setIntoStorage<K extends keyof AppStorageRecords>(key: K, value: AppStorageRecords[K]): Promise<void> {
+    if (areRecordsStale.get()) await this.clearStorage();
     return this.store.set(key, value);
   }
 
   async getFromStorage<K extends keyof AppStorageRecords>(key: K): Promise<AppStorageRecords[K] | undefined> {
+    if (areRecordsStale.get()) return undefined;
     return ((await this.store.get(key)) ?? undefined) as AppStorageRecords[K] | undefined;
   }
 
@@ -37,7 +41,13 @@ export class AppStorageService {
     return this.store.remove(key);
   }
 
+  /** When it fails, nobody finds what is left. */
   clearStorage(): Promise<void> {
-    return this.store.clear();
+    areRecordsStale.set('true');
+    this.clearing ??= this.store
+      .clear()
+      .then(() => areRecordsStale.remove())
+      .finally(() => (this.clearing = undefined));
+    return this.clearing;
   }
 }

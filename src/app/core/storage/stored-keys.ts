@@ -57,6 +57,8 @@ export const zendeskHelp = storedRecord<HelpSettings>('zendesk_help_object', { s
 export const locationPermissionCancelledTiming = storedRecord<string | Date>('locationPermissionCancelledTiming', {
   survivesSignOut,
 });
+/** The browser's database couldn't be cleared: what it still has is a former user's. */
+export const areRecordsStale = storedText<Flag>('areRecordsStale', { survivesSignOut });
 /** Whose session ended last; written at the sign-out itself. */
 export const previousUserUUID = storedText('PREVIOUS_USER_UUID');
 /** The user that an expired session leaves for the sign-in page. */
