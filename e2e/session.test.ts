@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './app';
 import { check, choosePackage, pay, payWith, result } from './purchases';
 
@@ -128,10 +127,24 @@ test(
   },
 );
 
-test('a link with a foreign code signs nobody in', { tag: '@phone' }, async ({ page, sandbox }) => {
-  await page.goto('/ingresar?code=foreign');
-  await expect(page.locator('#goToLogin')).toBeVisible();
-  expect(sandbox.requests.to('/auth/login')).toEqual([]);
+test.describe('where the operator’s network signs in', { tag: '@phone' }, () => {
+  test.use({ country: 'CO' });
+
+  test('a link with a foreign code signs nobody in, though a sign-in was left in another tab', async ({
+    page,
+    context,
+    sandbox,
+  }) => {
+    sandbox.faults.add({ path: '/oauth/v2/authorize', delay: 30_000 });
+    await page.goto('/ingresar');
+    const leaving = page.waitForRequest('**/oauth/v2/authorize?**');
+    await page.getByRole('button', { name: 'Ingresar con tu línea móvil' }).click();
+    await leaving;
+    const other = await context.newPage();
+    await other.goto('/ingresar?code=foreign', { waitUntil: 'networkidle' });
+    await expect(other.locator('#goToLogin')).toBeVisible();
+    expect(sandbox.requests.to('/auth/login')).toEqual([]);
+  });
 });
 
 test('a reload at any address comes back signed in, to where it was', async ({ page }) => {

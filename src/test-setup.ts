@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, vi } from 'vitest';
 
-beforeEach(() => localStorage.clear());
+beforeEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+});
 // Test files share one page: what one replaces there is the next one's, too.
 afterEach(() => vi.unstubAllGlobals());
 

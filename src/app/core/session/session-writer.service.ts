@@ -25,7 +25,7 @@ import {
 } from '../storage/stored-keys';
 import { AppUtilsService } from '../state/app-utils.service';
 import { DataService } from '../state/data.service';
-import { takeHeReturn } from './he-return';
+import { refuseHeReturn } from './he-return';
 import { decodeIdToken } from '../state/id-token';
 import { findLockOf } from './lock-switch';
 import { SessionState } from '../state/session-state';
@@ -83,7 +83,7 @@ export class SessionWriter {
     if (isEnded) return undefined;
 
     // Nobody waits for a sign-in by the line any more: a code that comes now is somebody else's.
-    if (options.newSession) takeHeReturn();
+    if (options.newSession) refuseHeReturn();
     idToken.set(answer.IdToken);
     this.appUtils.token.set(answer.IdToken);
     if (options.newSession) findLockOf(uuidOf(claims));

@@ -84,6 +84,8 @@ export const registrationTriggered = storedText<Flag>('registrationTriggered');
 export const emailVerifyRetry = storedText<Flag>('emailVerifyRetry');
 /** The app was left for the header-enrichment host, or signs in by it for a link that the dashboard then carries out. */
 export const isHEFlow = storedText<Flag>('isHEFlow');
+/** Milliseconds since 1970 at which this tab left for it. */
+export const leftForHeAt = storedText('leftForHeAt', { ofTab: true });
 /** Its answer has come back: the next one is not ours. */
 export const isHEReturnTaken = storedText<Flag>('isHEReturnTaken');
 export const auth0DeviceErrorToTriggerLogout = storedText<Flag>('auth0DeviceErrorToTriggerLogout');

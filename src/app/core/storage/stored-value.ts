@@ -12,6 +12,8 @@ export interface StoredValue<T> {
 
 interface Fate {
   survivesSignOut?: boolean;
+  /** Other tabs don't see it, and it is gone with this one. */
+  ofTab?: boolean;
 }
 
 const survivors: StoredValue<string>[] = [];
@@ -27,29 +29,29 @@ function attempt<T>(work: () => T): T | undefined {
   }
 }
 
-function write(key: string, value: string): void {
-  unsaved.delete(key);
-  try {
-    localStorage.setItem(key, value);
-  } catch {
-    // The next start must not find an older value in its place.
-    remove(key);
-    unsaved.set(key, value);
-  }
-}
-
-function remove(key: string): void {
-  unsaved.delete(key);
-  attempt(() => localStorage.removeItem(key));
-}
-
 /** An empty text counts as none. */
 export function storedText<T extends string = string>(key: string, fate: Fate = {}): StoredValue<T> {
+  // A browser that forbids them does so at each look.
+  const storage = () => (fate.ofTab ? sessionStorage : localStorage);
+  const remove = () => {
+    unsaved.delete(key);
+    attempt(() => storage().removeItem(key));
+  };
+  const write = (value: string) => {
+    unsaved.delete(key);
+    try {
+      storage().setItem(key, value);
+    } catch {
+      // The next start must not find an older value in its place.
+      remove();
+      unsaved.set(key, value);
+    }
+  };
   const stored: StoredValue<T> = {
     key,
-    get: () => ((unsaved.get(key) ?? attempt(() => localStorage.getItem(key))) as T | null) || undefined,
-    set: (value) => (value ? write(key, value) : remove(key)),
-    remove: () => remove(key),
+    get: () => ((unsaved.get(key) ?? attempt(() => storage().getItem(key))) as T | null) || undefined,
+    set: (value) => (value ? write(value) : remove()),
+    remove,
   };
   if (fate.survivesSignOut) survivors.push(stored as unknown as StoredValue<string>);
   return stored;

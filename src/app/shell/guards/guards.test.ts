@@ -12,7 +12,7 @@ import { DataService } from '@core/state/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';
 import type { Settings } from '@core/settings';
-import { heOtpPhone, idToken, isFromHeOTP, isHEFlow, secureLogin } from '@core/storage/stored-keys';
+import { heOtpPhone, idToken, isFromHeOTP, isHEFlow, leftForHeAt, secureLogin } from '@core/storage/stored-keys';
 import { LoggedInGuard } from './logged-in.guard';
 import { LoginRouteGuard } from './login-route.guard';
 import { PasswordPageGuard } from './password-page.guard';
@@ -100,8 +100,13 @@ describe('a code in the address', () => {
     expect([router.url, isHEFlow.get()]).toEqual(['/ingresar/correo?code=other', 'true']);
   });
 
-  test('that nobody here has asked for signs nobody in', async () => {
+  test.each([
+    ['nobody has asked for', () => undefined],
+    ['another tab has asked for', () => (expectHeReturn(), sessionStorage.clear())],
+    ['was asked for ten minutes ago', () => (expectHeReturn(), leftForHeAt.set(String(Date.now() - 600_000)))],
+  ])('that %s signs nobody in', async (_, prepare) => {
     setUp();
+    prepare();
     await opened('/ingresar?code=foreign');
     expect(handleReturn).not.toHaveBeenCalled();
   });
