@@ -257,7 +257,8 @@ const visits: Record<string, Visit> = {
   'where users look after their security': {
     security: async (page) => {
       await startAs(page, 'bruno@kelda.test');
-      await page.waitForURL(/movil/);
+      // By then the browser keeps which account is open.
+      await expect(page.getByText('Tu factura')).toBeVisible();
       await page.goto('/seguridad');
       return page.locator('#onGlobalLogout');
     },
