@@ -10,7 +10,7 @@ import { AccountsApiService } from '@core/api/accounts-api.service';
 import { failureText } from '@core/api/failure-text';
 import { EventsService } from '@core/events/events.service';
 import { listOf } from '@core/format/values';
-import { DiallingCode, countryOfDiallingCode } from '@core/names/countries';
+import { DiallingCode, countryOfDiallingCode, countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
 import type { AddServiceTemplate, LinkChoice } from '@core/records/linking';
 import { SETTINGS } from '@core/settings';
@@ -140,7 +140,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected async activate(kind: Kind): Promise<void> {
-    if (kind === 'mobile' && this.appCountry === 'CR') {
+    if (kind === 'mobile' && !countryRules[this.appCountry].hasLines) {
       const key = 'ADD_SERVICES.MOBILE_ACCOUNT_LINKING';
       const [message, text] = [`${key}.MESSAGE`, `${key}.BUTTON_TEXT`].map((name) => this.translate.instant(name));
       await this.alerts.presentCustomAlert('', message, [{ text }]);

@@ -10,6 +10,7 @@ import { parsedAddress } from '@core/browser/parsed-address';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
 import { ZendeskService } from '@core/help/zendesk.service';
+import { countryRules } from '@core/names/countries';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/state/data.service';
@@ -63,7 +64,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
     const byPhone =
       express?.show &&
       !this.tokens.validateAuth0HEEnabledUnaraCountries() &&
-      !['NI', 'PA'].includes(this.country.countryCode);
+      countryRules[this.country.countryCode].lineSignIn !== 'typedCode';
     return [
       {
         id: 'goToLogin',
@@ -187,9 +188,8 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
     }
   }
 
-  /** Paraguay asks every time. */
   private async acceptsTerms(): Promise<boolean> {
-    if (!this.country.checkIfPY()) return true;
+    if (!countryRules[this.country.countryCode].features.includes('termsAtSignIn')) return true;
     const journey = [getJourneyForSegmentTrack('Login')];
     this.tracking.segmentTrack('Terms & Conditions Displayed', journey);
     const isAccepted = await this.alerts.confirms({

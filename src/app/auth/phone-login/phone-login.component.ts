@@ -126,18 +126,17 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
   private phoneValidator(): ValidatorFn {
     return ({ value }) => {
       const country = this.country();
-      const [min, max] = countryRules[country].phoneLength;
+      const { phoneLength, writesZeroBeforePhone } = countryRules[country];
+      const [min, max] = phoneLength;
       const { length } = nationalNumber(value, country);
-      // In Paraguay the zero that may stand in front doesn't count.
-      if (length > (country === 'PY' ? min : max)) return { tooLong: true };
+      if (length > (writesZeroBeforePhone ? min : max)) return { tooLong: true };
       return length < min ? { tooShort: true } : null;
     };
   }
 }
 
-/** Only in Paraguay do people type a zero that the back ends don't know. */
 function nationalNumber(typed: string, country: CountryCode): string {
-  return country === 'PY' ? typed.replace(/^0/, '') : typed;
+  return countryRules[country].writesZeroBeforePhone ? typed.replace(/^0/, '') : typed;
 }
 
 function isClockWrong(failure: unknown): boolean {

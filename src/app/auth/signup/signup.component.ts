@@ -9,6 +9,7 @@ import { SegmentService } from '@core/analytics/segment.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { noWhitespaceValidator, passwordRule, passwordValidator } from '@core/format/validators';
 import { returnErrorTextFromErrorResponse } from '@core/format/values';
+import { countryRules } from '@core/names/countries';
 import { SignInPages } from '@core/names/routes';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
 import { DataService } from '@core/state/data.service';
@@ -57,7 +58,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly frame = viewChild.required(AuthPageComponent);
 
   protected readonly parent = SignInPages.methods;
-  protected readonly isColombia = this.settings.countryCode === 'CO';
+  protected readonly asksDataConsent = countryRules[this.settings.countryCode].features.includes('dataConsent');
   private readonly currentEmail = this.navigator.received(signUpHandOver)?.email ?? '';
   /** The session's own number can't be changed, only left out for an address. */
   private readonly ownNumber = signal<string | undefined>(undefined);

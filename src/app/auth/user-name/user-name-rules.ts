@@ -1,16 +1,15 @@
 import type { ValidatorFn } from '@angular/forms';
 import { isPhone } from '@core/accounts/phone-numbers';
 import { customEmailValidator, getFormValidatorsFromTemplateApi } from '@core/format/validators';
-import type { CountryCode } from '@core/names/countries';
+import { type CountryCode, countryRules } from '@core/names/countries';
 import type { FieldValidations } from '@core/records/backend';
 
 export const userNameNeeded = 'Ingresa tu correo o tu teléfono para continuar.';
 
-/** Only in Paraguay do phone numbers begin with a zero. */
 const phoneValidator =
   (country: CountryCode): ValidatorFn =>
   ({ value }) =>
-    country === 'PY' || !/^0\d/.test(value) ? null : { pattern: true };
+    countryRules[country].writesZeroBeforePhone || !/^0\d/.test(value) ? null : { pattern: true };
 
 /** The template's rules, and those of what was typed. */
 export function userNameValidators(

@@ -10,6 +10,7 @@ import { isRefusal } from '@core/api/refused-inside';
 import { RenewalsApiService } from '@core/api/renewals-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getFormattedValue, getLabel, isOffered, listOf } from '@core/format/values';
+import { countryRules } from '@core/names/countries';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { ActiveSubscription, ActiveSubscriptions } from '@core/records/renewals';
 import { SETTINGS } from '@core/settings';
@@ -37,7 +38,7 @@ export class ActiveSubscriptionComponent {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly country = inject(SETTINGS).countryCode;
-  private readonly section = this.country === 'GT' ? 'minutos' : 'internet';
+  private readonly section = countryRules[this.country].sections.subscriptions;
 
   protected readonly subscriptions = widgetLoader({
     request: async () => withData(await this.api.getActiveSubscriptions()),

@@ -7,6 +7,7 @@ import { RenewalsApiService } from '@core/api/renewals-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { listOf } from '@core/format/values';
+import { countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
 import type { RenewedPackage, RenewedPackages } from '@core/records/renewals';
 import { SETTINGS } from '@core/settings';
@@ -34,7 +35,7 @@ export class AutopacksComponent {
   private readonly service = inject(RenewedPackagesService);
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
-  private readonly section = inject(SETTINGS).countryCode === 'GT' ? 'internet' : 'minutos';
+  private readonly section = countryRules[inject(SETTINGS).countryCode].sections.renewals;
 
   protected readonly packages = widgetLoader({
     request: async () => withData(await this.api.getRenewedPackages()),

@@ -18,28 +18,8 @@ export class CountryService {
   readonly countryCode = inject(SETTINGS).countryCode;
   private readonly rules = countryRules[this.countryCode];
 
-  /** Whether a country runs on the unified platform: all but Colombia and Guatemala do. */
-  isCurrentCountry(country: CountryCode = this.countryCode): boolean {
-    return countryRules[country].unified;
-  }
-
-  checkIfCOGT(): boolean {
-    return !this.isCurrentCountry();
-  }
-
-  checkIfCR(): boolean {
-    return this.countryCode === 'CR';
-  }
-
-  checkIfPY(): boolean {
-    return this.countryCode === 'PY';
-  }
-
-  /** One of three values: for Colombia, for Guatemala, for the unified platform. */
-  getCountry<T>(colombia: T, guatemala: T, unified: T): T {
-    if (this.isCurrentCountry()) return unified;
-    return this.countryCode === 'CO' ? colombia : guatemala;
-  }
+  /** The country runs on the unified platform. */
+  readonly isUnified = this.rules.unified;
 
   /** Colombian payments are made in dollars; its users' own currency is the peso. */
   getCurrencyCode(inDollars = true): string | undefined {
@@ -86,7 +66,7 @@ export class CountryService {
   /** How offers name the plan to analytics: a line's number, on the older platforms with its prefix, or the home's. */
   planIdOf({ msisdn, homeid }: Partial<UserAccount> = {}): string | null | undefined {
     if (!msisdn) return homeid;
-    return this.checkIfCOGT() ? this.getDestinationAccountNumber(msisdn) : msisdn;
+    return this.isUnified ? msisdn : this.getDestinationAccountNumber(msisdn);
   }
 
   /** Whether a purchase is for the selected line, as analytics name it. */
@@ -98,9 +78,11 @@ export class CountryService {
     return nationalDigits(phone, this.countryCode);
   }
 
-  /** Paraguayan numbers are typed with a leading zero that the back ends don't know. */
+  /** A number as typed, without the zero that the back ends don't know. */
   getCurrentPhoneNumber(number: string, country: CountryCode = this.countryCode): string {
-    return country === 'PY' && number.length === 10 ? number.replace(/^0/, '') : number;
+    return countryRules[country].writesZeroBeforePhone && number.length === countryRules[country].phoneLength[1]
+      ? number.replace(/^0/, '')
+      : number;
   }
 
   /** In international form; without a phone, that of the user's first account. */

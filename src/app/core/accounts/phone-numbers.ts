@@ -32,14 +32,8 @@ export function nationalDigits(text: string, country: CountryCode): string {
 /** What stays in a field for a line of the country, typed or pasted: the digits by which its back end knows the line. */
 export function typedNumber(text: string, country: CountryCode): string {
   const national = withoutDiallingCode(text.normalize('NFKC').replace(/\D/g, ''), country);
-  // Paraguayans write a zero before it.
-  return country === 'PY' ? national.replace(/^0+/, '') : national;
+  return countryRules[country].writesZeroBeforePhone ? national.replace(/^0+/, '') : national;
 }
 
 /** Where an e-mail address or a phone number may be typed, digits alone mean a phone. */
 export const isPhone = (text: string): boolean => /^\d+$/.test(text);
-
-/** Paraguayan mobile numbers are one digit longer with their leading zero. */
-export function getLengthOnFirstCharCheck(number: string): 9 | 10 {
-  return number.startsWith('0') ? 10 : 9;
-}

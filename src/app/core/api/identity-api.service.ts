@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { NativeHttp } from '@platform/native-http';
+import { countryRules } from '../names/countries';
 import type { IdentityResponse, SessionTokens, UserBody } from '../records/identity';
 import { SETTINGS, auth0Address } from '../settings';
 import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
@@ -101,7 +102,7 @@ export class IdentityApiService {
 
   generateHECredentials({ code, hash }: HeaderCheck): Promise<TokenAnswer | undefined> {
     const { isBrowserBuild, countryCode, heClientId, heRedirectUrl, heAuth0Enabled } = this.settings;
-    const byCode = isBrowserBuild === 'true' && !['PA', 'NI', 'CR'].includes(countryCode);
+    const byCode = isBrowserBuild === 'true' && countryRules[countryCode].lineSignIn === 'host';
     const body = {
       ...(byCode ? { code, clientId: heClientId, redirectURL: heRedirectUrl } : { msisdnHash: hash }),
       ...(heAuth0Enabled === 'true' ? { idp: 'auth0' } : {}),

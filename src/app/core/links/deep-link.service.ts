@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { address } from '../api/address';
 import { DataEventsService } from '../events/data-events.service';
 import { injectLater } from '../inject-later';
+import { countryRules } from '../names/countries';
 import { RouteNames, SignInPages, decodedPath } from '../names/routes';
 import type { UserAccount } from '../records/account';
 import { AppUtilsService } from '../state/app-utils.service';
@@ -82,7 +83,7 @@ export class DeepLinkService {
     const link = deepLinkOf(path);
     const { username, ott, phone } = query;
     // Any address can ask for the line to be recognised.
-    if (phone === 'true' && !isSignedIn && this.country !== 'CR') void this.signInByLine();
+    if (phone === 'true' && !isSignedIn && countryRules[this.country].hasLines) void this.signInByLine();
     if (!link) return undefined;
     if (username && ott) void this.signInBy({ username, ott, isRemembered: link.opens === 'session' });
     if (link.opens === 'signIn') return isSignedIn ? dashboard : link.translatedAppUrl;

@@ -77,7 +77,7 @@ export class LinkTargetsService {
       case 'purchases':
         return query['productId'] ? this.openOffer(query, account) : this.openPurchases(account, query['category']);
       case 'topUps':
-        return this.openPurchases(account, this.country === 'CO' ? 'recargas' : 'recharges');
+        return this.openPurchases(account, countryRules[this.country].sections.topUps);
       case 'webComponent':
         return this.openWebComponent(query, account);
       default:
@@ -115,7 +115,7 @@ export class LinkTargetsService {
 
   /** Their list, or the one that the link's last word names. */
   private async openPremium(path: string, account: UserAccount): Promise<true | undefined> {
-    const isOffered = countryRules[this.country].premiumForMobile || !isMobileAccountCheck(account);
+    const isOffered = countryRules[this.country].hasLines || !isMobileAccountCheck(account);
     if (!isOffered) return this.openAccount(account);
     const isThere = await this.accountSwitch.open(account, { component: 'PremiumServiceComponent' });
     if (!isThere) return isThere === undefined ? undefined : true;

@@ -29,50 +29,291 @@ export function countryOfDiallingCode(code: string | undefined): CountryCode | u
   return CountryChoices.find(({ key }) => DiallingCode[key] === code)?.key;
 }
 
-interface CountryRules {
-  /** Runs on the unified platform (all but Colombia and Guatemala). */
-  unified: boolean;
-  /** Desktop web pages may show an outside page in a frame. */
-  framesOutsidePages: boolean;
-  premiumForMobile: boolean;
-  /** Web builds try header enrichment. */
-  headerEnrichmentOnWeb: boolean;
-  /** Each invoice lists the files that it has. Elsewhere all invoices have the same kinds. */
-  invoicesListFiles: boolean;
-  /** As the back ends and analytics know it; Costa Rica has none. */
-  currency?: string;
-  phoneLength: readonly [min: number, max: number];
+/** What only some countries have. */
+type CountryFeature =
+  /** The app itself transfers balance. Elsewhere a page of the back end does, if any. */
+  | 'balanceTransfers'
+  /** Who signs up also agrees to how personal data are used. */
+  | 'dataConsent'
+  /** Favorite numbers can be chosen, not only read. */
+  | 'favoriteNumbers'
+  /** The card of the balance offers loans, not only their repayment. */
+  | 'loanRequests'
+  /** Devices measure the mobile network, with their users' consent. */
+  | 'networkMeasurement'
+  /** Lines get their settings for mobile data by a message. */
+  | 'settingsByMessage'
+  /** Cards with a number to scratch free top up. */
+  | 'scratchCards'
+  /** The terms are asked for at each sign-in. */
+  | 'termsAtSignIn'
+  /** The back end tells which apps used the data of a line. */
+  | 'usageByApp';
+
+/** The sections of the purchases, by what is wanted. */
+interface PurchaseSections {
+  topUps: 'recharges' | 'recargas';
+  calls: 'minutes-sms' | 'minutos' | 'roaming';
+  minutes: 'minutes-sms' | 'minutos';
+  subscriptions: 'internet' | 'minutos';
+  renewals: 'internet' | 'minutos';
 }
 
-const common = {
-  unified: true,
-  framesOutsidePages: false,
-  premiumForMobile: true,
-  headerEnrichmentOnWeb: true,
-  invoicesListFiles: false,
-} as const;
+interface CountryFacts {
+  features: readonly CountryFeature[];
+  /** Desktop web pages may show an outside page in a frame. */
+  framesOutsidePages: boolean;
 
+  /** Customers have lines in the app, not homes alone. */
+  hasLines: boolean;
+  /**
+   * How a line is recognised at the sign-in: on the web by a host of the operator, which leads back with a code, and on
+   * devices by what the network adds to a request; by the latter everywhere; or by a code that the user types.
+   */
+  lineSignIn: 'host' | 'network' | 'typedCode';
+  phoneLength: readonly [min: number, max: number];
+  /** People write a zero before a number, which the back ends don't know. */
+  writesZeroBeforePhone: boolean;
+
+  homes: {
+    /** Homes are known by a subscriber's id, like lines. */
+    areSubscribers: boolean;
+    /** They are linked by a form, or by their owner's identity document. */
+    linkedBy: 'form' | 'document';
+    /** What a product says of its devices: the name of one, or all about each. */
+    devices: readonly ('name' | 'description')[];
+  };
+
+  sections: PurchaseSections;
+  /** Additional packages of the content back end: one list without a name, or groups. */
+  additionalPackages: 'list' | 'groups' | 'none';
+  /** Who may borrow balance. */
+  lendsTo: readonly ('prepaid' | 'hybrid')[];
+  /** The first tab of prepaid lines. */
+  prepaidStart: 'balances' | 'usage';
+
+  /** As the back ends and analytics know it; Costa Rica has none. */
+  currency: string | undefined;
+  /** Each invoice lists the files that it has. Elsewhere all invoices have the same kinds. */
+  invoicesListFiles: boolean;
+  /** The choice to pay the whole bill names its amount. */
+  namesBillTotal: boolean;
+  cards: {
+    /** Which a new card may have when the back end names none. */
+    brands: readonly string[];
+    /** Who takes the data of a card that is to be stored. */
+    storedBy: 'app' | 'processor';
+    /** Their owner's identity document is stored with them. */
+    haveDocument: boolean;
+    /** Where their terms stand: on the app's own page, on a web site, or in a text of the back end. */
+    terms: 'page' | 'site' | 'text';
+  };
+  orders: {
+    /** An order is done when it is paid, or when it is delivered. */
+    doneWhen: 'paid' | 'delivered';
+    /** How often the status of a payment made elsewhere is asked for, unless its method says so. */
+    statusAsked: 'once' | 'repeated';
+  };
+}
+
+/**
+ * One back end serves the unified platform. Elsewhere the older content back end stands beside the app's own, and one of
+ * these subjects is still its.
+ */
+type Platform = { unified: true } | { unified: false; contentServes: 'payments' | 'favorites' };
+
+export type CountryRules = CountryFacts & Platform;
+
+const usualSections: PurchaseSections = {
+  topUps: 'recharges',
+  calls: 'minutes-sms',
+  minutes: 'minutes-sms',
+  subscriptions: 'internet',
+  renewals: 'minutos',
+};
+const usualHomes = { areSubscribers: false, linkedBy: 'form', devices: ['name'] } as const;
+const usualCards = { brands: ['visa', 'mastercard'], storedBy: 'app', haveDocument: false, terms: 'page' } as const;
+const usualOrders = { doneWhen: 'delivered', statusAsked: 'repeated' } as const;
+
+/** Each country says everything, so that a new one doesn't get the others' rules unasked. */
 export const countryRules: Record<CountryCode, CountryRules> = {
-  BO: { ...common, framesOutsidePages: true, currency: 'BOB', phoneLength: [7, 8] },
-  CO: { ...common, unified: false, framesOutsidePages: true, currency: 'USD', phoneLength: [10, 10] },
-  CR: {
-    ...common,
-    premiumForMobile: false,
-    headerEnrichmentOnWeb: false,
-    invoicesListFiles: true,
-    phoneLength: [8, 8],
-  },
-  SV: { ...common, framesOutsidePages: true, currency: 'SVO', phoneLength: [7, 8] },
-  GT: { ...common, unified: false, currency: 'GTQ', phoneLength: [8, 8] },
-  HN: { ...common, currency: 'HNL', phoneLength: [8, 8] },
-  NI: { ...common, framesOutsidePages: true, headerEnrichmentOnWeb: false, currency: 'NIO', phoneLength: [8, 8] },
-  PY: { ...common, invoicesListFiles: true, currency: 'PYG', phoneLength: [9, 10] },
-  PA: {
-    ...common,
+  BO: {
+    unified: true,
+    features: ['balanceTransfers', 'favoriteNumbers', 'settingsByMessage'],
     framesOutsidePages: true,
-    headerEnrichmentOnWeb: false,
-    invoicesListFiles: true,
-    currency: 'PAB',
+    hasLines: true,
+    lineSignIn: 'host',
     phoneLength: [7, 8],
+    writesZeroBeforePhone: false,
+    homes: { ...usualHomes, devices: [] },
+    sections: usualSections,
+    additionalPackages: 'none',
+    lendsTo: ['prepaid', 'hybrid'],
+    prepaidStart: 'balances',
+    currency: 'BOB',
+    invoicesListFiles: false,
+    namesBillTotal: false,
+    cards: usualCards,
+    orders: usualOrders,
+  },
+  CO: {
+    unified: false,
+    contentServes: 'favorites',
+    features: ['balanceTransfers', 'dataConsent', 'networkMeasurement', 'settingsByMessage'],
+    framesOutsidePages: true,
+    hasLines: true,
+    lineSignIn: 'host',
+    phoneLength: [10, 10],
+    writesZeroBeforePhone: false,
+    homes: { ...usualHomes, linkedBy: 'document' },
+    sections: { ...usualSections, topUps: 'recargas' },
+    additionalPackages: 'list',
+    lendsTo: ['prepaid'],
+    prepaidStart: 'usage',
+    currency: 'USD',
+    invoicesListFiles: false,
+    namesBillTotal: true,
+    cards: { brands: ['visa', 'mastercard', 'amex', 'dinersclub'], storedBy: 'app', haveDocument: true, terms: 'text' },
+    orders: { doneWhen: 'paid', statusAsked: 'once' },
+  },
+  CR: {
+    unified: true,
+    features: ['settingsByMessage'],
+    framesOutsidePages: false,
+    hasLines: false,
+    lineSignIn: 'network',
+    phoneLength: [8, 8],
+    writesZeroBeforePhone: false,
+    homes: { ...usualHomes, devices: ['name', 'description'] },
+    sections: usualSections,
+    additionalPackages: 'none',
+    lendsTo: ['prepaid'],
+    prepaidStart: 'usage',
+    currency: undefined,
+    invoicesListFiles: true,
+    namesBillTotal: false,
+    cards: usualCards,
+    orders: usualOrders,
+  },
+  SV: {
+    unified: true,
+    features: ['settingsByMessage'],
+    framesOutsidePages: true,
+    hasLines: true,
+    lineSignIn: 'host',
+    phoneLength: [7, 8],
+    writesZeroBeforePhone: false,
+    homes: usualHomes,
+    sections: usualSections,
+    additionalPackages: 'none',
+    lendsTo: ['prepaid'],
+    prepaidStart: 'usage',
+    currency: 'SVO',
+    invoicesListFiles: false,
+    namesBillTotal: false,
+    cards: usualCards,
+    orders: usualOrders,
+  },
+  GT: {
+    unified: false,
+    contentServes: 'payments',
+    features: ['favoriteNumbers', 'settingsByMessage', 'usageByApp'],
+    framesOutsidePages: false,
+    hasLines: true,
+    lineSignIn: 'host',
+    phoneLength: [8, 8],
+    writesZeroBeforePhone: false,
+    homes: { ...usualHomes, areSubscribers: true },
+    sections: {
+      topUps: 'recharges',
+      calls: 'minutos',
+      minutes: 'minutos',
+      subscriptions: 'minutos',
+      renewals: 'internet',
+    },
+    additionalPackages: 'groups',
+    lendsTo: ['prepaid'],
+    prepaidStart: 'usage',
+    currency: 'GTQ',
+    invoicesListFiles: false,
+    namesBillTotal: true,
+    cards: { ...usualCards, terms: 'site' },
+    orders: usualOrders,
+  },
+  HN: {
+    unified: true,
+    features: ['settingsByMessage'],
+    framesOutsidePages: false,
+    hasLines: true,
+    lineSignIn: 'host',
+    phoneLength: [8, 8],
+    writesZeroBeforePhone: false,
+    homes: usualHomes,
+    sections: usualSections,
+    additionalPackages: 'none',
+    lendsTo: ['prepaid'],
+    prepaidStart: 'usage',
+    currency: 'HNL',
+    invoicesListFiles: false,
+    namesBillTotal: true,
+    cards: usualCards,
+    orders: usualOrders,
+  },
+  NI: {
+    unified: true,
+    features: ['balanceTransfers'],
+    framesOutsidePages: true,
+    hasLines: true,
+    lineSignIn: 'typedCode',
+    phoneLength: [8, 8],
+    writesZeroBeforePhone: false,
+    homes: usualHomes,
+    sections: usualSections,
+    additionalPackages: 'list',
+    lendsTo: [],
+    prepaidStart: 'usage',
+    currency: 'NIO',
+    invoicesListFiles: false,
+    namesBillTotal: true,
+    cards: usualCards,
+    orders: usualOrders,
+  },
+  PY: {
+    unified: true,
+    features: ['settingsByMessage', 'termsAtSignIn'],
+    framesOutsidePages: false,
+    hasLines: true,
+    lineSignIn: 'host',
+    phoneLength: [9, 10],
+    writesZeroBeforePhone: true,
+    homes: { ...usualHomes, linkedBy: 'document', devices: ['description'] },
+    sections: usualSections,
+    additionalPackages: 'none',
+    lendsTo: ['prepaid', 'hybrid'],
+    prepaidStart: 'balances',
+    currency: 'PYG',
+    invoicesListFiles: true,
+    namesBillTotal: false,
+    cards: { ...usualCards, storedBy: 'processor' },
+    orders: usualOrders,
+  },
+  PA: {
+    unified: true,
+    features: ['balanceTransfers', 'loanRequests', 'scratchCards'],
+    framesOutsidePages: true,
+    hasLines: true,
+    lineSignIn: 'typedCode',
+    phoneLength: [7, 8],
+    writesZeroBeforePhone: false,
+    homes: { ...usualHomes, devices: ['description'] },
+    sections: { ...usualSections, calls: 'roaming' },
+    additionalPackages: 'none',
+    lendsTo: ['prepaid', 'hybrid'],
+    prepaidStart: 'usage',
+    currency: 'PAB',
+    invoicesListFiles: true,
+    namesBillTotal: false,
+    cards: usualCards,
+    orders: usualOrders,
   },
 };

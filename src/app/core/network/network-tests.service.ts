@@ -3,9 +3,10 @@ import { LocationPermission } from '@platform/device-info';
 import { NetworkTests, type SpeedTestNews } from '@platform/network-tests';
 import type { Observable } from 'rxjs';
 import { TrackingService } from '../analytics/tracking.service';
+import { countryRules } from '../names/countries';
 import { SETTINGS } from '../settings';
 
-/** The measurement of the mobile network, which the devices of Colombian users do with their consent. */
+/** The measurement of the mobile network, which devices do with their users' consent. */
 @Injectable({ providedIn: 'root' })
 export class NetworkTestsService {
   private readonly settings = inject(SETTINGS);
@@ -14,7 +15,7 @@ export class NetworkTestsService {
   private readonly tracking = inject(TrackingService);
 
   isShowPrivacyOrNetworkCard(): boolean {
-    return this.settings.countryCode === 'CO';
+    return countryRules[this.settings.countryCode].features.includes('networkMeasurement');
   }
 
   setNetworkBackgroundTestEnabled(): Promise<void> {

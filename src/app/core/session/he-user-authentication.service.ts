@@ -50,12 +50,13 @@ export class HeUserAuthenticationService {
   async goToPhoneLogin(): Promise<void> {
     const { countryCode, isBrowserBuild } = this.settings;
     this.dataService.authenticationType.set('newSession');
-    if (isBrowserBuild === 'true' && countryRules[countryCode].headerEnrichmentOnWeb) return this.leaveForHost();
+    const { lineSignIn } = countryRules[countryCode];
+    if (isBrowserBuild === 'true' && lineSignIn === 'host') return this.leaveForHost();
     if (this.tokens.validateAuth0HEEnabledUnaraCountries()) {
       this.record.trackMethodSelected(undefined, 'norvoId');
       return this.auth0.auth0Login();
     }
-    if (['NI', 'PA'].includes(countryCode)) {
+    if (lineSignIn === 'typedCode') {
       this.record.trackMethodSelected(undefined, 'norvoId');
       return this.signInByCode();
     }

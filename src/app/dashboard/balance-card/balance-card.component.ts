@@ -12,7 +12,7 @@ import { failureText } from '@core/api/failure-text';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getLabel, listOf } from '@core/format/values';
-import type { CountryCode } from '@core/names/countries';
+import { type CountryCode, countryRules } from '@core/names/countries';
 import { loanHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStepsService } from '@core/purchases/payment-steps.service';
@@ -78,7 +78,7 @@ export class BalanceCardComponent {
   }
 
   protected repay(): void {
-    void this.paymentRoutes.navigateToComprar(this.country === 'CO' ? 'recargas' : 'recharges');
+    void this.paymentRoutes.navigateToComprar(countryRules[this.country].sections.topUps);
   }
 
   protected async requestLoan(): Promise<void> {

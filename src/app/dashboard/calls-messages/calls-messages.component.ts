@@ -99,8 +99,8 @@ export class CallsMessagesComponent {
   }
 
   private purchaseSection(): string {
-    if (this.country === 'PA' && this.isFor() === 'callData') return 'roaming';
-    return this.country === 'GT' ? 'minutos' : 'minutes-sms';
+    const { calls, minutes } = countryRules[this.country].sections;
+    return this.isFor() === 'callData' ? calls : minutes;
   }
 
   private pageQuery() {

@@ -7,6 +7,7 @@ import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { KeldaApiService } from '@core/api/kelda-api.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { getLabel, isOffered, listOf } from '@core/format/values';
+import { countryRules } from '@core/names/countries';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { BackendAction } from '@core/records/backend';
 import type { CoreBalances } from '@core/records/consumption';
@@ -79,7 +80,7 @@ export class HybridBalanceComponent implements OnInit {
   protected onRechagreButtonClick(): void {
     const action = this.actions()?.reload;
     if (outsideAddress(action)) this.openOutside(action, 'Saldo RECARGAR');
-    else void this.paymentRoutes.navigateToComprar(this.country === 'CO' ? 'recargas' : 'recharges');
+    else void this.paymentRoutes.navigateToComprar(countryRules[this.country].sections.topUps);
   }
 
   protected onTransferButtonClick(): void {

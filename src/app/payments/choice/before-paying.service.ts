@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import { BrowserService } from '@core/browser/browser.service';
+import { countryRules } from '@core/names/countries';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { BackendAction } from '@core/records/backend';
 import { DataService } from '@core/state/data.service';
@@ -32,10 +33,9 @@ export class BeforePayingService {
       await this.browser.openBrowser(outside.externalUrl, outside.label ?? '', undefined, true);
       return;
     }
-    const section = this.country.countryCode === 'CO' ? 'recargas' : 'recharges';
     // On phones the purchases page may lie beneath the payment.
     const isBeneath = this.dataService.isModalPopUpOpen();
-    await this.routes.navigateToComprar(section, isBeneath);
+    await this.routes.navigateToComprar(countryRules[this.country.countryCode].sections.topUps, isBeneath);
     if (isBeneath) await this.navigator.backTo(this.routes.getStartRoute());
   }
 

@@ -73,7 +73,7 @@ export class CardCheck implements PaymentCheck<CardVerification> {
       case 'autopayment': {
         const { data: enrollment, config } = payment.enrollmentDetail;
         const { title, description, note } = order.config.summary ?? {};
-        const isUnified = this.country.isCurrentCountry();
+        const { isUnified } = this.country;
         return {
           heading: title?.show ? title.value : undefined,
           subtitle: isUnified ? description : 'AUTOPAY.VERIFICATION_SUB_TITLE',

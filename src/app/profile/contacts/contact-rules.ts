@@ -1,5 +1,5 @@
 import { type ValidatorFn, Validators } from '@angular/forms';
-import { getLengthOnFirstCharCheck, isPhone } from '@core/accounts/phone-numbers';
+import { isPhone } from '@core/accounts/phone-numbers';
 import { customEmailValidator } from '@core/format/validators';
 import { listOf } from '@core/format/values';
 import { type CountryCode, countryRules } from '@core/names/countries';
@@ -46,12 +46,14 @@ export function contactValidators(flow: ProfileFlow, country: CountryCode): Vali
   return [Validators.required, Validators.minLength(5), (control) => rules[kindOf(flow, control.value)](control)];
 }
 
-/** A whole number as the country's people write it: Paraguayans may begin with their zero. */
+/** A whole number as the country's people write it. */
 function phoneValidator(country: CountryCode): ValidatorFn {
   return ({ value }) => {
-    const exact = getLengthOnFirstCharCheck(value);
-    const [min, max] = country === 'PY' ? [exact, exact] : countryRules[country].phoneLength;
-    return isPhone(value) && value.length >= min && value.length <= max ? null : { phone: true };
+    const { phoneLength, writesZeroBeforePhone } = countryRules[country];
+    const [min, max] = phoneLength;
+    const exact = value.startsWith('0') ? max : min;
+    const isWhole = writesZeroBeforePhone ? value.length === exact : value.length >= min && value.length <= max;
+    return isPhone(value) && isWhole ? null : { phone: true };
   };
 }
 

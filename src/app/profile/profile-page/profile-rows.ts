@@ -1,5 +1,5 @@
 import { listOf } from '@core/format/values';
-import type { CountryCode } from '@core/names/countries';
+import { type CountryCode, countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
 import type { DigitalIdentity } from '@core/records/identity';
 import { contactsOf } from '../contacts/contact-rules';
@@ -65,5 +65,7 @@ export function profileRows(user: DigitalIdentity, country: CountryCode): Profil
       event: 'Add Additional Methods Clicked',
     },
   ];
-  return rows.filter(({ id }) => id !== 'onPhone' || country !== 'CR').map((row) => ({ values: [], ...row }));
+  return rows
+    .filter(({ id }) => id !== 'onPhone' || countryRules[country].hasLines)
+    .map((row) => ({ values: [], ...row }));
 }

@@ -4,12 +4,13 @@ import { isHomeAccountCheck, isMobileAccountCheck, isSameAccount, maintenanceNot
 import { AccountRemovalService } from '@core/linked-accounts/account-removal.service';
 import { AccountSwitchService } from '@core/linked-accounts/account-switch.service';
 import { AccountSyncService } from '@core/linked-accounts/account-sync.service';
-import { CountryService } from '@core/accounts/country.service';
+import { countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
 import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/state/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
 import { unlink, userType } from '@core/storage/stored-keys';
 import { addServicesHandOver, dashboardHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
@@ -31,7 +32,6 @@ const documentPage = ['', RouteNames.profile, RouteNames.viewDocument, RouteName
 export class AccountsDrawerComponent {
   private readonly accountSwitch = inject(AccountSwitchService);
   private readonly accountSync = inject(AccountSyncService);
-  private readonly country = inject(CountryService);
   private readonly data = inject(DataService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
@@ -52,7 +52,8 @@ export class AccountsDrawerComponent {
   protected readonly isEditing = signal(false);
   protected readonly isEditAccountsVisible =
     ['EL', 'SL'].includes(userType.get() ?? '') || (userType.get() === 'ott' && !this.hasNoPassword);
-  protected readonly isCountryCR = this.country.checkIfCR();
+  private readonly rules = countryRules[inject(SETTINGS).countryCode];
+  protected readonly hasLines = this.rules.hasLines;
   protected readonly getImageType = accountImage;
   protected readonly maintenanceNote = maintenanceNote;
 
@@ -79,8 +80,7 @@ export class AccountsDrawerComponent {
         this.translate.instant(`${key}.MESSAGE_SETPASSWORD`),
       );
     }
-    // There, home accounts are linked by their owner's identity document.
-    if (accountType === 'home' && ['CO', 'PY'].includes(this.country.countryCode)) {
+    if (accountType === 'home' && this.rules.homes.linkedBy === 'document') {
       await this.navigator.forward(documentPage);
       return;
     }

@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
+import { countryRules } from '@core/names/countries';
 import { SETTINGS } from '@core/settings';
 
 /** In place of the app while it can't reach its back end. */
@@ -19,8 +20,9 @@ export class AppOfflineComponent {
   readonly onTryAgain = input<() => unknown>();
   protected readonly isTrying = signal(false);
 
-  /** Numbers of the notes on what to check. Lines of Panama and Nicaragua need no settings by message. */
-  protected readonly notes = ['PA', 'NI'].includes(inject(SETTINGS).countryCode) ? [1, 2, 3] : [1, 2, 3, 4];
+  private readonly features = countryRules[inject(SETTINGS).countryCode].features;
+  /** Numbers of the notes on what to check. The last one is about settings by message. */
+  protected readonly notes = this.features.includes('settingsByMessage') ? [1, 2, 3, 4] : [1, 2, 3];
   protected readonly openNote = signal<number | undefined>(undefined);
 
   constructor() {

@@ -4,6 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
+import { countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
 import { MenuService } from '@core/session/menu.service';
 import { SessionEndService } from '@core/session/session-end.service';
@@ -98,7 +99,7 @@ export class MenuComponent {
         id: 'privacy',
         text: 'Privacidad',
         icon: `${pictures}/global-logout-icons/Shield_Check.png`,
-        isShown: this.settings.countryCode === 'CO',
+        isShown: countryRules[this.settings.countryCode].features.includes('networkMeasurement'),
         use: () => this.goToPrivacy(),
       },
       {
