@@ -2,20 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { BehaviorSubject, Observable } from 'rxjs';
 import type { PaymentMethodCode } from '../names/payments';
 import type { TabTemplate, UserAccount } from '../records/account';
-import type { NumberCheck } from '../records/offers';
 import { SessionState } from '../state/session-state';
-
-/** Another line was chosen to get a top-up or package. */
-export interface NumberChange {
-  /** As typed, without blanks. */
-  phoneNo: string;
-  /** Its text tells the user that the number was taken. */
-  msisdnResponse: NumberCheck;
-  /** The page that asked for it; others leave it alone. */
-  requestFrom?: string;
-  /** Packages for another line: the offers are that line's now. */
-  isFromPacketsTopups: boolean;
-}
 
 /** What a link from outside asks of a widget, on the tab that it opened. */
 export interface CardLink {
@@ -64,7 +51,6 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   bancard_window_close: 'bancard_window_close';
 
   // Purchases
-  phoneNoForRecharge: NumberChange | { currentAccountNo: string; displayId: string } | false;
   setActiveFloatingTab: string;
   /** The main balance as shown; "--" before it is known. */
   coreBalanceData: string;

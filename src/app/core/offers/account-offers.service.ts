@@ -46,6 +46,7 @@ export class AccountOffersService {
   returnToOwnLine(): void {
     if (!this.purchase.thirdPartyPaymentNumber()) return;
     this.purchase.thirdPartyPaymentNumber.set(undefined);
+    this.purchase.receiverNotice.set(undefined);
     this.reload();
   }
 

@@ -221,9 +221,15 @@ export interface QrPayment {
 /** To the page that shows the QR code of an order. */
 export const qrHandOver = new StepHandOver<QrPayment>('qr');
 
-/** To the page on which another number is typed. */
-export const otherNumberHandOver = new HandOver<{
-  selectedPaymentFlowName: 'recargas' | 'compras' | 'packetsTopups';
-  /** The page that asks, and gets the number back by the data event "phoneNoForRecharge". */
-  previousRoute?: string;
-}>();
+export type NumberWish =
+  | {
+      readonly selectedPaymentFlowName: 'recargas' | 'compras';
+      /** The page that asks, to which the way leads back. */
+      readonly previousRoute: string;
+      /** Takes the number, as typed, once the back end has accepted it; `notice` is what it says to that. */
+      readonly take: (number: string, notice?: string) => void;
+    }
+  /** All offers are to be that line's. */
+  | { readonly selectedPaymentFlowName: 'packetsTopups'; readonly previousRoute?: undefined };
+/** To the page on which the number of another line is typed. */
+export const otherNumberHandOver = new HandOver<NumberWish>();

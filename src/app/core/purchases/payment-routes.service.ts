@@ -98,9 +98,7 @@ export class PaymentRoutesService {
 
   /** A top-up starts with the selected line's own number. */
   private startTopUp(): void {
-    const currentAccountNo = this.accounts.selectedAccountNumber();
-    const displayId = this.accounts.getAccountDisplayId();
-    this.dataEvents.setDataEvent('phoneNoForRecharge', { currentAccountNo, displayId });
+    this.purchase.topsUpOwnLine.set(true);
     this.events.publish('hide_alert_component');
     this.events.publish('reset_form');
   }

@@ -27,6 +27,10 @@ export class PurchaseStateService {
   // For another number
   /** With the country's prefix; the offers are asked for this line while it is set. */
   readonly thirdPartyPaymentNumber = this.session.value<string>();
+  /** What the back end said when that line was chosen. The catalogue tells it, once. */
+  readonly receiverNotice = this.session.value<string>();
+  /** The top-up that opens next is for the own line all the same. */
+  readonly topsUpOwnLine = this.session.value(false);
   /** The journey lasts as long as there is such a line. */
   readonly isJourneyThirdPurchases = computed(() => Boolean(this.thirdPartyPaymentNumber()));
 

@@ -179,14 +179,10 @@ test('a package is bought for the line that is shown', async () => {
 });
 
 test('that another line was taken is told once', async () => {
-  const { dataEvents, purchase } = prepare();
+  const { purchase } = prepare();
   purchase.availableOfferCallStatus.set(true);
   purchase.availableOffersData.set(offers);
-  dataEvents.setDataEvent('phoneNoForRecharge', {
-    phoneNo: '62220002',
-    msisdnResponse: { data: { result: { value: true, formattedValue: 'Para 62220002' } } },
-    isFromPacketsTopups: true,
-  });
+  purchase.receiverNotice.set('Para 62220002');
   expect((await open()).page.querySelector('[role=alert]')?.textContent).toBe('Para 62220002');
   expect((await open()).page.querySelector('[role=alert]')).toBeNull();
 });

@@ -113,6 +113,12 @@ export class RechargeTypeComponent {
       if (section) untracked(() => this.name(section));
     });
     effect(() => {
+      const message = this.purchase.receiverNotice();
+      if (!message) return;
+      this.purchase.receiverNotice.set(undefined);
+      this.message.set({ type: 'success', message });
+    });
+    effect(() => {
       const message = this.message();
       const alert = this.alert();
       untracked(() => (message ? alert.show(message.type, message.message, message) : alert.hideAlert()));
@@ -123,7 +129,6 @@ export class RechargeTypeComponent {
     this.message.set(undefined);
     this.purchase.comprasTabName.set(section.label);
     this.tracking.productListViewSegment();
-    this.dataEvents.setDataEvent('phoneNoForRecharge', null);
     this.open(section.class);
     this.name(section);
     this.storage.setIntoStorage('setActiveFloatingTab', section.class).catch(() => undefined);
@@ -153,15 +158,6 @@ export class RechargeTypeComponent {
       .subscribe((sectionClass) => {
         this.dataEvents.setDataEvent('setActiveFloatingTab', null);
         this.open(sectionClass);
-      });
-    this.dataEvents
-      .getDataEvent('phoneNoForRecharge')
-      .pipe(takeUntilDestroyed())
-      .subscribe((change) => {
-        if (!change || !('msisdnResponse' in change) || !change.isFromPacketsTopups) return;
-        this.dataEvents.setDataEvent('phoneNoForRecharge', null);
-        const message = change.msisdnResponse.data?.result?.formattedValue;
-        if (message) this.message.set({ type: 'success', message });
       });
 
     const events = inject(EventsService);

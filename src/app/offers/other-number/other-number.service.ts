@@ -4,24 +4,19 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { address, withQuery } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { DataEventsService } from '@core/events/data-events.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { AvailableOffersService, OffersFailure } from '@core/offers/available-offers.service';
+import type { NumberWish } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { NumberCheck } from '@core/records/offers';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 
-export interface NumberWish {
-  selectedPaymentFlowName: 'recargas' | 'compras' | 'packetsTopups';
-  previousRoute?: string;
-}
-
 const REFUSED = 'THIRDPARTY.ERROR_NUMBER_CHANGE';
 const checkTypes = { recargas: 'recharge', compras: 'packets', packetsTopups: 'packetsTopups' } as const;
 
-/** Has the back end check another number, and hands it to whoever asked for one. */
+/** Has the back end check another number, and gives it to whoever asked for one. */
 @Injectable({ providedIn: 'root' })
 export class OtherNumberService {
   private readonly accountOffers = inject(AccountOffersService);
@@ -29,7 +24,6 @@ export class OtherNumberService {
   private readonly api = inject(KeldaApiService);
   private readonly availableOffers = inject(AvailableOffersService);
   private readonly country = inject(CountryService);
-  private readonly dataEvents = inject(DataEventsService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly purchase = inject(PurchaseStateService);
@@ -42,30 +36,31 @@ export class OtherNumberService {
    */
   async take(phoneNo: string, wish: NumberWish, isLeft: () => boolean): Promise<string | undefined> {
     const number = this.country.prependCountryCode(phoneNo);
-    let msisdnResponse: NumberCheck | undefined;
+    let answer: NumberCheck | undefined;
     try {
-      msisdnResponse = await this.loading.during('third-party-recharge-3', () => this.check(number, wish));
+      answer = await this.loading.during('third-party-recharge-3', () => this.check(number, wish));
     } catch {
       return REFUSED;
     }
-    if (!msisdnResponse || isLeft()) return undefined;
-    const result = msisdnResponse.data?.result;
+    if (!answer || isLeft()) return undefined;
+    const result = answer.data?.result;
     // Without a verdict its text is no reason.
     if (result?.value !== true) return (result?.value === false && result.formattedValue) || REFUSED;
 
-    const isFromPacketsTopups = wish.selectedPaymentFlowName === 'packetsTopups';
-    if (isFromPacketsTopups) {
-      const problem = await this.loading.during('third-party-recharge-4', () => this.showOffersOf(number));
-      if (problem) return problem;
-      if (isLeft()) {
-        this.accountOffers.returnToOwnLine();
-        return undefined;
-      }
+    const notice = result.formattedValue || undefined;
+    if (wish.selectedPaymentFlowName !== 'packetsTopups') {
+      wish.take(phoneNo, notice);
+      await this.navigator.backTo(wish.previousRoute);
+      return undefined;
     }
-    const requestFrom = wish.previousRoute;
-    this.dataEvents.setDataEvent('phoneNoForRecharge', { phoneNo, msisdnResponse, requestFrom, isFromPacketsTopups });
-    if (isFromPacketsTopups) await this.routes.navigateToComprar('firstTab');
-    else await this.navigator.backTo(requestFrom ?? this.routes.getStartRoute());
+    const problem = await this.loading.during('third-party-recharge-4', () => this.showOffersOf(number));
+    if (problem) return problem;
+    if (isLeft()) {
+      this.accountOffers.returnToOwnLine();
+      return undefined;
+    }
+    this.purchase.receiverNotice.set(notice);
+    await this.routes.navigateToComprar('firstTab');
     return undefined;
   }
 
@@ -88,6 +83,7 @@ export class OtherNumberService {
   /** The purchases page is that line's from now on. When its offers can't be loaded, it stays with the own line. */
   private async showOffersOf(number: string): Promise<string | undefined> {
     this.purchase.thirdPartyPaymentNumber.set(number);
+    this.purchase.topsUpOwnLine.set(false);
     this.accountOffers.reset();
     this.purchase.availableOfferCallStatus.set(true);
     try {

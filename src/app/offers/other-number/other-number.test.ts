@@ -4,8 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { expect, test, vi } from 'vitest';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { DataEventsService } from '@core/events/data-events.service';
-import { otherNumberHandOver } from '@core/purchases/hand-overs';
+import { type NumberWish, otherNumberHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { NumberCheck, RecipientForm } from '@core/records/offers';
 import { DataService } from '@core/state/data.service';
@@ -16,7 +15,6 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { KeyValueStore } from '@platform/key-value-store';
 import { simulatedPlatform } from '@platform/simulated/simulated-platform';
-import type { NumberWish } from './other-number.service';
 import { ThirdPartyRechargeComponent } from './third-party-recharge.component';
 
 const form = {
@@ -31,7 +29,11 @@ const answerOf = (value: boolean, formattedValue?: string): NumberCheck => ({
 
 async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName'], recipients: RecipientForm = form) {
   const went: string[] = [];
-  const wish: NumberWish = { selectedPaymentFlowName, previousRoute: '/movil/Compras' };
+  const take = vi.fn();
+  const wish: NumberWish =
+    selectedPaymentFlowName === 'packetsTopups'
+      ? { selectedPaymentFlowName }
+      : { selectedPaymentFlowName, previousRoute: '/movil/Compras', take };
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
@@ -71,6 +73,7 @@ async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName
   await answer('/recipients', recipients);
   return {
     went,
+    take,
     answer,
     leave: () => fixture.componentInstance.ionViewWillLeave(),
     problem: () => page.querySelector('#msisdnDesc')?.textContent?.trim(),
@@ -85,16 +88,12 @@ async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName
 }
 
 test('a number that is taken goes back to the page that asked, by its national digits', async () => {
-  const { answer, send, went } = await open('recargas');
-  const changes: unknown[] = [];
-  TestBed.inject(DataEventsService)
-    .getDataEvent('phoneNoForRecharge')
-    .subscribe((change) => changes.push(change));
+  const { answer, send, take, went } = await open('recargas');
   await send('+507 6222-0002');
   const asked = await answer('/status', answerOf(true, 'Listo'));
   expect([asked.get('type'), asked.get('targetmsisdn')]).toEqual(['recharge', '50762220002']);
   expect(went).toEqual(['/movil/Compras']);
-  expect(changes.at(-1)).toMatchObject({ phoneNo: '62220002', requestFrom: '/movil/Compras' });
+  expect(take).toHaveBeenCalledExactlyOnceWith('62220002', 'Listo');
 });
 
 test('a number that is half typed says what it lacks', async () => {
@@ -129,9 +128,10 @@ test.each([
 test('packages for another line open with its offers', async () => {
   const { answer, send, went } = await open('packetsTopups');
   await send('62220002');
-  await answer('/status', answerOf(true));
+  await answer('/status', answerOf(true, 'Comprarás para 62220002'));
   expect((await answer('/availableoffers', { data: {} })).get('targetmsisdn')).toBe('50762220002');
   expect(went).toEqual(['firstTab']);
+  expect(TestBed.inject(PurchaseStateService).receiverNotice()).toBe('Comprarás para 62220002');
 });
 
 test('who leaves before the offers of another line have come keeps their own', async () => {

@@ -7,7 +7,6 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
@@ -39,12 +38,13 @@ const amounts = {
 let store: MemoryStore;
 beforeEach(() => (store = new MemoryStore()));
 
-async function open() {
+async function open(prepare?: (purchase: PurchaseStateService) => void) {
   const start = vi.fn();
   const forward = vi.fn();
   const tracking = { callSegmentWithCommonProp: vi.fn(), getB2BSegmentProperties: vi.fn(), segmentTrack: vi.fn() };
   const routes = {
     getStartRoute: () => '/movil/Compras',
+    getRoutesPathFromCompras: (word: string) => word,
     getPaymentRoute: (flow: string, step: string) => flow + step,
   };
   TestBed.configureTestingModule({
@@ -74,6 +74,7 @@ async function open() {
     ],
   });
   TestBed.inject(DataService).selectedAccount.set(own);
+  prepare?.(TestBed.inject(PurchaseStateService));
   const http = TestBed.inject(HttpTestingController);
 
   const fixture = TestBed.createComponent(RecargasComponent);
@@ -107,12 +108,9 @@ async function open() {
       return start.mock.lastCall?.[0];
     },
     async change(phoneNo: string, formattedValue?: string) {
-      TestBed.inject(DataEventsService).setDataEvent('phoneNoForRecharge', {
-        phoneNo,
-        msisdnResponse: { data: { result: { value: true, formattedValue } } },
-        requestFrom: '/movil/Compras',
-        isFromPacketsTopups: false,
-      });
+      find('#thirdPartyRecharge').click();
+      await settle();
+      forward.mock.lastCall?.[1].value.take(phoneNo, formattedValue);
       await settle();
     },
   };
@@ -163,7 +161,6 @@ test('another number is the one shown, the one whose amounts are loaded, and the
   expect(told).toEqual([]);
 
   card.find('#radioItemValue0').click();
-  TestBed.inject(DataEventsService).setDataEvent('phoneNoForRecharge', false);
   expect((await card.pay()).thirdPartyNumber).toBe('50762220002');
 
   await card.change('61110001', 'Listo');
@@ -210,6 +207,15 @@ test('while the page buys for another line, that one is topped up', async () => 
   await card.settle();
   expect(await card.answer()).toBe('50762220002');
   expect(card.shown()).toBe('62220002');
+});
+
+test('a top-up that was asked for is for the own line, whomever the page buys for', async () => {
+  const card = await open((purchase) => {
+    purchase.thirdPartyPaymentNumber.set('50762220002');
+    purchase.topsUpOwnLine.set(true);
+  });
+  expect(await card.answer()).toBe('50761110001');
+  expect(card.shown()).toBe('61110001');
 });
 
 test('the code of a printed card is handed on as it was typed', async () => {

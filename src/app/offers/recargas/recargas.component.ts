@@ -7,7 +7,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { withQuery } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { DataEventsService, type NumberChange } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
 import { RouteNames } from '@core/names/routes';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
@@ -52,7 +51,6 @@ const withoutAnswer = { msisdn: { show: true, label: 'Número' }, change: { show
 })
 export class RecargasComponent {
   private readonly api = inject(KeldaApiService);
-  private readonly dataEvents = inject(DataEventsService);
   private readonly events = inject(EventsService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
@@ -112,10 +110,6 @@ export class RecargasComponent {
       if (asked && asked.number !== number) untracked(() => void this.amounts.load());
     });
 
-    this.dataEvents
-      .getDataEvent('phoneNoForRecharge')
-      .pipe(takeUntilDestroyed())
-      .subscribe((change) => change && this.onNumberChange(change));
     this.events
       .on('reset_form')
       .pipe(takeUntilDestroyed())
@@ -151,6 +145,10 @@ export class RecargasComponent {
     const parcel = otherNumberHandOver.of({
       selectedPaymentFlowName: 'recargas',
       previousRoute: this.routes.getStartRoute(),
+      take: (number, message) => {
+        this.line.choose(number);
+        if (message) this.events.publish('show_alert_component', { type: 'success', message });
+      },
     });
     await this.navigator.forward(this.routes.getRoutesPathFromCompras(RouteNames.thirdParty), parcel);
   }
@@ -162,19 +160,6 @@ export class RecargasComponent {
     const query = { targetMsisdn, _format: 'json' };
     const url = this.api.getServerURL(true) + withQuery('/api/v2.0/mobile/upselling/rechargeamounts', query);
     return answerOf(this.api.getData(url, { errorEvent: 'recarga', endpointLabel: url }));
-  }
-
-  private onNumberChange(change: NumberChange | { currentAccountNo: string }): void {
-    if ('currentAccountNo' in change) {
-      this.line.chooseOwn();
-    } else if (change.requestFrom === this.routes.getStartRoute() && !change.isFromPacketsTopups) {
-      this.line.choose(change.phoneNo);
-      const message = change.msisdnResponse.data?.result?.formattedValue;
-      if (message) this.events.publish('show_alert_component', { type: 'success', message });
-    } else {
-      return;
-    }
-    this.dataEvents.setDataEvent('phoneNoForRecharge', null);
   }
 
   private reset(): void {

@@ -33,6 +33,10 @@ export class ReceivingLine {
     return other ? this.country.getClippedAccountNum(other) : this.accounts.getAccountDisplayId();
   });
 
+  constructor() {
+    if (this.purchase.topsUpOwnLine()) this.chooseOwn();
+  }
+
   /** Done when the number that was chosen on the card before this one is back. */
   readonly restored = this.restore();
 
@@ -45,6 +49,7 @@ export class ReceivingLine {
   }
 
   chooseOwn(): void {
+    this.purchase.topsUpOwnLine.set(false);
     this.chosen.set({});
     this.store(undefined);
   }

@@ -9,7 +9,6 @@ import { CardsApiService } from '@core/api/cards-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import { CardProcessorService } from '@core/browser/card-processor.service';
-import { DataEventsService } from '@core/events/data-events.service';
 import type { PaymentMethodCode } from '@core/names/payments';
 import {
   cardStepHandOver,
@@ -305,26 +304,21 @@ test.each([
 
 test('another line gets the purchase: it is shown, asked for and handed on; the own line is no other', async () => {
   await open(offer('A'));
-  const change = async (phoneNo: string, requestFrom: string | undefined, formattedValue?: string) => {
-    const msisdnResponse = { data: { result: { formattedValue } } };
-    const event = { phoneNo, requestFrom, msisdnResponse, isFromPacketsTopups: false };
-    TestBed.inject(DataEventsService).setDataEvent('phoneNoForRecharge', event);
+  const change = async (...taken: [phoneNo: string, notice?: string]) => {
+    await press('Cambiar número');
+    const [, kind, wish] = opened().at(-1) ?? [];
+    expect(kind).toBe(otherNumberHandOver);
+    wish.take(...taken);
     await settled();
   };
-  await change('60000301', undefined);
-  expect(page.textContent).toContain('60000101');
-
-  await press('Cambiar número');
-  const [[, kind, { previousRoute }]] = opened();
-  expect(kind).toBe(otherNumberHandOver);
-  await change('60000301', previousRoute);
+  await change('60000301');
   expect(message()).toBeUndefined();
   expect(page.textContent).toContain('60000301');
   expect(getOrderDetails.mock.lastCall?.[0]).toEqual({ ...offer('A'), thirdPartyNumber: '50760000301' });
   await press('Saldo');
   expect(opened().at(-1)?.[2].payment.thirdPartyNumber).toBe('50760000301');
 
-  await change('60000101', previousRoute, 'Listo');
+  await change('60000101', 'Listo');
   expect(message()).toBe('Listo');
   expect(getOrderDetails.mock.lastCall?.[0].thirdPartyNumber).toBeUndefined();
 });

@@ -1,12 +1,10 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
 import type { Unpaid } from '@core/api/paying-request';
-import { DataEventsService, type NumberChange } from '@core/events/data-events.service';
 import { HeaderService } from '@core/events/header.service';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
 import { type OfferedMethod, isPurchase } from '@core/payment/payment';
@@ -67,7 +65,6 @@ import { RecommendedOfferService } from './recommended-offer/recommended-offer.s
 export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeave {
   private readonly before = inject(BeforePayingService);
   private readonly checkout = inject(CheckoutService);
-  private readonly dataEvents = inject(DataEventsService);
   private readonly header = inject(HeaderService);
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
@@ -90,8 +87,6 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
   private isOutdated = false;
   /** What the banner's button does. */
   private answerAlert?: () => Promise<void>;
-  /** This page, as the page for another number names it. */
-  private address?: string;
 
   protected readonly fingerprint = signal<string | undefined>(undefined);
   protected readonly enrollment = computed(() => {
@@ -136,14 +131,6 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
       const problem = this.isInView() && this.choice.problem();
       if (problem) untracked(() => this.alert().show('error', problem));
     });
-    this.dataEvents
-      .getDataEvent('phoneNoForRecharge')
-      .pipe(takeUntilDestroyed())
-      .subscribe((change) => {
-        if (change && 'phoneNo' in change && this.address && change.requestFrom === this.address) {
-          this.changeNumber(change);
-        }
-      });
   }
 
   ionViewWillEnter(): void {
@@ -207,10 +194,13 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     const payment = this.choice.payment();
     if (clickEventName !== CHANGE_NUMBER || !payment || !isPurchase(payment)) return;
     this.alert().hideAlert();
-    this.address = this.router.url.split('?')[0];
     const handOver = otherNumberHandOver.of({
       selectedPaymentFlowName: payment.paymentFlowName,
-      previousRoute: this.address,
+      previousRoute: this.router.url.split('?')[0],
+      take: (number, notice) => {
+        this.choice.setReceiver(number);
+        if (notice) this.alert().show('success', notice);
+      },
     });
     void this.navigator.forward(this.routes.getRoutesPathFromCompras('modificar-numero'), handOver);
   }
@@ -257,12 +247,5 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
       return this.before.signIn();
     };
     this.alert().show('info', text, { closeButton: false, primaryButton: { text: 'INICIA SESIÓN' } });
-  }
-
-  private changeNumber({ phoneNo, msisdnResponse }: NumberChange): void {
-    this.choice.setReceiver(phoneNo);
-    const text = msisdnResponse.data?.result?.formattedValue;
-    if (text) this.alert().show('success', text);
-    this.dataEvents.setDataEvent('phoneNoForRecharge', null);
   }
 }

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
 import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
@@ -9,14 +8,12 @@ import { PurchaseStateService } from '@core/state/purchase-state.service';
 /** Who opens another tab ends the payment that was begun on the last. */
 @Injectable({ providedIn: 'root' })
 export class TabChangeService {
-  private readonly dataEvents = inject(DataEventsService);
   private readonly events = inject(EventsService);
   private readonly offers = inject(AccountOffersService);
   private readonly purchase = inject(PurchaseStateService);
 
   tabChange(tab: string): void {
     this.purchase.setPaymentFlow('');
-    this.dataEvents.setDataEvent('phoneNoForRecharge', null);
     if (tab === RouteNames.mobileTab4) this.refreshOffers();
   }
 
