@@ -7,6 +7,14 @@ import { storedRecord, storedText } from './stored-value';
 type Flag = 'true' | 'false';
 const survivesSignOut = true;
 
+/** Reads a list whose records have at least these texts, without those that another version stored otherwise. */
+const listWith =
+  <T>(...texts: (keyof T)[]) =>
+  (stored: unknown): readonly T[] | undefined =>
+    Array.isArray(stored)
+      ? stored.filter((record) => texts.every((text) => typeof record?.[text] === 'string'))
+      : undefined;
+
 // The session
 /** Readable, unlike the other tokens: its presence marks a signed-in session. */
 export const idToken = storedText('IdToken');
@@ -127,7 +135,10 @@ export interface UntoldPayment {
 }
 
 /** Of whoever used this browser: each hears of their own. See `payment/untold-payments.ts`. */
-export const untoldPayments = storedRecord<readonly UntoldPayment[]>('untoldPayments', { survivesSignOut });
+export const untoldPayments = storedRecord('untoldPayments', {
+  survivesSignOut,
+  read: listWith<UntoldPayment>('id', 'user'),
+});
 /** A payment's outside page is open. */
 export const isAsyncPaymentFlow = storedText<Flag>('isAsyncPaymentFlow');
 export const tabsArray = storedRecord<{ tabName: string; tabComponentArray: string[] }[]>('tabsArray');
@@ -138,8 +149,9 @@ export interface VisitedPage {
   /** The address, or a tab's number: the same tab of another account is the same place. */
   name: string;
 }
-export const browserHistory = storedRecord<readonly VisitedPage[]>('browserHistory');
-export const browserForwardHistory = storedRecord<readonly VisitedPage[]>('browserForwardHistoryStack');
+const read = listWith<VisitedPage>('url', 'title', 'name');
+export const browserHistory = storedRecord('browserHistory', { read });
+export const browserForwardHistory = storedRecord('browserForwardHistoryStack', { read });
 
 // Outside services
 export const zendeskToken = storedText('zendesk_token');

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { untoldPayments } from './stored-keys';
 import { clearStoredValues, storedText } from './stored-value';
 
 test('what a full storage refuses lasts as long as the page, and leaves nothing older for the next', () => {
@@ -12,4 +13,13 @@ test('what a full storage refuses lasts as long as the page, and leaves nothing 
   expect([user.get(), localStorage.getItem('user')]).toEqual(['a longer name', null]);
   clearStoredValues();
   expect(user.get()).toBeUndefined();
+});
+
+test.each([
+  ['"true"', undefined],
+  ['{"id":"7","user":"ana"}', undefined],
+  ['[null,{"id":7,"user":"ana"},{"id":"8","user":"ana","link":"/po/8"}]', [{ id: '8', user: 'ana', link: '/po/8' }]],
+])('of payments that another version stored as %s those are read that can be', (stored, payments) => {
+  localStorage.setItem(untoldPayments.key, stored);
+  expect(untoldPayments.get()).toEqual(payments);
 });

@@ -57,14 +57,23 @@ export function storedText<T extends string = string>(key: string, fate: Fate = 
   return stored;
 }
 
+interface RecordFate<T> extends Fate {
+  /**
+   * Devices keep records in the shape of the version that stored them. This makes today's record of one, or nothing,
+   * which drops it; whoever changes the shape gives it. Without it a record is taken as it is.
+   */
+  read?: (stored: unknown) => T | undefined;
+}
+
 /** A record kept as JSON text. A text that is no JSON counts as none. */
-export function storedRecord<T>(key: string, fate: Fate = {}): StoredValue<T> {
+export function storedRecord<T>(key: string, { read, ...fate }: RecordFate<T> = {}): StoredValue<T> {
   const text = storedText(key, fate);
   return {
     key,
     get: () => {
       try {
-        return JSON.parse(text.get() ?? 'null') ?? undefined;
+        const stored = JSON.parse(text.get() ?? 'null') ?? undefined;
+        return read && stored !== undefined ? read(stored) : stored;
       } catch {
         return undefined;
       }
