@@ -100,7 +100,7 @@ test.describe('with cards that fail or come from elsewhere', () => {
     for (const account of [0, 1, 2, 0, 1]) {
       await page.goto('/mis-servicios');
       await page.locator(`#openAccounts${account}`).click();
-      await page.getByText('Consumos', { exact: true }).locator('visible=true').click();
+      await openTab(page, 'Consumos');
       await expect(inView(page, 'wc-tips')).toHaveCount(1);
       await inView(page, 'wc-tips').getByText('Avisar').click();
       await expect(page.getByText('Un aviso del componente').locator('visible=true')).toHaveCount(1);
