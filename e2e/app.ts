@@ -58,7 +58,9 @@ export { expect };
  */
 function isProvoked(message: ConsoleMessage): boolean {
   const isMissingFile = message.text().includes(' 404 ') && !message.location().url.includes('/backend/');
-  return /^Failed to load resource|by the flow/.test(message.text()) && !isMissingFile;
+  // The browser without a window has this to say when the app opens a second one.
+  const isShell = message.text().includes("Failed to execute 'open' on 'Window': The provided callback");
+  return isShell || (/^Failed to load resource|by the flow/.test(message.text()) && !isMissingFile);
 }
 
 /**
