@@ -10,7 +10,7 @@ import type { CardLink } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { moneyOf, moneyText, readAmount, typedAmount } from '@core/format/money';
 import { getFormattedValue, getLabel } from '@core/format/values';
-import type { CountryCode } from '@core/names/countries';
+import { countryRules } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
 import type { BackendAction } from '@core/records/backend';
@@ -39,8 +39,6 @@ import {
   paymentLinkOf,
 } from './payment-choice';
 
-/** The label of the total also names the amount. */
-const namesTotal: readonly CountryCode[] = ['CO', 'GT', 'HN', 'NI'];
 /** Milliseconds in which the user sees the bill that a link is about to pay. */
 const LINK_PAUSE = 2000;
 
@@ -103,7 +101,7 @@ export class BillingCardComponent {
   protected readonly total = computed(() => optionFor(this.bill(), 'total'));
   protected readonly partial = computed(() => optionFor(this.bill(), 'partial'));
   protected readonly totalLabel = computed(() => {
-    const amount = namesTotal.includes(this.country) ? this.billAmount() : '';
+    const amount = countryRules[this.country].namesBillTotal ? this.billAmount() : '';
     return [this.total()?.label || 'Pagar el total', amount].filter(Boolean).join(' ');
   });
   /** Each answer starts with the total, unless the bill can only be paid in part. */

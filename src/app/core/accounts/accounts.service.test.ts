@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, test } from 'vitest';
+import type { PlanKind } from '../names/accounts';
 import type { CountryCode } from '../names/countries';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
@@ -89,21 +90,13 @@ describe('features', () => {
     expect(accounts.enablePrepaid()).toBe(true);
   });
 
-  test.each<[string, Parameters<AccountsService['featureAll']>, boolean]>([
-    ['its kind', [['prepaid']], true],
-    ['another kind', [['hybrid']], false],
-    ['every kind in its country', [[], ['BO']], true],
-    ['its kind in another country', [['prepaid'], ['PY']], false],
-  ])('a feature for %s', (_, feature, isOn) => {
-    const { accounts, select } = setUp();
+  test.each<[string, string, PlanKind, boolean]>([
+    ['its kind', 'true', 'prepaid', true],
+    ['another kind', 'true', 'hybrid', false],
+    ['its kind, without the prepaid switch', 'TRUE', 'prepaid', false],
+  ])('a feature for %s', (_, enablePrepaidSetting, kind, isOn) => {
+    const { accounts, select } = setUp('BO', enablePrepaidSetting);
     select(prepaidLine);
-    expect(accounts.featureAll(...feature)).toBe(isOn);
-  });
-
-  test('a feature needs the prepaid switch unless it says otherwise', () => {
-    const { accounts, select } = setUp('BO', 'TRUE');
-    select(prepaidLine);
-    expect(accounts.featureAll(['prepaid'])).toBe(false);
-    expect(accounts.featureAll(['prepaid'], undefined, false)).toBe(true);
+    expect(accounts.featureAll([kind])).toBe(isOn);
   });
 });

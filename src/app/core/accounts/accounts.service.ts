@@ -1,6 +1,6 @@
 import { Injectable, computed, inject } from '@angular/core';
 import type { PlanKind } from '../names/accounts';
-import type { CountryCode } from '../names/countries';
+import { countryRules } from '../names/countries';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
@@ -14,6 +14,7 @@ import * as rules from './account-rules';
 @Injectable({ providedIn: 'root' })
 export class AccountsService {
   private readonly settings = inject(SETTINGS);
+  private readonly country = countryRules[this.settings.countryCode];
   private readonly dataService = inject(DataService);
   private readonly account = this.dataService.selectedAccount;
 
@@ -71,34 +72,25 @@ export class AccountsService {
   /** The id that stands for the account in subscriber paths; it belongs to the word of `getSubscriptionType`. */
   getSubscriberId(defaultId: string): string {
     if (rules.isTemporary(this.account())) return userUUID.get() ?? '';
-    return (this.isHomeInGuatemala() && this.account()?.primarySubscriberId) || defaultId;
+    return (this.isSubscribedHome() && this.account()?.primarySubscriberId) || defaultId;
   }
 
   getSubscriptionType(): 'uuid' | 'subscribers' | 'billingaccounts' {
     if (rules.isTemporary(this.account())) return 'uuid';
-    return this.selectedAccountType() === 'mobile' || this.isHomeInGuatemala() ? 'subscribers' : 'billingaccounts';
+    return this.selectedAccountType() === 'mobile' || this.isSubscribedHome() ? 'subscribers' : 'billingaccounts';
   }
 
   getAccountDisplayId(): string {
     return this.account()?.displayId ?? '';
   }
 
-  isPrepaidAndBoliviaParaguay(): boolean {
-    return this.getSelectedAccountType() === 'prepaid' && ['BO', 'PY'].includes(this.settings.countryCode);
+  /** Whether a feature that needs the prepaid switch is on for these kinds of account. */
+  featureAll(kinds: readonly PlanKind[]): boolean {
+    return this.enablePrepaid() && kinds.some((kind) => kind === this.acountTypeForWebviews());
   }
 
-  /**
-   * Whether a feature is on for these kinds of account. With countries given, an empty list of kinds means all.
-   * Most features also need the prepaid switch.
-   */
-  featureAll(kinds: readonly PlanKind[], countries?: readonly CountryCode[], needsPrepaidSwitch = true): boolean {
-    if (needsPrepaidSwitch && !this.enablePrepaid()) return false;
-    if (countries && !countries.includes(this.settings.countryCode)) return false;
-    return (countries !== undefined && !kinds.length) || kinds.some((kind) => kind === this.acountTypeForWebviews());
-  }
-
-  private isHomeInGuatemala(): boolean {
-    return this.selectedAccountType() === 'home' && this.settings.countryCode === 'GT';
+  private isSubscribedHome(): boolean {
+    return this.selectedAccountType() === 'home' && this.country.homes.areSubscribers;
   }
 }
 

@@ -30,6 +30,7 @@ import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
 export class ConsumptionApiService {
   private readonly api = inject(KeldaApiService);
   private readonly settings = inject(SETTINGS);
+  private readonly rules = countryRules[this.settings.countryCode];
   private readonly accounts = inject(AccountsService);
   private readonly data = inject(DataService);
   private readonly dataEvents = inject(DataEventsService);
@@ -100,7 +101,7 @@ export class ConsumptionApiService {
 
   /** `anonId` is by whom analytics know the user. */
   getWifi360Data(anonId = ''): Promise<HomeWifi | undefined> {
-    const holder = this.settings.countryCode === 'GT' ? 'subscribers' : 'billingaccounts';
+    const holder = this.rules.homes.areSubscribers ? 'subscribers' : 'billingaccounts';
     const id = this.accounts.getSubscriberId(this.accounts.getCurrentAccountNumber());
     const path = address`/api/v2.0/home/${holder}/${id}/wifi?anonId=${anonId}&_format=json`;
     const endpointLabel =
@@ -141,7 +142,7 @@ export class ConsumptionApiService {
     const type = this.accounts.selectedAccountType() ?? 'home';
     const holder = this.accounts.getSubscriptionType();
     const id = this.accounts.getSubscriberId(this.accounts.getCurrentAccountNumber());
-    const resource = countryRules[this.settings.countryCode].invoicesListFiles ? 'historyinvoices' : 'invoices';
+    const resource = this.rules.invoicesListFiles ? 'historyinvoices' : 'invoices';
     const path = address`/api/v2.0/${type}/billing/${holder}/${id}/${resource}?_format=json`;
     return answerOf(this.read(path, { endpointLabel: this.api.getServerURL(true) + path }));
   }
@@ -160,7 +161,7 @@ export class ConsumptionApiService {
 
   /** These paths know no "uuid", unlike those of `getSubscriptionType`. */
   private holderOf(type: AccountType | undefined): 'subscribers' | 'billingaccounts' {
-    return type === 'mobile' || this.settings.countryCode === 'GT' ? 'subscribers' : 'billingaccounts';
+    return type === 'mobile' || this.rules.homes.areSubscribers ? 'subscribers' : 'billingaccounts';
   }
 
   /** Screens show the balance, and analytics report it, from here. One that comes after a switch is another line's. */

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
 import { getPriceValue } from '../format/values';
+import { countryRules } from '../names/countries';
 import type { PaymentMethodCode } from '../names/payments';
 import type { PackagePurchase } from '../payment/payment';
 import type { AvailableLoans } from '../records/loans';
@@ -107,7 +108,6 @@ export class OffersApiService {
 
   // Additional internet packages of the content back end
 
-  /** Guatemala. */
   getInternetPackages(): Promise<InternetPackageGroups | undefined> {
     const number = this.accounts.getCurrentAccountNumber();
     return answerOf(
@@ -118,7 +118,6 @@ export class OffersApiService {
     );
   }
 
-  /** Colombia and Nicaragua. */
   getInternetPackagesByList(): Promise<InternetPackageList | undefined> {
     const number = this.accounts.getCurrentAccountNumber();
     return answerOf(
@@ -130,7 +129,7 @@ export class OffersApiService {
   }
 
   buyInternetPackages(item: InternetPackage): Promise<InternetPackagePurchase | undefined> {
-    if (this.settings.countryCode === 'GT') {
+    if (countryRules[this.settings.countryCode].additionalPackages === 'groups') {
       const path = '/api/account/paquenorvos/compra?_format=json';
       const { packageId, recurrencyType, category, name, price } = item;
       const body = { paqueteId: packageId, type: recurrencyType, category, paqueteName: name, price };

@@ -3,10 +3,9 @@ import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { KeyValueStore } from '@platform/key-value-store';
 import { beforeEach, describe, expect, test } from 'vitest';
-import type { CountryCode } from '../names/countries';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
-import { SETTINGS, type Settings } from '../settings';
+import { SETTINGS } from '../settings';
 import { TabsService } from '../tabs/tabs.service';
 import { LayoutService } from '../ui/layout.service';
 import { PaymentRoutesService } from './payment-routes.service';
@@ -15,18 +14,15 @@ import { PaymentRoutesService } from './payment-routes.service';
 class AnyPage {}
 
 const line: UserAccount = { businessUnit: 'mobile', msisdn: '70012345', billingType: 'POS' };
-const prepaidLine: UserAccount = { ...line, billingType: 'PRE' };
 const home: UserAccount = { businessUnit: 'home', billingAccountId: 'B1' };
 
 const isDesktop = signal(false);
 let stored: Map<string, unknown>;
-let settings: Pick<Settings, 'countryCode'>;
 let routes: PaymentRoutesService;
 let data: DataService;
 
 beforeEach(() => {
   stored = new Map([['phoneNoForRecharge', '70099999']]);
-  settings = { countryCode: 'GT' };
   isDesktop.set(false);
   const store: Partial<KeyValueStore> = {
     set: async (key, value) => void stored.set(key, value),
@@ -35,7 +31,7 @@ beforeEach(() => {
   TestBed.configureTestingModule({
     providers: [
       provideRouter([{ path: '**', component: AnyPage }]),
-      { provide: SETTINGS, useValue: settings },
+      { provide: SETTINGS, useValue: { countryCode: 'GT' } },
       { provide: LayoutService, useValue: { isDesktop } },
       { provide: KeyValueStore, useValue: store },
     ],
@@ -71,17 +67,4 @@ describe('opening the purchases', () => {
     await routes.navigateToComprar('recharges');
     expect(Object.fromEntries(stored)).toEqual({ setActiveFloatingTab: 'recharges' });
   });
-});
-
-test.each<[CountryCode, string, UserAccount, string, string]>([
-  ['GT', 'postpaid line', line, 'consumos', 'tab2'],
-  ['GT', 'prepaid line', prepaidLine, 'consumos', 'tab1'],
-  ['BO', 'prepaid line', prepaidLine, 'consumos', 'tab3'],
-  ['BO', 'prepaid line', prepaidLine, 'facturacion', 'facturacion'],
-  ['BO', 'postpaid line', line, 'compras', 'tab4'],
-  ['BO', 'home account', home, 'soporte-tecnico', 'tab4'],
-])('in %s, on a %s, "%s" is %s', (country, _, account, word, number) => {
-  settings.countryCode = country;
-  data.selectedAccount.set(account);
-  expect(routes.getSelectedTabName({ tab: word })).toBe(number);
 });

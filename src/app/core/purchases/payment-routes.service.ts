@@ -9,7 +9,6 @@ import { RouteNames } from '../names/routes';
 import { DataService } from '../state/data.service';
 import { PurchaseStateService } from '../state/purchase-state.service';
 import { AppStorageService } from '../storage/app-storage.service';
-import { tabNumberName } from '../tabs/tab-names';
 import { TabsService } from '../tabs/tabs.service';
 import { LayoutService } from '../ui/layout.service';
 
@@ -83,12 +82,6 @@ export class PaymentRoutesService {
 
   isPaymentFromComprasTab(flow: string): boolean {
     return flow === 'compras' || flow === 'recargas';
-  }
-
-  /** The number ("tab1" to "tab5") of a tab of the selected account; another word comes back as it is. */
-  getSelectedTabName({ tab }: { tab: string }): string {
-    const kind = this.accounts.getSelectedAccountType();
-    return tabNumberName(tab, kind, this.accounts.isPrepaidAndBoliviaParaguay());
   }
 
   /** On phones a line's purchases have the whole screen. */

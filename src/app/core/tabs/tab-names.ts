@@ -1,4 +1,5 @@
 import type { PlanKind } from '../names/accounts';
+import { type CountryCode, countryRules } from '../names/countries';
 
 /** State and analytics know the tabs by number, and the same word has another number on another kind of account. */
 type TabNumbers = Readonly<Record<string, string>>;
@@ -19,7 +20,7 @@ const mobile: TabNumbers = {
   mas: 'tab5',
 };
 const prepaid: TabNumbers = { ...mobile, consumos: 'tab1' };
-const prepaidBoliviaParaguay: TabNumbers = {
+const prepaidFromBalances: TabNumbers = {
   saldos: 'tab1',
   compras: 'tab2',
   consumos: 'tab3',
@@ -28,8 +29,8 @@ const prepaidBoliviaParaguay: TabNumbers = {
 };
 
 /** A word that is no tab of such an account comes back as it is. */
-export function tabNumberName(word: string, kind: PlanKind, isBoliviaParaguay: boolean): string {
-  const prepaidNumbers = isBoliviaParaguay ? prepaidBoliviaParaguay : prepaid;
+export function tabNumberName(word: string, kind: PlanKind, country: CountryCode): string {
+  const prepaidNumbers = countryRules[country].prepaidStart === 'balances' ? prepaidFromBalances : prepaid;
   const numbers = { home, prepaid: prepaidNumbers, postpaid: mobile, hybrid: mobile }[kind];
   return numbers[word] ?? word;
 }

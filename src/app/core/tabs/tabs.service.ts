@@ -12,6 +12,7 @@ import { SessionState } from '../state/session-state';
 import { SETTINGS } from '../settings';
 import { tabsArray } from '../storage/stored-keys';
 import { PageTitlePrefix } from '../ui/page-titles';
+import { tabNumberName } from './tab-names';
 import { componentsOf, tabsOf } from './template-tabs';
 
 /** Tabs after the fifth are never shown. */
@@ -50,6 +51,11 @@ export class TabsService {
   pathUnderTab(...words: string[]): string {
     const tab = this.selectedTabRoute() ?? this.getTabRoute(0);
     return ['', tab.replace(/^\//, ''), ...words].join('/');
+  }
+
+  /** The number ("tab1" to "tab5") of a tab of the selected account; another word comes back as it is. */
+  numberNameOf(word: string): string {
+    return tabNumberName(word, this.accounts.getSelectedAccountType(), this.settings.countryCode);
   }
 
   /** Tabs and widgets show this template from now on, and the page stays; nothing takes them away. */

@@ -26,7 +26,6 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { shown } from '../shown';
 
 const FAILED = 'No podemos obtener su información de crédito en este momento, vuelva a intentarlo más tarde.';
-const hybridCountries: readonly CountryCode[] = ['PA', 'PY', 'BO'];
 
 /** What a line owes for balance loans, and how much it may still borrow. */
 @Component({
@@ -70,7 +69,7 @@ export class BalanceCardComponent {
 
   /** Loans that can be asked for from here. */
   protected readonly request = computed(() =>
-    this.country === 'PA' ? shown(this.actions()?.availableLoans, 'label') : '',
+    countryRules[this.country].features.includes('loanRequests') ? shown(this.actions()?.availableLoans, 'label') : '',
   );
 
   protected showInfoMsg(): void {
@@ -105,7 +104,7 @@ export class BalanceCardComponent {
   }
 }
 
-/** Prepaid lines, and hybrid ones in some countries. */
 export function canBorrow({ isPrepaid, isHybrid }: AccountKindFlags, country: CountryCode): boolean {
-  return isPrepaid ? country !== 'NI' : isHybrid && hybridCountries.includes(country);
+  const { lendsTo } = countryRules[country];
+  return isPrepaid ? lendsTo.includes('prepaid') : isHybrid && lendsTo.includes('hybrid');
 }

@@ -6,6 +6,7 @@ import { businessProperties } from '@core/analytics/account-properties';
 import { SegmentService } from '@core/analytics/segment.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { getLabel, listOf } from '@core/format/values';
+import { countryRules } from '@core/names/countries';
 import type { DataTransparency, PackageHistoryEntry } from '@core/records/consumption';
 import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
@@ -36,7 +37,7 @@ export class ConsumptionDetailsComponent {
   private readonly translate = inject(TranslateService);
   private readonly alert = viewChild.required(AlertComponent);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
-  protected readonly isKnown = inject(SETTINGS).countryCode === 'GT';
+  protected readonly isKnown = countryRules[inject(SETTINGS).countryCode].features.includes('usageByApp');
 
   protected readonly usage = widgetLoader({
     request: () => (this.isKnown ? this.api.getDataTransparency() : EMPTY),

@@ -20,9 +20,6 @@ import { DetailsService } from '../details.service';
 import { shown } from '../shown';
 import { outsideAddress } from '../usage-answer';
 
-/** Where the app itself transfers balance; elsewhere a page of the back end does, if any. */
-const transferCountries = ['PA', 'BO', 'CO', 'NI'];
-
 /** The money of the line, with its further balances in a list that unfolds. */
 @Component({
   selector: 'kelda-hybrid-balance',
@@ -84,7 +81,7 @@ export class HybridBalanceComponent implements OnInit {
   }
 
   protected onTransferButtonClick(): void {
-    if (!transferCountries.includes(this.country)) {
+    if (!countryRules[this.country].features.includes('balanceTransfers')) {
       this.openOutside(this.actions()?.transfer, 'Saldo TRANSFERIR');
       return;
     }

@@ -8,6 +8,7 @@ import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { isRefusal } from '@core/api/refused-inside';
 import { listOf } from '@core/format/values';
+import { countryRules } from '@core/names/countries';
 import type { FavoriteForm, FavoriteNumbers, NumberCheck } from '@core/records/offers';
 import type { FreeSlot } from './free-slot';
 
@@ -30,7 +31,7 @@ export class FavoriteNumberService {
   private readonly tracking = inject(TrackingService);
 
   /** Elsewhere the numbers of a plan can only be read. */
-  readonly canRegister = ['BO', 'GT'].includes(this.country.countryCode);
+  readonly canRegister = countryRules[this.country.countryCode].features.includes('favoriteNumbers');
 
   getFavoriteNumber(): Promise<FavoriteNumbers | undefined> {
     return this.read('plans', 'favorite_number');

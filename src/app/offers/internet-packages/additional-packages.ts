@@ -1,5 +1,5 @@
 import { listOf } from '@core/format/values';
-import type { CountryCode } from '@core/names/countries';
+import { type CountryCode, countryRules } from '@core/names/countries';
 import type { Outcome } from '@core/payment/payment-facts';
 import type {
   InternetPackage,
@@ -21,32 +21,33 @@ export interface PackageGroup {
   packages: OfferedPackage[];
 }
 
-/** What a line can buy. Colombia and Nicaragua send one list, which has no name. */
+/** What a line can buy. The one list has no name. */
 export function groupsOf(answer: InternetPackageGroups & InternetPackageList, country: CountryCode): PackageGroup[] {
-  if (country !== 'GT') return withPackages([{ name: '', packages: offered(answer.USD, country) }]);
+  if (countryRules[country].additionalPackages !== 'groups') {
+    return withPackages([{ name: '', packages: offered(answer.USD, false) }]);
+  }
   const products = typeof answer.products === 'object' ? answer.products : [];
   const groups = listOf<InternetPackageGroup | null>(Object.values(products ?? {}));
   return withPackages(
-    groups.map(({ nombre, paquetes }) => ({ name: nombre ?? '', packages: offered(paquetes, country) })),
+    groups.map(({ nombre, paquetes }) => ({ name: nombre ?? '', packages: offered(paquetes, true) })),
   );
 }
 
 const withPackages = (groups: PackageGroup[]) => groups.filter(({ packages }) => packages.length);
 
-function offered(packages: InternetPackageList['USD'], country: CountryCode): OfferedPackage[] {
+function offered(packages: InternetPackageList['USD'], isGrouped: boolean): OfferedPackage[] {
   return listOf(packages).flatMap((item) => {
-    const price = priceOf(item, country);
-    const isGuatemalan = country === 'GT';
-    const text = (isGuatemalan && item.description) || item.name || 'Paquete adicional';
-    return price ? [{ item, text, validity: (isGuatemalan ? item.validity : item.vigency) ?? '', price }] : [];
+    const price = priceOf(item, isGrouped);
+    const text = (isGrouped && item.description) || item.name || 'Paquete adicional';
+    return price ? [{ item, text, validity: (isGrouped ? item.validity : item.vigency) ?? '', price }] : [];
   });
 }
 
 /** Nobody buys what has no price, or can't be named to the back end. */
-function priceOf({ packageId, cost, recurrentFee }: InternetPackage, country: CountryCode): string | undefined {
-  const amount = country === 'GT' ? recurrentFee : cost;
+function priceOf({ packageId, cost, recurrentFee }: InternetPackage, isGrouped: boolean): string | undefined {
+  const amount = isGrouped ? recurrentFee : cost;
   if (!packageId || amount === null || amount === undefined || amount === '') return undefined;
-  if (country !== 'GT') return `$ ${amount}`;
+  if (!isGrouped) return `$ ${amount}`;
   return Number.isNaN(Number(amount)) ? undefined : `Q ${Number(amount).toFixed(2)}`;
 }
 

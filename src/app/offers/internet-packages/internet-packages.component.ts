@@ -7,7 +7,7 @@ import { propertiesOf } from '@core/analytics/track-records';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
-import type { CountryCode } from '@core/names/countries';
+import { countryRules } from '@core/names/countries';
 import { LeftPaymentService } from '@core/purchases/left-payment.service';
 import type { InternetPackageGroups, InternetPackageList } from '@core/records/offers';
 import { SETTINGS } from '@core/settings';
@@ -18,8 +18,6 @@ import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { type OfferedPackage, type PackageGroup, groupsOf } from './additional-packages';
 import { InternetPackagePurchaseService, NO_OFFERS } from './internet-package-purchase.service';
-
-const listCountries: readonly CountryCode[] = ['CO', 'NI'];
 
 /** Additional packages of the content back end, which are charged to the line without a choice of the method. */
 @Component({
@@ -41,7 +39,8 @@ export class InternetPackagesComponent {
   private readonly router = inject(Router);
   protected readonly press = new OnePress();
 
-  protected readonly isList = listCountries.includes(this.country);
+  private readonly kind = countryRules[this.country].additionalPackages;
+  protected readonly isList = this.kind === 'list';
   protected readonly offers = widgetLoader<InternetPackageGroups & InternetPackageList>({
     request: () => this.request(),
     failureText: () => NO_OFFERS,
@@ -65,7 +64,7 @@ export class InternetPackagesComponent {
     // A home account has none, wherever its template names this card.
     if (this.accounts.selectedAccountType() !== 'mobile') return EMPTY;
     if (this.isList) return this.api.getInternetPackagesByList();
-    return this.country === 'GT' ? this.api.getInternetPackages() : EMPTY;
+    return this.kind === 'groups' ? this.api.getInternetPackages() : EMPTY;
   }
 
   private async costAlert({ item, text }: OfferedPackage): Promise<void> {

@@ -8,6 +8,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { withQuery } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { EventsService } from '@core/events/events.service';
+import { countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
@@ -100,7 +101,9 @@ export class RecargasComponent {
     this.isOther() ? canBePaid(this.amount(), this.rules()) : Number(this.amount()) > 0,
   );
 
-  protected readonly hasEasyRecharge = inject(AccountsService).featureAll([], ['PA']);
+  protected readonly hasEasyRecharge =
+    countryRules[inject(SETTINGS).countryCode].features.includes('scratchCards') &&
+    inject(AccountsService).enablePrepaid();
 
   constructor() {
     inject(PurchaseStateService).wcPackagePurchaseJourney.set(undefined);

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { KeldaApiService } from '@core/api/kelda-api.service';
+import { countryRules } from '@core/names/countries';
 import { AppUtilsService } from '@core/state/app-utils.service';
 import { DataService } from '@core/state/data.service';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
@@ -50,12 +51,13 @@ export class RemoteComponentParamsService {
   private getPremiumParams(added: ComponentParams): ComponentParams {
     const account = this.data.selectedAccount();
     const businessUnit = this.accounts.selectedAccountType() ?? 'home';
-    const isGuatemalanHome = account?.businessUnit === 'home' && this.settings.countryCode === 'GT';
+    const { areSubscribers } = countryRules[this.settings.countryCode].homes;
+    const isSubscriber = account?.businessUnit === 'home' && areSubscribers;
     const route = this.router.url.split('?')[0];
     return {
       ...added,
       baseUrl: this.api.getServerURL(true),
-      id: isGuatemalanHome ? account.primarySubscriberId : this.accounts.getCurrentAccountNumber(),
+      id: isSubscriber ? account.primarySubscriberId : this.accounts.getCurrentAccountNumber(),
       idType: idTypeOf(businessUnit),
       businessUnit,
       routeBase: `${route}/premium`,

@@ -9,7 +9,6 @@ import { RouteNames, decodedPath } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
 import { SessionState } from '@core/state/session-state';
 import { type VisitedPage, browserForwardHistory, browserHistory } from '@core/storage/stored-keys';
-import { tabNumberName } from '@core/tabs/tab-names';
 import { TabsService } from '@core/tabs/tabs.service';
 import { dashboardHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -118,12 +117,8 @@ export class BrowserHistoryService {
     return {
       url,
       title: this.title.getTitle(),
-      name: place?.isTabItself && this.data.selectedAccount() ? this.tabNumber(place.tab) : url,
+      name: place?.isTabItself && this.data.selectedAccount() ? this.tabs.numberNameOf(place.tab) : url,
     };
-  }
-
-  private tabNumber(tab: string): string {
-    return tabNumberName(tab, this.accounts.getSelectedAccountType(), this.accounts.isPrepaidAndBoliviaParaguay());
   }
 
   private isByApp(): boolean {

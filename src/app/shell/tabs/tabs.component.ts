@@ -9,7 +9,6 @@ import { EngagementService } from '@core/analytics/engagement.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { type HeaderProperties, HeaderService } from '@core/events/header.service';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { AccountTab } from '@core/tabs/template-tabs';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
@@ -36,7 +35,6 @@ export class TabsComponent {
   private readonly eventEmit = inject(EventEmitService);
   private readonly layout = inject(LayoutService);
   private readonly navigation = inject(NavController);
-  private readonly paymentRoutes = inject(PaymentRoutesService);
   private readonly purchases = inject(PurchasesTabService);
   private readonly tabChange = inject(TabChangeService);
   private readonly tabsService = inject(TabsService);
@@ -115,6 +113,6 @@ export class TabsComponent {
   /** Pages below a tab have the whole screen, and so has a tab that this kind of account doesn't know. */
   private isOnTab(): boolean {
     const tab = this.visits.shownTab()?.tab;
-    return tab !== undefined && /^tab\d$/.test(this.paymentRoutes.getSelectedTabName({ tab }));
+    return tab !== undefined && /^tab\d$/.test(this.tabsService.numberNameOf(tab));
   }
 }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
+import { countryRules } from '@core/names/countries';
 import { verificationHandOver } from '@core/purchases/hand-overs';
 import { isPurchase } from '@core/payment/payment';
 import { SETTINGS } from '@core/settings';
@@ -35,6 +36,6 @@ export class LineSteps implements MethodSteps {
   }
 
   private canBorrow(): boolean {
-    return this.country !== 'NI' && this.accounts.featureAll(['prepaid', 'hybrid']);
+    return countryRules[this.country].lendsTo.length > 0 && this.accounts.featureAll(['prepaid', 'hybrid']);
   }
 }
