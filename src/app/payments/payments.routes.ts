@@ -14,9 +14,9 @@ const withSummary =
   () =>
     Promise.all([page(), summary()]).then(([component]) => component);
 
-/** The page of each step; every flow that has the step opens it. A step without a row has no page yet. */
-const pages: Partial<Record<PaymentStep, Page>> = {
-  loan: () => import('./loans/loan-package.component').then((m) => m.LoanPackageComponent),
+/** The page of each step; every flow that has the step opens it. */
+const pages: Record<Exclude<PaymentStep, 'heLogin'>, Page> = {
+  loans: () => import('./loans/loan-package.component').then((m) => m.LoanPackageComponent),
   choice: withSummary(() =>
     import('./choice/choose-payment-method.component').then((m) => m.ChoosePaymentMethodComponent),
   ),
@@ -63,9 +63,11 @@ const flows = Object.keys(stepsOfFlow) as SteppedFlow[];
 
 const steps: Routes = flows.flatMap((flow) =>
   stepsOfFlow[flow].flatMap((step) => {
+    // Its page stands among those of the sign-in.
+    if (step === 'heLogin') return [];
     const loadComponent = (step === 'choice' && firstPages[flow]) || pages[step];
     const data: PaymentRouteData = { flow };
-    return loadComponent ? [{ path: paymentStepRoute(flow, step), loadComponent, data }] : [];
+    return [{ path: paymentStepRoute(flow, step), loadComponent, data }];
   }),
 );
 

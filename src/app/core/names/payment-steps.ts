@@ -22,6 +22,7 @@ export const prefixOfFlow: Record<SteppedFlow, Prefix> = {
   autoPacks: 'autopack',
 };
 
+/** What ends the route of each step. A step is called like the folder of its page. */
 export const PaymentStepSuffixes = {
   choice: 'inicio',
   cardStep: 'tarjeta',
@@ -32,13 +33,13 @@ export const PaymentStepSuffixes = {
   verification: 'verificar',
   invoiceData: 'datos-factura',
   summary: 'confirmacion',
-  loan: 'prestamo',
+  loans: 'prestamo',
   heLogin: 'he-login',
 } as const;
 export type PaymentStep = keyof typeof PaymentStepSuffixes;
 
 const purchaseSteps = [
-  'loan',
+  'loans',
   'choice',
   'qr',
   'cardStep',
@@ -53,7 +54,7 @@ const purchaseSteps = [
 
 /** The steps that each flow has; each is a child route of every tab. */
 export const stepsOfFlow: Record<SteppedFlow, readonly PaymentStep[]> = {
-  factura: purchaseSteps.filter((step) => step !== 'loan'),
+  factura: purchaseSteps.filter((step) => step !== 'loans'),
   recargas: purchaseSteps,
   compras: purchaseSteps,
   autopayment: ['choice', 'cardStep', 'verification', 'summary', 'heLogin'],

@@ -204,13 +204,13 @@ export interface SubscriptionConfirmation extends Accepted {
 export const accountConfirmationHandOver = new StepHandOver<PaymentConfirmation | SubscriptionConfirmation>('progress');
 
 /** To the page on which a loan is chosen. */
-export const loanHandOver = new StepHandOver<
+export const loansHandOver = new StepHandOver<
   Pick<LoanVerification, 'payment' | 'method'> & {
     readonly loans: AvailableLoans;
     /** Why a loan is offered: the balance that was chosen is too small. */
     readonly warning?: string;
   }
->('loan');
+>('loans');
 
 export interface QrPayment {
   readonly payment: FollowedPayment;

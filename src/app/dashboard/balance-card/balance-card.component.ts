@@ -13,7 +13,7 @@ import { OffersApiService } from '@core/api/offers-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getLabel, listOf } from '@core/format/values';
 import { type CountryCode, countryRules } from '@core/names/countries';
-import { loanHandOver } from '@core/purchases/hand-overs';
+import { loansHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import type { LendingBalance } from '@core/records/consumption';
@@ -89,7 +89,7 @@ export class BalanceCardComponent {
       const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
       const payment = { paymentFlowName: 'compras', selectedAccountNumber, packageInfo: {} } as const;
       this.purchase.setPaymentFlow('compras');
-      await this.steps.open('compras', loanHandOver.of({ payment, method, loans }));
+      await this.steps.open('compras', loansHandOver.of({ payment, method, loans }));
     } catch (failure) {
       this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
     }

@@ -4,7 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { HeaderService } from '@core/events/header.service';
 import { listOf } from '@core/format/values';
-import { loanHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { loansHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import type { AvailableLoans, LoanOffer } from '@core/records/loans';
 import { LayoutService } from '@core/ui/layout.service';
@@ -33,7 +33,7 @@ export class LoanPackageComponent implements ViewWillEnter {
 
   private readonly alert = viewChild.required(AlertComponent);
 
-  protected readonly given = handedOver(loanHandOver);
+  protected readonly given = handedOver(loansHandOver);
   private readonly config = this.given?.loans.config;
   protected readonly offers = listOf(this.given?.loans.data?.products).map((loan) => ({
     loan,

@@ -1,7 +1,7 @@
-import type { LoanVerification, loanHandOver } from '@core/purchases/hand-overs';
+import type { LoanVerification, loansHandOver } from '@core/purchases/hand-overs';
 import type { LoanOffer } from '@core/records/loans';
 
-type Loans = Pick<Parameters<typeof loanHandOver.of>[0], 'payment' | 'method' | 'loans'>;
+type Loans = Pick<Parameters<typeof loansHandOver.of>[0], 'payment' | 'method' | 'loans'>;
 
 /** One of the offered loans, as the check of the data takes it. */
 export function loanOf({ payment, method, loans }: Loans, loan: LoanOffer): LoanVerification {

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { OffersApiService } from '@core/api/offers-api.service';
-import { loanHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { loansHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import type { PackagePurchase } from '@core/payment/payment';
 import { expect, test, vi } from 'vitest';
 import { ChoiceReportsService } from '../choice-reports.service';
@@ -10,9 +10,9 @@ const payment: PackagePurchase = { paymentFlowName: 'compras', selectedAccountNu
 const loan = { offerId: { value: 'P-2' } };
 
 test.each([
-  ['several are offered', { data: { products: [loan, loan] } }, 'No te alcanza', loanHandOver],
+  ['several are offered', { data: { products: [loan, loan] } }, 'No te alcanza', loansHandOver],
   ['there is one to take', { data: { products: [loan], skipOffer: { value: true } } }, undefined, verificationHandOver],
-  ['none is offered, but the balance is why', { data: { products: '' as const } }, 'No te alcanza', loanHandOver],
+  ['none is offered, but the balance is why', { data: { products: '' as const } }, 'No te alcanza', loansHandOver],
   ['there is nothing to say', { data: null }, undefined, undefined],
 ])('where a loan leads when %s', async (_, loans, warning, page) => {
   TestBed.configureTestingModule({

@@ -2,7 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { listOf } from '@core/format/values';
-import { loanHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { loansHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { type PackagePurchase, type TopUp, isPurchase } from '@core/payment/payment';
 import { priceOf } from '@core/purchases/price';
 import type { LoanOffer } from '@core/records/loans';
@@ -52,7 +52,7 @@ export class LoanSteps implements MethodSteps {
       const only = { ...loanOf({ payment, method, loans }, first), warning };
       return { parcel: verificationHandOver.of(only) };
     }
-    return { parcel: loanHandOver.of({ payment, method, loans, warning }) };
+    return { parcel: loansHandOver.of({ payment, method, loans, warning }) };
   }
 }
 
