@@ -4,7 +4,6 @@ import { isPhone } from '@core/accounts/phone-numbers';
 import { accepted } from '@core/api/refused-inside';
 import { TokensService } from '@core/session/tokens.service';
 import { TranslateService } from '@ngx-translate/core';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { paymentStepRoute } from '@core/names/payment-steps';
@@ -42,7 +41,7 @@ export class ForgottenPasswordService {
       await this.alerts.presentCustomAlert(userNameNeeded, '', [{ text: 'Ok' }]);
       return;
     }
-    this.tracking.segmentTrack('Password Forgot Clicked', [getJourneyForSegmentTrack('user profile')]);
+    this.tracking.segmentTrack('Password Forgot Clicked', { journey: 'user profile' });
     await this.openReset(userName.sent);
   }
 

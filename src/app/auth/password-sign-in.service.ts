@@ -1,6 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { AuthUserService, type SignInEnd } from '@core/session/auth-user.service';
 import { DataService } from '@core/state/data.service';
@@ -24,10 +22,7 @@ export class PasswordSignInService {
     const username = userName.sent;
     this.dataService.typedUserName.set(userName.control.value);
     this.record.setAuthenticationProvider(userName.isPhone ? 'phone' : 'email', 'norvoId');
-    this.tracking.segmentTrack('Login Attempted', [
-      ...fieldsOf({ email_anon_user: username }),
-      getJourneyForSegmentTrack('login'),
-    ]);
+    this.tracking.segmentTrack('Login Attempted', { email_anon_user: username, journey: 'login' });
     const device = remembersDevice ? { deviceId: this.device.getDeviceId() } : {};
     return this.authUser.doUserLogin({ username, password, country: this.country, ...device }, 'EL', 'login');
   }

@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { getErrorSegmentObject, getEventTypeValue } from '@core/analytics/failure-fields';
 import { NeverFails } from '@core/analytics/never-fails';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountFromCurrency } from '@core/format/amounts';
 import { getFormattedValue, listOf } from '@core/format/values';
@@ -35,22 +34,19 @@ export class BillReportsService {
       invoice_period: (isHome ? data.period : data.billingCycle)?.value,
       invoice_count: data.dueInvoicesCount?.value,
     };
-    this.tracking.segmentTrack(
-      event,
-      fieldsOf({
-        invoice_status: data.isDelinquent?.value === true ? 'delinquent' : 'not delinquent',
-        invoice_amount: data.dueAmount?.value ?? 0,
-        ...Object.fromEntries(Object.entries(known).filter(([, value]) => value)),
-        journey: BILLS,
-      }),
-    );
+    this.tracking.segmentTrack(event, {
+      invoice_status: data.isDelinquent?.value === true ? 'delinquent' : 'not delinquent',
+      invoice_amount: data.dueAmount?.value ?? 0,
+      ...Object.fromEntries(Object.entries(known).filter(([, value]) => value)),
+      journey: BILLS,
+    });
   }
 
   downloadFailed(reason: unknown, invoice: { invoiceId?: BackendValue | null } | null | undefined): void {
-    this.tracking.segmentTrack('Download Failed', [
+    this.tracking.segmentTrack('Download Failed', {
       ...getErrorSegmentObject(reason, String(getFormattedValue(invoice, 'invoiceId'))),
-      ...fieldsOf({ journey: BILLS }),
-    ]);
+      journey: BILLS,
+    });
   }
 
   noData({ type: kind, title, message }: ApiErrorCardData): void {
@@ -59,14 +55,14 @@ export class BillReportsService {
       message: `${title?.value ?? ''} - ${message ?? ''}`,
       event_type: getEventTypeValue(kind),
     };
-    this.tracking.segmentTrack('Message Displayed', fieldsOf(fields));
+    this.tracking.segmentTrack('Message Displayed', fields);
   }
 
   historyLoaded(history: InvoiceHistory): void {
     const noData = noDataOf(history);
     if (noData) return this.noData(noData);
     const count = listOf(history.data?.invoiceList).length;
-    this.tracking.segmentTrack('Billing History Loaded', fieldsOf({ invoice_count: count, journey: BILLS }));
+    this.tracking.segmentTrack('Billing History Loaded', { invoice_count: count, journey: BILLS });
   }
 
   invoiceOpened({ invoiceAmount, invoiceId, hasPayment }: Invoice): void {
@@ -76,14 +72,14 @@ export class BillReportsService {
       invoice_id: invoiceId?.formattedValue,
       invoice_status: hasPayment?.formattedValue,
     };
-    this.tracking.segmentTrack('Invoice Details Clicked', fieldsOf(fields));
+    this.tracking.segmentTrack('Invoice Details Clicked', fields);
   }
 
   /** The file of one of all invoices; `period` is its name. */
   invoiceFile(event: FileEvent, { invoiceId, invoiceAmount }: Invoice, period: string): void {
     const fields = { invoice_period: period, invoice_id: invoiceId?.value, journey: BILLS };
     const amount = event === 'Download Clicked' ? {} : { invoice_amount: invoiceAmount?.value };
-    this.tracking.segmentTrack(event, fieldsOf({ ...fields, ...amount }));
+    this.tracking.segmentTrack(event, { ...fields, ...amount });
   }
 
   billFailed(answer: CurrentBill): void {
@@ -98,7 +94,7 @@ export class BillReportsService {
       invoice_amount: data?.dueAmount?.value,
       journey: 'bill payment',
     };
-    this.tracking.segmentTrack('Payment Amount Selected', fieldsOf(fields));
+    this.tracking.segmentTrack('Payment Amount Selected', fields);
   }
 
   paymentClicked(part: BillPart, amount: number | string, { data }: CurrentBill): void {
@@ -112,7 +108,7 @@ export class BillReportsService {
       amount_selection: selections[part],
       journey: 'bill payment',
     };
-    this.tracking.segmentTrack('Invoice Payment Clicked', fieldsOf(fields));
+    this.tracking.segmentTrack('Invoice Payment Clicked', fields);
   }
 
   private isHome(): boolean {

@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { type Params, Router } from '@angular/router';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { SETTINGS } from '@core/settings';
@@ -41,6 +40,6 @@ export class DetailsService {
   }
 
   trackOpening(flag: string, path: string): void {
-    this.tracking.segmentTrack('Webview Clicked', fieldsOf({ flag, webview_path: path, journey: 'webview' }));
+    this.tracking.segmentTrack('Webview Clicked', { flag, webview_path: path, journey: 'webview' });
   }
 }

@@ -1,6 +1,5 @@
 import { getEventTypeValue } from '@core/analytics/failure-fields';
 import type { TrackingService } from '@core/analytics/tracking.service';
-import { fieldsOf } from '@core/analytics/track-records';
 import type { BackendAction } from '@core/records/backend';
 import type { InternetUsage, UsageBalances } from '@core/records/consumption';
 import type { ApiErrorCardData, DetailsTarget } from '@shared/error-card/api-error-card-data';
@@ -42,5 +41,5 @@ export function trackNoData(tracking: TrackingService, { data, config }: UsageAn
     message: `${config?.title?.value ?? ''} - ${config?.message ?? ''}`,
     event_type: getEventTypeValue(data.noData.value),
   };
-  tracking.segmentTrack('Message Displayed', fieldsOf(fields));
+  tracking.segmentTrack('Message Displayed', fields);
 }

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames } from '@core/names/routes';
 import { UserInfoService } from '@core/session/user-info.service';
@@ -44,11 +43,11 @@ export class ProfileEditService {
 
   reportSuccess(): void {
     const fields = this.tracking.getSegmentObjectForProfile();
-    this.tracking.segmentTrack('Profile Update Succeeded', fields, false, true);
+    this.tracking.segmentTrack('Profile Update Succeeded', fields, 'user');
   }
 
   reportFailure(failure: unknown): void {
-    const fields = [...getErrorSegmentObject(failure), getJourneyForSegmentTrack('user profile')];
+    const fields = { ...getErrorSegmentObject(failure), journey: 'user profile' };
     this.tracking.segmentTrack('Profile Update Failed', fields);
   }
 

@@ -14,7 +14,6 @@ import { AccountSwitchService } from '@core/linked-accounts/account-switch.servi
 import { AccountSyncService } from '@core/linked-accounts/account-sync.service';
 import { LinkedAccountsService } from '@core/linked-accounts/linked-accounts.service';
 import { SurveyService } from '@core/analytics/survey.service';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { BrowserService } from '@core/browser/browser.service';
@@ -153,7 +152,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
       msisdn,
       maintenance: maintenanceMode,
     };
-    this.tracking.segmentTrack('Service Clicked', fieldsOf(fields));
+    this.tracking.segmentTrack('Service Clicked', fields);
     if (maintenanceMode) return;
     this.alert().hideAlert();
     try {
@@ -171,7 +170,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected addServices(): void {
-    this.tracking.segmentTrack('Add a New Service Clicked', []);
+    this.tracking.segmentTrack('Add a New Service Clicked');
     if (this.tokens.isHEOTPUserLoggedIn()) return void this.continueAddServices();
     unlink.set('false');
     void this.navigator.forward(`/${RouteNames.addServices}`, undefined, { replaceUrl: true });

@@ -2,7 +2,6 @@ import { Component, computed, inject, signal } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { RouteNames } from '@core/names/routes';
@@ -128,6 +127,6 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
   }
 
   private track(event: string): void {
-    this.tracking.segmentTrackWithAccountDetails(event, [getJourneyForSegmentTrack('Registration')]);
+    this.tracking.segmentTrackWithAccountDetails(event, { journey: 'Registration' });
   }
 }

@@ -5,7 +5,6 @@ import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/refused-inside';
@@ -27,7 +26,7 @@ import { PasswordComponent } from '@shared/password/password.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { ForgottenPasswordService } from '../forgotten-password.service';
 
-const login = getJourneyForSegmentTrack('login');
+const login = { journey: 'login' };
 const TEMPORARY_ENDED =
   'No se ha podido actualizar tu contraseña. Intente de nuevo ingresar con la contraseña temporal.';
 
@@ -83,12 +82,12 @@ export class CreatePasswordComponent implements ViewWillEnter, ViewWillLeave {
       session,
       ...(rememberCheck.get() === 'false' ? {} : { deviceId: this.device.getDeviceId() }),
     };
-    this.tracking.segmentTrack('Missing Password Submitted', [login]);
+    this.tracking.segmentTrack('Missing Password Submitted', login);
     await this.loading.during('create-password-1', async () => {
       try {
         const answer = accepted(await this.api.userLogin(body));
         if (!answer) return;
-        this.tracking.segmentTrack('Missing Password Created', [login]);
+        this.tracking.segmentTrack('Missing Password Created', login);
         const end = await this.authUser.handleLoginSuccess(answer, 'EL', 'login', { username });
         if (end === 'failed') this.showFailure();
       } catch (failure) {

@@ -3,8 +3,6 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { filter } from 'rxjs';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/refused-inside';
@@ -24,7 +22,7 @@ import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 
-const registration = getJourneyForSegmentTrack('registration');
+const registration = { journey: 'registration' };
 
 /** Sends a new user to their mail, and on to the sign-in once they have confirmed their address there. */
 @Component({
@@ -70,7 +68,7 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
       return;
     }
     this.page.setPageTitle(PageTitles.resetPassword);
-    this.tracking.segmentTrack('Email Validation Loaded', [registration]);
+    this.tracking.segmentTrack('Email Validation Loaded', registration);
     if (this.settings.isBrowserBuild === 'true') void this.showRetryPopupForAuth0();
   }
 
@@ -79,7 +77,7 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
   }
 
   protected async goToLogin(): Promise<void> {
-    this.tracking.segmentTrack('Email Validation Requested', [registration]);
+    this.tracking.segmentTrack('Email Validation Requested', registration);
     if (!this.isAuth0Country) {
       await this.navigator.forward(SignInPages.userName);
       return;
@@ -89,7 +87,7 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
   }
 
   protected async goBack(): Promise<void> {
-    this.tracking.segmentTrack('Email Validation Requested', [registration]);
+    this.tracking.segmentTrack('Email Validation Requested', registration);
     if (!this.isAuth0Country) {
       await this.navigator.forward(SignInPages.userName);
       return;
@@ -110,10 +108,10 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
       this.frame().showAlert('error', 'EMAIL_VERIFICATION.ERROR_MESSAGE');
       return;
     }
-    this.tracking.segmentTrack('Email Validation Submitted', [registration]);
+    this.tracking.segmentTrack('Email Validation Submitted', registration);
     const title = 'Revisa tu correo electrónico';
     const text = `Te hemos enviado un mensaje a ${email}\nRevisa en tu correo las instrucciones para verificar tu cuenta.`;
-    this.tracking.segmentTrack('Message Displayed', fieldsOf({ message: title, message_type: text }));
+    this.tracking.segmentTrack('Message Displayed', { message: title, message_type: text });
     await this.alerts.presentCustomAlert(title, text, [
       { text: 'CANCELAR', role: 'cancel' },
       { text: 'CONTINUAR', handler: () => void this.navigator.forward(SignInPages.userName) },

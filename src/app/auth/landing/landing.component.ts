@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames } from '@core/names/routes';
 import { signUpHandOver } from '@core/ui/hand-overs';
@@ -19,7 +18,7 @@ export class LandingComponent {
   private readonly currentEmail = this.navigator.received(signUpHandOver)?.email ?? '';
 
   protected goToSignupPage(): void {
-    this.tracking.segmentTrack('Registration Clicked', [getJourneyForSegmentTrack('registration')]);
+    this.tracking.segmentTrack('Registration Clicked', { journey: 'registration' });
     void this.navigator.forward(`/${RouteNames.signup}`, signUpHandOver.of({ email: this.currentEmail }));
   }
 

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { RouteNames, SignInPages } from '@core/names/routes';
@@ -64,10 +63,7 @@ export class Auth0EntryService {
 
   /** Gives the key of what the page is to show; nothing when another page goes on. */
   async textOfFailure(message: string): Promise<string | undefined> {
-    this.tracking.segmentTrack(
-      'Server Response Failed',
-      fieldsOf({ error_id: message, error_event: 'auth0_authentication' }),
-    );
+    this.tracking.segmentTrack('Server Response Failed', { error_id: message, error_event: 'auth0_authentication' });
     if (message !== 'LOGIN:ERR1') return 'AUTH.LOGIN_ERROR';
     const verification = `${SignInPages.userName}/${RouteNames.emailVerification}`;
     await this.navigator.forward(verification, emailVerificationHandOver.of({ auth0Flow: true }));

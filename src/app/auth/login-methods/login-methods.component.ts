@@ -3,7 +3,6 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { parsedAddress } from '@core/browser/parsed-address';
@@ -126,7 +125,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
 
   protected openHelp(): void {
     void this.help.showFAQLogin(true);
-    this.tracking.segmentTrack('Chat Help Clicked');
+    this.tracking.segmentTrack('Chat Help Clicked', {}, 'nobody');
   }
 
   protected async redirectToSignUpPage(): Promise<void> {
@@ -190,7 +189,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
 
   private async acceptsTerms(): Promise<boolean> {
     if (!countryRules[this.country.countryCode].features.includes('termsAtSignIn')) return true;
-    const journey = [getJourneyForSegmentTrack('Login')];
+    const journey = { journey: 'Login' };
     this.tracking.segmentTrack('Terms & Conditions Displayed', journey);
     const isAccepted = await this.alerts.confirms({
       header: 'TERMS_CONDITIONS_POPUP.TITLE',

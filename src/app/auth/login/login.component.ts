@@ -1,7 +1,6 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import type { ViewDidEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
@@ -55,7 +54,7 @@ export class LoginComponent implements ViewDidEnter, ViewWillLeave {
 
   protected async navigateToReviewEmailPhone(): Promise<void> {
     if (!this.userName.check()) return;
-    this.tracking.segmentTrack('Passwordless Login Link Selected', [getJourneyForSegmentTrack('login')]);
+    this.tracking.segmentTrack('Passwordless Login Link Selected', { journey: 'login' });
     this.dataService.typedUserName.set(this.userName.sent);
     await this.navigator.forward(
       `${SignInPages.userName}/${RouteNames.passwordlessCaptcha}`,

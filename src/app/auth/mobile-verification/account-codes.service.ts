@@ -1,6 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/refused-inside';
@@ -16,7 +14,7 @@ import { type CodeMode, CodeRefused, NOT_SENT, askAgainTexts, ownTexts } from '.
 
 type Purpose<Mode extends CodePurpose['mode']> = Extract<CodePurpose, { mode: Mode }>;
 
-const login = getJourneyForSegmentTrack('login');
+const login = { journey: 'login' };
 const SIGN_IN_FAILED = 'AUTH.VALIDATE_CODE';
 
 /** The code belongs to an account with a password: one that gets it, one that signs in, or a new one. */
@@ -45,7 +43,7 @@ export class AccountCodesService {
       },
       verify: async (code) => {
         this.dataService.loggedinMethod.set('phone');
-        this.tracking.segmentTrack('Login Attempted', [login]);
+        this.tracking.segmentTrack('Login Attempted', login);
         await this.newPassword.set(request, 'setpassword', code).catch(() => {
           throw new CodeRefused();
         });
@@ -60,7 +58,7 @@ export class AccountCodesService {
       pageTitle: 'phoneLoginVerification',
       sentTo: MFACode === 'LOGIN:ERR7' ? undefined : `${isByMail ? 'Correo' : 'SMS'} enviado a ${username}`,
       verify: async (code) => {
-        this.tracking.segmentTrack('OTP Validation Attempted', [login]);
+        this.tracking.segmentTrack('OTP Validation Attempted', login);
         const device = rememberCheck.get() === 'false' ? {} : { deviceId: this.device.getDeviceId() };
         const credentials = { username, password, country: this.country.toLowerCase(), code, ...device };
         const end = await this.authUser.doUserLogin(credentials, 'EL', flow, MFACode);
@@ -82,7 +80,7 @@ export class AccountCodesService {
         ...askAgainTexts,
         number: username,
         send: async () => {
-          this.tracking.segmentTrack('OTP Resend Request', [login, ...fieldsOf({ otp_channel: 'SMS' })]);
+          this.tracking.segmentTrack('OTP Resend Request', { ...login, otp_channel: 'SMS' });
           const sending = this.api.resendConfirmationCode({ username, country: this.country });
           await sending.then(accepted).catch(() => {
             throw new CodeRefused();
@@ -99,7 +97,7 @@ export class AccountCodesService {
 
   private async confirm(body: Parameters<IdentityApiService['confirmSignUp']>[0]): Promise<true> {
     const track = (event: string, user = this.dataService.userDetails()?.email ?? '') =>
-      this.tracking.segmentTrack(`Registration User Validation ${event}`, fieldsOf({ msisdn_anon_user: user }));
+      this.tracking.segmentTrack(`Registration User Validation ${event}`, { msisdn_anon_user: user });
     track('Attempted', body.username);
     try {
       accepted(await this.api.confirmSignUp(body));

@@ -1,7 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { AccountsApiService } from '@core/api/accounts-api.service';
 import { accepted } from '@core/api/refused-inside';
@@ -43,7 +41,7 @@ export class LinkLineCodeService {
   }
 
   private async verify(body: { country: string; phone: string; code: string }): Promise<void> {
-    this.tracking.segmentTrack('Add a New Service Submitted', []);
+    this.tracking.segmentTrack('Add a New Service Submitted');
     let answer;
     try {
       answer = await this.api.validateOTPMobileAccount(body);
@@ -56,13 +54,13 @@ export class LinkLineCodeService {
     }
     if (!answer) return;
     this.otpLock.setIntervalForOTP('');
-    this.tracking.segmentTrack('Service Added Completed', []);
+    this.tracking.segmentTrack('Service Added Completed');
     await this.linking.finishLinking(answer.body);
   }
 
   private async sendAgain(line: { country: string; phone: string }): Promise<void> {
-    const journey = getJourneyForSegmentTrack('account linking');
-    this.tracking.segmentTrack('OTP Resend Request', [journey, ...fieldsOf({ otp_channel: 'SMS' })]);
+    const journey = 'account linking';
+    this.tracking.segmentTrack('OTP Resend Request', { journey, otp_channel: 'SMS' });
     const sending = this.api.sendOTPForAccountLinking(line);
     await sending.then(accepted).catch(() => {
       throw new CodeRefused(NOT_SENT);

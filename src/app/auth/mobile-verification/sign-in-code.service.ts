@@ -1,8 +1,6 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/refused-inside';
@@ -19,7 +17,7 @@ import type { CodePurpose } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { type CodeMode, CodeRefused, NOT_SENT, askAgainTexts, ownTexts } from './code-mode';
 
-const journey = getJourneyForSegmentTrack('login');
+const journey = 'login';
 const SIGN_IN_BY_MAIL = 'Ingrese con correo para gestionar tu línea.';
 
 /** The code signs in. */
@@ -48,7 +46,7 @@ export class SignInCodeService {
 
   private async verify(phone: string, phoneNumber: string, code: string): Promise<void> {
     this.dataService.loggedinMethod.set('otp');
-    this.tracking.segmentTrack('Login Attempted', [journey]);
+    this.tracking.segmentTrack('Login Attempted', { journey });
     let answer: IdentityResponse<SessionTokens> | undefined;
     try {
       answer = await this.api.validateOTP({ phone, country: this.country, code });
@@ -67,14 +65,8 @@ export class SignInCodeService {
   /** The line's owner has an account with a password. */
   private async leadToMail({ errorDetails }: IdentityStatus): Promise<void> {
     const event = { error_event: 'secureloginrequired' };
-    this.tracking.segmentTrack('Login Failed', [
-      ...fieldsOf({ ...event, event_type: 'error', event_message: errorDetails }),
-      journey,
-    ]);
-    this.tracking.segmentTrack(
-      'Message Displayed',
-      fieldsOf({ ...event, event_type: 'info', event_message: SIGN_IN_BY_MAIL }),
-    );
+    this.tracking.segmentTrack('Login Failed', { ...event, event_type: 'error', event_message: errorDetails, journey });
+    this.tracking.segmentTrack('Message Displayed', { ...event, event_type: 'info', event_message: SIGN_IN_BY_MAIL });
     const open = () => {
       this.dataService.loggedinMethod.set('');
       this.record.setAuthenticationProvider(undefined, 'norvoId');
@@ -86,20 +78,19 @@ export class SignInCodeService {
   private async sendAgain(phone: string, phoneNumber: string): Promise<void> {
     this.dataService.loggedinMethod.set('otp');
     const user = { msisdn_anon_user: phoneNumber };
-    this.tracking.segmentTrack('Login ID Submitted', [...fieldsOf(user), journey]);
-    this.tracking.segmentTrack('OTP Resend Request', [journey, ...fieldsOf({ otp_channel: 'SMS' })]);
+    this.tracking.segmentTrack('Login ID Submitted', { ...user, journey });
+    this.tracking.segmentTrack('OTP Resend Request', { journey, otp_channel: 'SMS' });
     try {
       accepted(await this.api.sendOTP(this.otpLock.prepareSendOTPObj(phone)));
     } catch (failure) {
       this.trackFailure(failure, 'Send OTP API no proper response');
       throw new CodeRefused(NOT_SENT);
     }
-    this.tracking.segmentTrack('Login ID Response', [...fieldsOf({ ...user, server_response: 'Yes' }), journey]);
+    this.tracking.segmentTrack('Login ID Response', { ...user, server_response: 'Yes', journey });
   }
 
   // No-break spaces: the operator's reports look for them.
   private trackFailure(failure: unknown, message = 'Validate OTP\u00a0API\u00a0no\u00a0proper\u00a0response'): void {
-    const fields = getErrorSegmentObject(failure).filter(({ field }) => field !== 'error_message');
-    this.tracking.segmentTrack('Login Failed', [...fields, ...fieldsOf({ error_message: message }), journey]);
+    this.tracking.segmentTrack('Login Failed', { ...getErrorSegmentObject(failure), error_message: message, journey });
   }
 }

@@ -4,7 +4,6 @@ import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { combineLatest, map, startWith } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/refused-inside';
@@ -23,7 +22,7 @@ import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
 import { UserName } from '../user-name/user-name';
 import { UserNameComponent } from '../user-name/user-name.component';
 
-const login = getJourneyForSegmentTrack('login');
+const login = { journey: 'login' };
 
 /** Has a link sent that signs in without a password; the text of a picture proves that a person asks. */
 @Component({
@@ -89,7 +88,7 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
   }
 
   protected async refreshCaptcha(isFirst = false): Promise<void> {
-    if (!isFirst) this.tracking.segmentTrack('Captcha Update Requested', [login]);
+    if (!isFirst) this.tracking.segmentTrack('Captcha Update Requested', login);
     this.captcha.reset();
     try {
       const device = { id: this.device.getDeviceId() };
@@ -103,7 +102,7 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
   protected async validateCaptcha(): Promise<void> {
     if (!this.isValid() || this.loading.isLoading()) return;
     this.frame().hideAlert();
-    this.tracking.segmentTrack('Captcha Validation Clicked', [login]);
+    this.tracking.segmentTrack('Captcha Validation Clicked', login);
     try {
       const sending = () => this.api.sendMagicLink(this.bodyOf(this.userName.sent));
       if (!accepted(await this.loading.during('passwordless-captcha-1', sending))) return;
@@ -138,6 +137,6 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
   }
 
   private track(...events: string[]): void {
-    for (const event of events) this.tracking.segmentTrack(event, [login]);
+    for (const event of events) this.tracking.segmentTrack(event, login);
   }
 }

@@ -6,8 +6,6 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/refused-inside';
@@ -29,7 +27,7 @@ import { PageService } from '@core/ui/page.service';
 import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 
-const journey = getJourneyForSegmentTrack('login');
+const journey = 'login';
 
 /** Has a code sent to a line, with which its owner signs in. */
 @Component({
@@ -91,7 +89,7 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
     this.frame().hideAlert();
     this.dataService.loggedinMethod.set('otp');
     const user = { msisdn_anon_user: phoneNumber };
-    this.tracking.segmentTrack('Login ID Submitted', [...fieldsOf(user), journey]);
+    this.tracking.segmentTrack('Login ID Submitted', { ...user, journey });
 
     const countryCode = DiallingCode[this.country()];
     try {
@@ -100,7 +98,7 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
     } catch (failure) {
       return this.displayErroInfo(failure);
     }
-    this.tracking.segmentTrack('Login ID Response', [...fieldsOf({ ...user, server_response: 'Yes' }), journey]);
+    this.tracking.segmentTrack('Login ID Response', { ...user, server_response: 'Yes', journey });
     this.otpLock.setIntervalForOTP(phoneNumber);
     await this.navigator.forward(
       `${SignInPages.phone}/${RouteNames.phoneVerification}`,
@@ -114,9 +112,8 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   private displayErroInfo(failure: unknown): void {
-    const fields = getErrorSegmentObject(failure).filter(({ field }) => field !== 'error_message');
-    const reason = { field: 'error_message', value: 'Send OTP API no proper response' };
-    this.tracking.segmentTrack('Login Failed', [...fields, reason, journey]);
+    const error_message = 'Send OTP API no proper response';
+    this.tracking.segmentTrack('Login Failed', { ...getErrorSegmentObject(failure), error_message, journey });
     const text = isClockWrong(failure)
       ? 'No pudimos enviarte el código para ingresar. Por favor verifica el número ingresado y la fecha y hora de tu celular.'
       : 'MOBILE_VERIFICATION.PHONE_LOGIN_ERROR';

@@ -4,7 +4,6 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angula
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { map } from 'rxjs';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/refused-inside';
@@ -22,7 +21,7 @@ import { PasswordComponent } from '@shared/password/password.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { ForgottenPasswordService, passwordPage } from '../forgotten-password.service';
 
-const profile = getJourneyForSegmentTrack('user profile');
+const profile = { journey: 'user profile' };
 
 /** Replaces a forgotten password with the code that was sent to the user's phone. */
 @Component({
@@ -75,7 +74,7 @@ export class PhoneResetPasswordComponent implements ViewWillEnter, ViewDidEnter,
     const phone = this.phone();
     if (this.otpLock.isLocked(phone)) return this.otpLock.showResendOTPErrorModal();
     this.otpLock.setIntervalForOTP(phone);
-    this.tracking.segmentTrack('Password Resend Requested', [profile]);
+    this.tracking.segmentTrack('Password Resend Requested', profile);
     const isSent = await this.send('reset-phone-password-1', 'FORGOT_PHONE_PASSWORD.RESEND_CODE_API_ERROR', () =>
       this.api.forgotPassword(this.forgotten.nameOf(phone)),
     );
@@ -90,7 +89,7 @@ export class PhoneResetPasswordComponent implements ViewWillEnter, ViewDidEnter,
       this.api.resetPassword({ username, confirmationCode, newPassword }),
     );
     if (!isDone) return;
-    this.tracking.segmentTrack('Password New Updated', [profile]);
+    this.tracking.segmentTrack('Password New Updated', profile);
     // Who is about to enter it goes on there.
     if (isFromHeOTP.get() === 'true') return this.page.navigateBack();
     const successMessage = this.translate.instant('FORGOT_PHONE_PASSWORD.RESET_CODE_API_SUCCESS');

@@ -1,7 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/refused-inside';
@@ -38,15 +36,15 @@ export class PhoneConfirmationService {
   }
 
   private async confirm(username: string, confirmationCode: string): Promise<void> {
-    const registration = getJourneyForSegmentTrack('registration');
-    const user = fieldsOf({ [getAnonUserFieldName(username)]: username });
-    this.tracking.segmentTrack('Registration User Validation Attempted', [...user, registration]);
+    const registration = { journey: 'registration' };
+    const user = { [getAnonUserFieldName(username)]: username };
+    this.tracking.segmentTrack('Registration User Validation Attempted', { ...user, ...registration });
     const deviceId = this.device.getDeviceId();
     try {
       accepted(await this.api.confirmSignUp({ username, confirmationCode, country: this.country, deviceId }));
     } catch (failure) {
-      const fields = fieldsOf({ error_id: '', error_type: 'error', error_message: '' });
-      this.tracking.segmentTrack('OTP Validation Failed', [...fields, getJourneyForSegmentTrack('account linking')]);
+      const fields = { error_id: '', error_type: 'error', error_message: '' };
+      this.tracking.segmentTrack('OTP Validation Failed', { ...fields, journey: 'account linking' });
       throw failure;
     }
   }

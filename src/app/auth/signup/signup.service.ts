@@ -1,8 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { RefusedInside } from '@core/api/refused-inside';
@@ -32,7 +30,7 @@ export interface SignupRequest {
   phone?: string;
 }
 
-const registration = getJourneyForSegmentTrack('registration');
+const registration = { journey: 'registration' };
 
 /** Makes an account, or gives one without a password its own. Both lead on; a refusal rejects. */
 @Injectable({ providedIn: 'root' })
@@ -55,7 +53,7 @@ export class SignupService {
     const username = request.email ?? request.phone ?? '';
     const code = returnErrorTextFromErrorResponse(answer);
     if (code === 'PUBLIC-SELF-SIGN-UP:ERR1') {
-      this.tracking.segmentTrack('Email Validation Submitted', [registration]);
+      this.tracking.segmentTrack('Email Validation Submitted', registration);
       this.dataService.resetPasswordEmail.set(username);
       await this.navigator.forward(`/${RouteNames.signup}/${RouteNames.emailVerification}`);
       return;
@@ -93,7 +91,7 @@ export class SignupService {
   }
 
   trackFailure(failure: unknown): void {
-    this.tracking.segmentTrack('Registration Failed', [...getErrorSegmentObject(failure), registration]);
+    this.tracking.segmentTrack('Registration Failed', { ...getErrorSegmentObject(failure), ...registration });
   }
 
   private keepSummary({ party }: SignupRequest, username: string, answer: IdentityResponse | HttpErrorResponse): void {
@@ -106,7 +104,7 @@ export class SignupService {
       this.appStorage.setIntoStorage('uuid', uuid),
     ]).catch(() => undefined);
     this.trackUser('Registration Personal Details Completed', username);
-    this.tracking.segmentTrack('Registration Succeeded', [registration]);
+    this.tracking.segmentTrack('Registration Succeeded', registration);
   }
 
   private async signIn(username: string, password: string): Promise<void> {
@@ -119,6 +117,6 @@ export class SignupService {
   }
 
   private trackUser(event: string, username: string): void {
-    this.tracking.segmentTrack(event, [...fieldsOf({ [getAnonUserFieldName(username)]: username }), registration]);
+    this.tracking.segmentTrack(event, { [getAnonUserFieldName(username)]: username, ...registration });
   }
 }

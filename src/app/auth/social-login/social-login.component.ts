@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { BrowserService } from '@core/browser/browser.service';
 import type { LoginTemplate } from '@core/records/login-template';
 import { SignInRecordService } from '@core/session/sign-in-record.service';
@@ -66,11 +65,11 @@ export class SocialLoginComponent {
 
   private recordAttempt(provider: SocialProvider): void {
     this.record.setAuthenticationProvider('social', provider);
-    this.tracking.segmentTrack('Login Attempted', [getJourneyForSegmentTrack('login')]);
+    this.tracking.segmentTrack('Login Attempted', { journey: 'login' });
   }
 
   protected onSignupClicked(): void {
-    this.tracking.segmentTrack('Registration Clicked', [getJourneyForSegmentTrack('registration')]);
+    this.tracking.segmentTrack('Registration Clicked', { journey: 'registration' });
     this.signupClicked.emit();
   }
 

@@ -3,7 +3,6 @@ import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
 import { getEventTypeValue } from '@core/analytics/failure-fields';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { isRefusal } from '@core/api/refused-inside';
@@ -128,6 +127,6 @@ export class ActiveSubscriptionComponent {
       message: `${config?.title?.value ?? ''} - ${message ?? ''}`,
       event_type: getEventTypeValue(value),
     };
-    this.tracking.segmentTrack('Message Displayed', fieldsOf(fields));
+    this.tracking.segmentTrack('Message Displayed', fields);
   }
 }

@@ -3,8 +3,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
-import { getJourneyObject } from '@core/analytics/journeys';
-import { type TrackField, fieldsOf } from '@core/analytics/track-records';
+import { RECURRING_PAYMENTS_JOURNEY } from '@core/analytics/journeys';
+import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
@@ -61,10 +61,10 @@ export class AutoPaymentComponent {
       });
     },
     onFailure: (failure) =>
-      this.tracking.segmentTrack('Recurring Payments Status Failed', [
+      this.tracking.segmentTrack('Recurring Payments Status Failed', {
         ...getErrorSegmentObject(failure),
-        getJourneyObject(),
-      ]),
+        ...RECURRING_PAYMENTS_JOURNEY,
+      }),
   });
   private readonly config = computed(() => this.enrollment.answer()?.config);
   protected readonly data = computed(() => this.enrollment.answer()?.data);
@@ -158,8 +158,8 @@ export class AutoPaymentComponent {
     }
   }
 
-  private report(event: string, fields: object, more: readonly TrackField[] = []): void {
-    this.tracking.segmentTrack(event, [...fieldsOf({ ...fields }), ...more, getJourneyObject()]);
+  private report(event: string, fields: object, more: Properties = {}): void {
+    this.tracking.segmentTrack(event, { ...fields, ...more, ...RECURRING_PAYMENTS_JOURNEY });
   }
 }
 

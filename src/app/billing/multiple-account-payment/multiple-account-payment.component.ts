@@ -80,7 +80,7 @@ export class MultipleAccountPaymentComponent {
   protected readonly isOpening = signal(false);
 
   constructor() {
-    this.tracking.segmentTrack('Multiple Payments Loaded', [SEVERAL_BILLS_JOURNEY]);
+    this.tracking.segmentTrack('Multiple Payments Loaded', SEVERAL_BILLS_JOURNEY);
   }
 
   protected async openMultipleAccountPaymentDetails(): Promise<void> {
@@ -88,7 +88,7 @@ export class MultipleAccountPaymentComponent {
     const page = this.router.url;
     this.isOpening.set(true);
     this.eventEmit.hideAlert();
-    this.tracking.segmentTrack('Multiple Payments Started', [SEVERAL_BILLS_JOURNEY]);
+    this.tracking.segmentTrack('Multiple Payments Started', SEVERAL_BILLS_JOURNEY);
     try {
       const bills = await this.loading.during('multiple-account-payment-1', () =>
         this.ask<OpenBills>('details', 'muliplee'),

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
-import { type TrackField, fieldsOf } from '@core/analytics/track-records';
+import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { isRefusal, removalText } from '@core/api/refused-inside';
 import { RenewalsApiService } from '@core/api/renewals-api.service';
@@ -34,7 +34,7 @@ export class RenewedPackagesService {
   /** What to say of it; nothing when the request was dropped. Rejects when the package still renews itself. */
   async remove({ id }: RenewedPackage): Promise<string | undefined> {
     const enrollment = id?.value ?? '';
-    this.report('Deactivation Clicked', fieldsOf({ automatic_payment_enabled: true }));
+    this.report('Deactivation Clicked', { automatic_payment_enabled: true });
     let text = '';
     try {
       const answer = await this.api.removeRenewal(enrollment);
@@ -47,13 +47,13 @@ export class RenewedPackagesService {
         throw failure;
       }
     }
-    this.report('Deactivation Succeeded', fieldsOf({ automatic_payment_enabled: false }));
+    this.report('Deactivation Succeeded', { automatic_payment_enabled: false });
     return text;
   }
 
-  report(what: string, fields: readonly TrackField[] = []): void {
-    const journey = this.tracking.getPurchasesTypeJourneyObject(true);
-    this.tracking.segmentTrack(`Recurring Purchases ${what}`, [...fields, journey]);
+  report(what: string, fields: Properties = {}): void {
+    const journey = this.tracking.purchasesJourney(true);
+    this.tracking.segmentTrack(`Recurring Purchases ${what}`, { ...fields, journey });
   }
 
   private async isListed(enrollment: string): Promise<boolean> {

@@ -4,7 +4,6 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { PROFILE_JOURNEY } from '@core/analytics/journeys';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { customEmailValidator, noWhitespaceValidator } from '@core/format/validators';
 import { RouteNames } from '@core/names/routes';
@@ -120,7 +119,7 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
 
   protected radioRoleChange(role: OrganizationRole): void {
     this.role.set(role);
-    this.tracking.segmentTrack('Role Selected', fieldsOf({ role }));
+    this.tracking.segmentTrack('Role Selected', { role });
   }
 
   protected readonly onClickFinal = async (): Promise<void> => {
@@ -136,7 +135,7 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
 
       const { documentNumber, documentType } = account?.partyOwner?.identificationPartyOwner ?? {};
       const submitted = { journey: 'Plan Renewal', national_id: documentNumber, national_id_type: documentType };
-      this.tracking.segmentTrack('Client Details Submitted', fieldsOf(submitted));
+      this.tracking.segmentTrack('Client Details Submitted', submitted);
       // Who goes back from there finds the users: the invitation is not handed over again.
       const invited = confirmationHandOver.of({ firstName: person.firstName });
       await this.navigator.forward(`/${RouteNames.users}/${RouteNames.confirmation}`, invited);
@@ -156,6 +155,6 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
 
   private trackAccount(): void {
     const contract = { contract_id: this.selectedAccount()?.customerAccountId };
-    this.tracking.segmentTrack('Contract Selected', fieldsOf(contract));
+    this.tracking.segmentTrack('Contract Selected', contract);
   }
 }

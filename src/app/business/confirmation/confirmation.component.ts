@@ -3,7 +3,6 @@ import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames } from '@core/names/routes';
 import { LayoutService } from '@core/ui/layout.service';
@@ -31,7 +30,7 @@ export class ConfirmationComponent implements ViewWillEnter {
   });
 
   constructor() {
-    const message = fieldsOf({ message: this.text, message_type: 'success' });
+    const message = { message: this.text, message_type: 'success' };
     if (this.invited) inject(TrackingService).segmentTrack('Message Displayed', message);
   }
 

@@ -1,5 +1,5 @@
 import { PROFILE_JOURNEY } from './journeys';
-import { type TrackField, fieldsOf } from './track-records';
+import type { Properties } from './track-records';
 
 /** What events read of a failure: an HTTP failure, or anything else that was thrown. */
 interface Failure {
@@ -10,26 +10,26 @@ interface Failure {
   error?: { message?: string } | null;
 }
 
-export function getErrorSegmentObject(failure: unknown, invoiceId?: string): TrackField[] {
+export function getErrorSegmentObject(failure: unknown, invoiceId?: string): Properties {
   const { status, statusCode, statusText, error, message }: Failure = failure ?? {};
-  return fieldsOf({
+  return {
     error_id: status ?? (statusCode || ''),
     error_type: statusText || 'error',
     error_message: error?.message || message || '',
     ...(invoiceId && { invoice_id: invoiceId }),
-  });
+  };
 }
 
 /** The same for changes of the profile. */
-export function profileErrorSegment(failure: unknown): TrackField[] {
+export function profileErrorSegment(failure: unknown): Properties {
   const { status, message, statusText }: Failure = failure ?? {};
-  return [...PROFILE_JOURNEY, ...fieldsOf({ error_id: status, error_message: message, error_type: statusText })];
+  return { ...PROFILE_JOURNEY, error_id: status, error_message: message, error_type: statusText };
 }
 
 /** The same in the back end's own words, where its refusal has them. */
-export function refusalSegment(failure: unknown): TrackField[] {
+export function refusalSegment(failure: unknown): Properties {
   const { id, message, type } = (failure as { error?: Record<string, unknown> | null }).error ?? {};
-  return fieldsOf({ error_id: id, error_message: message, error_type: type });
+  return { error_id: id, error_message: message, error_type: type };
 }
 
 /** What an event says of a widget that shows no data. */

@@ -1,24 +1,14 @@
 import type { PurchaseStateService } from '../state/purchase-state.service';
 import { type BillPayment, type PackagePurchase, type Payment, renewsItself } from '../payment/payment';
-import type { Properties, TrackField } from './track-records';
+import type { Properties } from './track-records';
 
-/** The property that groups events by what the user is about. */
-export function getJourneyForSegmentTrack(journey: string): TrackField {
-  return { field: 'journey', value: journey };
-}
-
-export const getJourneyObject = () => getJourneyForSegmentTrack('recurrent payments');
-export const getCreditCardJourneyObject = () => getJourneyForSegmentTrack('Credit cards');
-export const getShareOfferJourneyObj = () => getJourneyForSegmentTrack('special offer');
-export const getZendeskSegmentProperties = (): TrackField[] => [
-  getJourneyForSegmentTrack('help center'),
-  { field: 'channel', value: 'zendesk' },
-];
-
-export const SEVERAL_BILLS_JOURNEY = getJourneyForSegmentTrack('multiple bill payment');
-export const PROFILE_JOURNEY: readonly TrackField[] = [getJourneyForSegmentTrack('Profile Management')];
-export const DELETE_USER_JOURNEY: readonly TrackField[] = [getJourneyForSegmentTrack('Delete User')];
-export const AUTOMATIC_PAYMENT_JOURNEY: TrackField = getJourneyForSegmentTrack('Automatic Payment');
+// The property "journey" groups events by what the user is about.
+export const RECURRING_PAYMENTS_JOURNEY = { journey: 'recurrent payments' };
+export const CREDIT_CARDS_JOURNEY = { journey: 'Credit cards' };
+export const SEVERAL_BILLS_JOURNEY = { journey: 'multiple bill payment' };
+export const PROFILE_JOURNEY = { journey: 'Profile Management' };
+export const DELETE_USER_JOURNEY = { journey: 'Delete User' };
+export const AUTOMATIC_PAYMENT_JOURNEY = { journey: 'Automatic Payment' };
 
 const RECURRENT_PURCHASES = 'recurrent purchases';
 
@@ -41,7 +31,7 @@ export function ownJourney(
     Pick<BillPayment, 'invoices'> &
     Pick<PackagePurchase, 'isFromWcComp' | 'renews' | 'thirdPartyNumber'>,
 ): Properties {
-  if (payment.invoices) return { journey: SEVERAL_BILLS_JOURNEY.value };
+  if (payment.invoices) return SEVERAL_BILLS_JOURNEY;
   const isAnothers = payment.thirdPartyNumber || payment.isFromWcComp;
   return renewsItself(payment) && !isAnothers ? { journey: RECURRENT_PURCHASES } : {};
 }

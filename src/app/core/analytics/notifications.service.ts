@@ -12,10 +12,10 @@ export class NotificationsService {
   private readonly engagement = inject(EngagementService);
 
   navigateToNotifications(): Promise<boolean> {
-    this.tracking.segmentTrack('Notifications Icon Clicked', [
-      { field: 'count_new_notifications', value: this.engagement.unviewedCardCount() ?? 0 },
-      { field: 'journey', value: 'notifications' },
-    ]);
+    this.tracking.segmentTrack('Notifications Icon Clicked', {
+      count_new_notifications: this.engagement.unviewedCardCount() ?? 0,
+      journey: 'notifications',
+    });
     return this.router.navigateByUrl(`/${RouteNames.notifications}`);
   }
 }

@@ -16,24 +16,16 @@ import {
   pageKindOf,
   pageProperties,
 } from './account-properties';
-import {
-  PROFILE_JOURNEY,
-  getJourneyForSegmentTrack,
-  getJourneyObject,
-  orderJourney,
-  purchasesJourney,
-} from './journeys';
+import { PROFILE_JOURNEY, RECURRING_PAYMENTS_JOURNEY, orderJourney, purchasesJourney } from './journeys';
 import { NeverFails } from './never-fails';
 import { SegmentService } from './segment.service';
-import {
-  IdentifyRecord,
-  PageRecord,
-  Properties,
-  TrackField,
-  TrackRecord,
-  fieldsOf,
-  propertiesOf,
-} from './track-records';
+import type { IdentifyRecord, PageRecord, Properties, TrackRecord } from './track-records';
+
+/**
+ * Whom an event describes beside its own properties: the selected account, the one that is being removed, or the user
+ * alone, by their role in a business.
+ */
+export type EventSubject = 'account' | 'removedAccount' | 'user' | 'nobody';
 
 /** Events, page views and identify calls with the properties that all of them share. */
 @Injectable({ providedIn: 'root' })
@@ -49,30 +41,20 @@ export class TrackingService {
   private readonly tabs = inject(TabsService);
   private readonly appUtils = inject(AppUtilsService);
 
-  /**
-   * The general event. Only with a field list (it may be empty) does it describe the account, too:
-   * the selected one, or the one that is being removed. An event of the user leaves it out.
-   */
-  segmentTrack(event: string, fields?: readonly TrackField[], ofAccountToBeDeleted = false, ofUser = false): void {
-    const account = ofAccountToBeDeleted ? this.data.selectedAccountToBeDeleted() : this.data.selectedAccount();
-    const properties = this.commonProperties();
-    if (fields) {
-      Object.assign(properties, propertiesOf(fields));
-      if (event === 'Services Loaded') properties['business_category'] = properties['plan_category'];
-      else if (account && !ofUser) Object.assign(properties, accountProperties(account));
-      Object.assign(properties, businessProperties(account));
-    }
-    this.segment.setTracking({ event, properties: { ...properties, ...this.planId() } });
+  /** The general event. What it says of its subject wins over its own properties. */
+  segmentTrack(event: string, own: Properties = {}, about: EventSubject = 'account'): void {
+    const properties = { ...this.commonProperties(), ...own, ...this.subjectProperties(about), ...this.planId() };
+    this.segment.setTracking({ event, properties });
   }
 
   /** An event with the business customer's properties, but without those of the account. */
-  segmentTrackWithAccountDetails(event: string, fields: readonly TrackField[]): void {
+  segmentTrackWithAccountDetails(event: string, own: Properties): void {
     const { screen_path, ...common } = this.commonProperties();
     const properties = {
       ...common,
       screen_name: screen_path,
       ...businessProperties(this.data.selectedAccount()),
-      ...propertiesOf(fields),
+      ...own,
       ...this.planId(),
     };
     this.segment.setTracking({ event, properties });
@@ -123,40 +105,45 @@ export class TrackingService {
       journey: this.purchase.isJourneyThirdPurchases() ? 'third_purchases' : 'purchases',
       destination_msisdn: this.purchase.thirdPartyPaymentNumber() ?? null,
     };
-    this.segmentTrack('Product List Viewed', fieldsOf(fields));
+    this.segmentTrack('Product List Viewed', fields);
   }
 
-  getPurchasesTypeJourneyObject(recurring = false): TrackField {
-    return getJourneyForSegmentTrack(purchasesJourney(this.purchase, recurring));
+  purchasesJourney(recurring = false): string {
+    return purchasesJourney(this.purchase, recurring);
   }
 
-  getProfileSegmentForDocumentVerification(): TrackField[] {
+  getProfileSegmentForDocumentVerification(): Properties {
     const journey = this.appUtils.journeyTrackFromWC();
-    return journey ? [getJourneyForSegmentTrack(journey)] : [...PROFILE_JOURNEY];
+    return journey ? { journey } : PROFILE_JOURNEY;
   }
 
-  getSegmentLinkedAcc(user: unknown, accounts: readonly UserAccount[] = []): TrackField[] {
-    if (!user) return [];
-    return fieldsOf({
+  getSegmentLinkedAcc(user: unknown, accounts: readonly UserAccount[] = []): Properties {
+    if (!user) return {};
+    return {
       linked_homeids: accounts.filter(isHomeAccountCheck).map((account) => account.billingAccountId),
       linked_msisdns: accounts.filter(isMobileAccountCheck).map((account) => account.msisdn),
-    });
+    };
   }
 
-  getSegmentObjectForProfile(): TrackField[] {
-    return [...this.getSegmentLinkedAcc(true, this.data.accountList()), getJourneyForSegmentTrack('user profile')];
+  getSegmentObjectForProfile(): Properties {
+    return { ...this.getSegmentLinkedAcc(true, this.data.accountList()), journey: 'user profile' };
   }
 
-  autoPaySegmentPropertiesForUnara(): TrackField[] {
-    return [
-      ...fieldsOf({
-        destination_options: null,
-        payment_account: this.accounts.selectedAccountNumber(),
-        payment_method: 'credit_card',
-      }),
-      getJourneyObject(),
-      ...fieldsOf({ destination_business_category: this.accounts.selectedAccountType(), destination_msisdn: null }),
-    ];
+  autoPaySegmentPropertiesForUnara(): Properties {
+    return {
+      destination_options: null,
+      payment_account: this.accounts.selectedAccountNumber(),
+      payment_method: 'credit_card',
+      ...RECURRING_PAYMENTS_JOURNEY,
+      destination_business_category: this.accounts.selectedAccountType(),
+      destination_msisdn: null,
+    };
+  }
+
+  private subjectProperties(subject: EventSubject): Properties {
+    if (subject === 'nobody') return {};
+    const account = subject === 'removedAccount' ? this.data.selectedAccountToBeDeleted() : this.data.selectedAccount();
+    return { ...(account && subject !== 'user' && accountProperties(account)), ...businessProperties(account) };
   }
 
   private commonProperties(): Properties {

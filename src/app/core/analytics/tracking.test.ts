@@ -64,11 +64,6 @@ beforeEach(() => {
 });
 
 describe('the general event', () => {
-  const fields = [
-    { field: 'journey', value: 'login' },
-    { field: 'msisdn', value: 'typed' },
-  ];
-
   test.each<[string, UserAccount | undefined, object]>([
     [
       'a mobile line',
@@ -108,38 +103,33 @@ describe('the general event', () => {
     ['no account', undefined, { ...common, journey: 'login', msisdn: 'typed', plan_id: ['plan-1', 'plan-2'] }],
   ])('describes %s, in this order', (_, account, expected) => {
     data.selectedAccount.set(account);
-    tracking.segmentTrack('Login Attempted', fields);
+    tracking.segmentTrack('Login Attempted', { journey: 'login', msisdn: 'typed' });
     expect(Object.entries(lastProperties())).toEqual(Object.entries(expected));
   });
 
-  test('says nothing of the account without a field list', () => {
+  test('says nothing of the account where it is about nobody', () => {
     data.selectedAccount.set(line);
-    tracking.segmentTrack('Menu Opened');
+    tracking.segmentTrack('Menu Opened', {}, 'nobody');
     expect(lastProperties()).toEqual({ ...common, plan_id: 'plan-1' });
   });
 
   test('describes the account that is being removed', () => {
     data.selectedAccount.set(line);
     data.selectedAccountToBeDeleted.set(home);
-    tracking.segmentTrack('Service Deleted', [], true);
+    tracking.segmentTrack('Service Deleted', {}, 'removedAccount');
     expect(lastProperties()).toMatchObject({ home_id: 'casa', plan_id: 'plan-1' });
   });
 
-  test('"Services Loaded" takes its category from its fields', () => {
-    data.selectedAccount.set(home);
-    tracking.segmentTrack('Services Loaded', [{ field: 'plan_category', value: 'mobile' }]);
-    expect(lastProperties()).toEqual({
-      ...common,
-      plan_category: 'mobile',
-      business_category: 'mobile',
-      ...noBusiness,
-    });
+  test('tells of the user only their role in a business', () => {
+    data.selectedAccount.set(line);
+    tracking.segmentTrack('Profile Loaded', { msisdn: 'typed' }, 'user');
+    expect(lastProperties()).toEqual({ ...common, msisdn: 'typed', ...business, plan_id: 'plan-1' });
   });
 });
 
 test('an event with account details names the screen by its whole path', () => {
   data.selectedAccount.set(line);
-  tracking.segmentTrackWithAccountDetails('Logout Attempted', [{ field: 'journey', value: 'login' }]);
+  tracking.segmentTrackWithAccountDetails('Logout Attempted', { journey: 'login' });
   const { screen_path: _, ...rest } = common;
   expect(lastProperties()).toEqual({ ...rest, ...business, journey: 'login', plan_id: 'plan-1' });
 });
@@ -220,7 +210,7 @@ test.each([
   [{ statusCode: 404, error: { message: 'No existe' }, message: 'x' }, 404, 'error', 'No existe'],
   [undefined, '', 'error', ''],
 ])('a failure gives its id, type and message (%#)', (failure, id, type, message) => {
-  expect(getErrorSegmentObject(failure).map(({ value }) => value)).toEqual([id, type, message]);
+  expect(Object.values(getErrorSegmentObject(failure))).toEqual([id, type, message]);
 });
 
 test('a product list that has no name yet is owed', () => {

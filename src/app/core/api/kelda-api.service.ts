@@ -3,7 +3,6 @@ import { Injectable, inject } from '@angular/core';
 import { Observable, catchError, filter, lastValueFrom, map, retry, tap, throwError, timeout } from 'rxjs';
 import type { NativeHttpResponse } from '@platform/native-http';
 import { reportableFailure } from '../analytics/secrets';
-import { fieldsOf } from '../analytics/track-records';
 import { TrackingService } from '../analytics/tracking.service';
 import { countryRules } from '../names/countries';
 import { generateUUId } from '../state/uuid';
@@ -128,7 +127,7 @@ export class KeldaApiService {
       endpoint: endpointLabel,
       raw_response: reportableFailure(failure),
     };
-    this.tracking.segmentTrack('Server Response Failed', fieldsOf(properties));
+    this.tracking.segmentTrack('Server Response Failed', properties);
   }
 
   private answered<T>(

@@ -1,5 +1,4 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { getZendeskSegmentProperties } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import { address, withQuery } from '../api/address';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
@@ -148,7 +147,7 @@ export class ZendeskService {
   }
 
   private track(event: string): void {
-    this.tracking.segmentTrack(event, getZendeskSegmentProperties());
+    this.tracking.segmentTrack(event, { journey: 'help center', channel: 'zendesk' });
   }
 }
 

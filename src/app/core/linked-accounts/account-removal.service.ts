@@ -44,9 +44,9 @@ export class AccountRemovalService {
     this.isAsking = true;
     try {
       this.data.selectedAccountToBeDeleted.set(getUpdatedSelectedAccount(account));
-      this.tracking.segmentTrack('Account Delete Clicked', [], true);
+      this.tracking.segmentTrack('Account Delete Clicked', {}, 'removedAccount');
       if (!(await this.isConfirmed(account))) return;
-      this.tracking.segmentTrack('Delete Account Clicked', [], true);
+      this.tracking.segmentTrack('Delete Account Clicked', {}, 'removedAccount');
       const trouble = await this.loading.during('tabheader-3', () => this.remove(account));
       if (trouble) await this.alerts.presentSimpleAlert(this.translate.instant(trouble));
     } finally {

@@ -77,7 +77,7 @@ export class AccountSwitchService {
       const selected = this.select(account);
       this.events.publish('event', 'cancel');
       this.engagement.getUnviewedCardCount();
-      this.tracking.segmentTrack('Account Selected', []);
+      this.tracking.segmentTrack('Account Selected');
 
       // What lies below a tab is about the former account.
       const left = staysOnPage || !formerTab ? Promise.resolve() : this.leaveFor(formerTab);
@@ -137,7 +137,7 @@ export class AccountSwitchService {
       await ready;
       if (!template || !isCurrent()) return undefined;
       const isThere = await this.showTab(template, wanted);
-      this.tracking.segmentTrack('Services Details Loaded', []);
+      this.tracking.segmentTrack('Services Details Loaded');
       return isThere;
     } catch (failure) {
       if (isCurrent()) throw failure;

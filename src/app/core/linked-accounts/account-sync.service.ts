@@ -1,6 +1,5 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
 import { accepted } from '../api/refused-inside';
@@ -20,7 +19,7 @@ export class AccountSyncService {
 
   /** Whether it went well; nothing when the session ended meanwhile. */
   async syncAccounts(): Promise<boolean | undefined> {
-    this.tracking.segmentTrack('Account Sync Selected', [getJourneyForSegmentTrack('Account Sync')]);
+    this.tracking.segmentTrack('Account Sync Selected', { journey: 'Account Sync' });
     const url = this.api.getCognitoServerURL() + '/users/me/accounts';
     const body = { country: this.settings.countryCode.toLowerCase(), trace: this.device.getTraceObject(url) };
     try {

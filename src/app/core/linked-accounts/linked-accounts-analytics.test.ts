@@ -1,5 +1,4 @@
 import { describe, expect, test } from 'vitest';
-import { propertiesOf } from '../analytics/track-records';
 import type { UserAccount } from '../records/account';
 import { identifyRecordOf, servicesLoadedFields } from './linked-accounts-analytics';
 
@@ -32,12 +31,12 @@ test('who the user is names the lines before the home accounts, whatever their o
 
 describe('the event of the loaded services', () => {
   test('counts a convergent account only in the lists over every account', () => {
-    const properties = propertiesOf(servicesLoadedFields([...lines, { ...home, contract: 'K-1' }, convergent]));
-    expect(properties).toMatchObject({
+    expect(servicesLoadedFields([...lines, { ...home, contract: 'K-1' }, convergent])).toMatchObject({
       linked_homeids: ['900'],
       contract_id: ['K-1'],
       mobile_contract_id: ['M701', 'M702'],
       plan_category: ['mobile', 'mobile', 'home', 'convergent'],
+      business_category: ['mobile', 'mobile', 'home', 'convergent'],
     });
   });
 
@@ -48,7 +47,7 @@ describe('the event of the loaded services', () => {
     [[closed(lines[0]), closed(home)], 'both', ['701'], ['900']],
     [[closed(convergent)], '', [], []],
   ])('tells of maintenance: case %#', (accounts, category, msisdns, homeIds) => {
-    expect(propertiesOf(servicesLoadedFields(accounts))).toMatchObject({
+    expect(servicesLoadedFields(accounts)).toMatchObject({
       maintenance_business_category: category,
       maintenance_linked_msisdns: msisdns,
       maintenance_linked_homeids: homeIds,

@@ -1,5 +1,4 @@
-import type { IdentifyRecord, TrackField } from '../analytics/track-records';
-import { fieldsOf } from '../analytics/track-records';
+import type { IdentifyRecord, Properties } from '../analytics/track-records';
 import { getFormattedDate } from '../format/dates';
 import type { CountryCode } from '../names/countries';
 import type { UserAccount, UserDetails } from '../records/account';
@@ -86,17 +85,18 @@ export function changeRecordOf(
 }
 
 /** The properties of "Services Loaded". A convergent account counts only in the lists over every account. */
-export function servicesLoadedFields(accounts: readonly UserAccount[]): TrackField[] {
+export function servicesLoadedFields(accounts: readonly UserAccount[]): Properties {
   const lines = accounts.filter(isMobileAccountCheck);
   const homes = accounts.filter((account) => account.businessUnit === 'home');
   const areClosed = (some: UserAccount[]) => some.some((account) => account.maintenanceMode);
   const homeIds = homes.map((account) => account.billingAccountId);
   const msisdns = lines.map((account) => account.msisdn);
-  return fieldsOf({
+  const categories = accounts.map((account) => account.businessUnit);
+  return {
     linked_msisdns: msisdns,
     contract_id: homes.map((account) => account.contract || account.billingAccountId),
     linked_homeids: homeIds,
-    plan_category: accounts.map((account) => account.businessUnit),
+    plan_category: categories,
     b2b_user_role: accounts.map((account) => account.b2bUserRole),
     home_contract_id: homeIds,
     mobile_contract_id: lines.map((account) => account.billingAccountId),
@@ -106,7 +106,8 @@ export function servicesLoadedFields(accounts: readonly UserAccount[]): TrackFie
     maintenance_linked_homeids: areClosed(homes) ? homeIds : [],
     maintenance_linked_msisdns: areClosed(lines) ? msisdns : [],
     maintenance_business_category: closedCategory(areClosed(homes), areClosed(lines)),
-  });
+    business_category: categories,
+  };
 }
 
 function closedCategory(homes: boolean, lines: boolean): 'both' | 'mobile' | 'home' | '' {

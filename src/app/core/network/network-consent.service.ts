@@ -147,7 +147,7 @@ export class NetworkConsentService {
         { text: text('DENY_BUTTON_TEXT'), handler: () => this.refuse() },
         { text: text('OK_BUTTON_TEXT'), handler: () => void this.requestNetworkPermissionAndCallAPI() },
       ]);
-      this.tracking.segmentTrack('Quality Measure Location Displayed', []);
+      this.tracking.segmentTrack('Quality Measure Location Displayed');
       await alert.onDidDismiss();
     } finally {
       this.isAsking = false;
@@ -171,7 +171,7 @@ export class NetworkConsentService {
 
   private async requestNetworkPermissionAndCallAPI(): Promise<void> {
     this.callSegmentTrackQualityMeasureLocationClicked('Yes');
-    this.tracking.segmentTrack('Quality Measure Location Requested', []);
+    this.tracking.segmentTrack('Quality Measure Location Requested');
     try {
       await this.location.request();
     } catch {
@@ -181,7 +181,7 @@ export class NetworkConsentService {
   }
 
   private callSegmentTrackQualityMeasureLocationClicked(option: 'Yes' | 'No'): void {
-    this.tracking.segmentTrack('Quality Measure Location Clicked', [{ field: 'option_selected', value: option }]);
+    this.tracking.segmentTrack('Quality Measure Location Clicked', { option_selected: option });
   }
 
   private async introduceUser(): Promise<void> {

@@ -40,7 +40,7 @@ export class NetworkTestsService {
   async getLocationAuthorization(): Promise<void> {
     const permission = await this.permission();
     if (!permission) return;
-    const fields = [{ field: 'granted_permission', value: permission }];
+    const fields = { granted_permission: permission };
     this.tracking.segmentTrack('Quality Measure Location Request Response', fields);
   }
 
@@ -49,10 +49,7 @@ export class NetworkTestsService {
     this.tests.setBackgroundTests(enabled);
     const permission = await this.permission();
     if (!permission) return;
-    this.tracking.segmentTrack('Quality Measure Background Test', [
-      { field: 'enable', value: enabled },
-      { field: 'granted_permission', value: permission },
-    ]);
+    this.tracking.segmentTrack('Quality Measure Background Test', { enable: enabled, granted_permission: permission });
   }
 
   /** Nothing when the device doesn't tell; then there is nothing to report either. */

@@ -109,7 +109,7 @@ test.each([
     ],
   });
   const { http, tracking } = testApi();
-  Object.assign(tracking, { getPurchasesTypeJourneyObject: () => ({ field: 'journey', value: '' }) });
+  Object.assign(tracking, { purchasesJourney: () => '' });
   const begun = begin(TestBed.inject(PurchaseOrdersService));
   const sent = http.expectOne(() => true);
   expect(sent.request.urlWithParams).toContain(address);

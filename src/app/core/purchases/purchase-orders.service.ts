@@ -68,10 +68,10 @@ export class PurchaseOrdersService {
   /** Buys a package that renews itself once more, and opens the choice of its card. */
   continueRenewAutoPack(method: PaymentMethodCode, methodLabel: string, offerId: string | number): Promise<void> {
     return this.loading.during('payment-handle-1', async () => {
-      this.tracking.segmentTrack('Recurring Purchase Subscription Renew Clicked', [
-        { field: 'automatic_payment_enabled', value: true },
-        this.tracking.getPurchasesTypeJourneyObject(true),
-      ]);
+      this.tracking.segmentTrack('Recurring Purchase Subscription Renew Clicked', {
+        automatic_payment_enabled: true,
+        journey: this.tracking.purchasesJourney(true),
+      });
       const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
       const order = await this.renewal(selectedAccountNumber, offerId);
       if (!order) return;

@@ -1,7 +1,6 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { TrackingService } from '../analytics/tracking.service';
-import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { EventsService } from '../events/events.service';
 import { statusOf } from '../format/values';
 import { RouteNames } from '../names/routes';
@@ -12,7 +11,7 @@ import { RefreshTokenHandlerService } from './refresh-token-handler.service';
 import { SessionWriter } from './session-writer.service';
 import { TokensService } from './tokens.service';
 
-const SYNC_JOURNEY = getJourneyForSegmentTrack('Account Sync');
+const SYNC_JOURNEY = { journey: 'Account Sync' };
 
 /** After accounts were linked or synchronised: the answer may bring new tokens, which know of them. */
 @Injectable({ providedIn: 'root' })
@@ -25,18 +24,18 @@ export class AccountLinkingService {
   private readonly writer = inject(SessionWriter);
 
   async handleSyncAPISuccess({ body }: IdentityResponse<SessionTokens>): Promise<void> {
-    this.tracking.segmentTrackWithAccountDetails('Account Sync Succeeded', [SYNC_JOURNEY]);
+    this.tracking.segmentTrackWithAccountDetails('Account Sync Succeeded', SYNC_JOURNEY);
     await this.storeLinkedTokens(body);
   }
 
   handleSyncAPIFailure(failure: HttpErrorResponse): void {
     const status = statusOf(failure.error);
-    this.tracking.segmentTrackWithAccountDetails('Account Sync Failed', [
-      SYNC_JOURNEY,
-      { field: 'error_type', value: failure.statusText },
-      { field: 'error_id', value: status?.code },
-      { field: 'error_message', value: status?.errorDetails },
-    ]);
+    this.tracking.segmentTrackWithAccountDetails('Account Sync Failed', {
+      ...SYNC_JOURNEY,
+      error_type: failure.statusText,
+      error_id: status?.code,
+      error_message: status?.errorDetails,
+    });
   }
 
   /** An answer without an id token changes nothing. */

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { BiometricPrompt } from '@platform/biometric-prompt';
 import { describe, expect, test } from 'vitest';
 import { EngagementService } from '../analytics/engagement.service';
-import type { TrackField } from '../analytics/track-records';
+import type { Properties } from '../analytics/track-records';
 import { TrackingService } from '../analytics/tracking.service';
 import { IdentityApiService } from '../api/identity-api.service';
 import { ZendeskService } from '../help/zendesk.service';
@@ -29,9 +29,8 @@ const refusal = (httpStatus: number, code?: string) =>
 /** `answer`: what the identity back end says to the attempt. */
 function setUp({ settings = {}, page = 'correo-contraseña' }: { settings?: Partial<Settings>; page?: string } = {}) {
   const journal = new Journal();
-  const track = (event: string, fields: TrackField[]) => {
-    const code = fields.find(({ field }) => field === 'error_id')?.value;
-    journal.entries.push(['track', event, code].filter(Boolean).join(' '));
+  const track = (event: string, fields: Properties) => {
+    journal.entries.push(['track', event, fields['error_id']].filter(Boolean).join(' '));
   };
   const api: { answer: Answer | HttpErrorResponse | undefined } = { answer: success };
   TestBed.configureTestingModule({

@@ -3,8 +3,6 @@ import { Injectable, inject } from '@angular/core';
 import { BiometricPrompt } from '@platform/biometric-prompt';
 import { CountryService } from '../accounts/country.service';
 import { EngagementService } from '../analytics/engagement.service';
-import { getJourneyForSegmentTrack } from '../analytics/journeys';
-import { fieldsOf } from '../analytics/track-records';
 import { TrackingService } from '../analytics/tracking.service';
 import { IdentityApiService } from '../api/identity-api.service';
 import { EventsService } from '../events/events.service';
@@ -61,7 +59,7 @@ export interface SignInAttempt {
 const channels: Record<MfaCode, string> = { 'LOGIN:ERR5': 'email', 'LOGIN:ERR6': 'sms', 'LOGIN:ERR7': 'ERR7' };
 const isMfaCode = (code: string | null | undefined): code is MfaCode => !!code && code in channels;
 
-const journey = getJourneyForSegmentTrack('login');
+const journey = 'login';
 
 /** Where every sign-in at the identity back end ends: with a session and the next page, or with a reason. */
 @Injectable({ providedIn: 'root' })
@@ -163,9 +161,9 @@ export class AuthUserService {
 
   private trackSuccess({ email, phone, 'custom:UUID': uuid = '' }: IdTokenClaims, answers?: MfaCode): void {
     this.record.setSegmentIdentityData(email, uuid, phone);
-    const channel = answers ? fieldsOf({ otp_channel: channels[answers] }) : [];
-    if (answers) this.tracking.segmentTrack('OTP Validation Succeeded', [journey, ...channel]);
-    this.tracking.segmentTrack('Login Succeeded', [journey, ...channel]);
+    const channel = answers ? { otp_channel: channels[answers] } : {};
+    if (answers) this.tracking.segmentTrack('OTP Validation Succeeded', { journey, ...channel });
+    this.tracking.segmentTrack('Login Succeeded', { journey, ...channel });
   }
 
   /** Who has not set them up yet is shown how. */
@@ -190,7 +188,7 @@ export class AuthUserService {
   }
 
   private async askForNewPassword({ body }: IdentityResponse, { username }: SignInAttempt): Promise<undefined> {
-    this.tracking.segmentTrack('Missing Password Detected', [journey]);
+    this.tracking.segmentTrack('Missing Password Detected', { journey });
     const { challengeName, session } = (body ?? {}) as { challengeName?: string; session?: string };
     await this.navigator.forward(
       `${SignInPages.userName}/${RouteNames.createPassword}`,
@@ -203,10 +201,11 @@ export class AuthUserService {
     flow: SignInFlow,
     { username = '', password = '' }: SignInAttempt,
   ): Promise<undefined> {
-    this.tracking.segmentTrack('OTP Validation Requested', [
+    this.tracking.segmentTrack('OTP Validation Requested', {
       journey,
-      ...fieldsOf({ otp_destination: username, otp_channel: channels[MFACode] }),
-    ]);
+      otp_destination: username,
+      otp_channel: channels[MFACode],
+    });
     const pages = flow === 'login' ? SignInPages.userName : `/${RouteNames.signup}`;
     await this.navigator.forward(
       `${pages}/${RouteNames.mfaVerification}`,
@@ -234,10 +233,7 @@ export class AuthUserService {
       await this.navigator.forward(`${SignInPages.userName}/${RouteNames.emailVerification}`);
       return undefined;
     }
-    this.tracking.segmentTrack('Login ID Response', [
-      ...fieldsOf({ msisdn_anon_user: username, server_response: 'Yes' }),
-      journey,
-    ]);
+    this.tracking.segmentTrack('Login ID Response', { msisdn_anon_user: username, server_response: 'Yes', journey });
     this.otpLock.setIntervalForOTP(username);
     await this.navigator.forward(
       `${SignInPages.phone}/${RouteNames.phoneVerification}`,
@@ -246,10 +242,12 @@ export class AuthUserService {
   }
 
   private fail(reason: IdentityStatus | undefined): 'failed' {
-    this.tracking.segmentTrack('Login Failed', [
-      ...fieldsOf({ error_id: reason?.code, error_message: reason?.errorDetails, error_type: 'error' }),
+    this.tracking.segmentTrack('Login Failed', {
+      error_id: reason?.code,
+      error_message: reason?.errorDetails,
+      error_type: 'error',
       journey,
-    ]);
+    });
     return 'failed';
   }
 }

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { BiometricPrompt } from '@platform/biometric-prompt';
-import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import { isFromBiometrics } from '../storage/stored-keys';
 import { ModalsService } from '../ui/modals.service';
@@ -38,7 +37,7 @@ export class BiometricsService {
   /** Hides what the app shows until the work has ended. */
   async behindBluredBackground<T>(work: () => Promise<T>): Promise<T> {
     const { BluredBackgroudComponent } = await import('../ui/blured-background.component');
-    const journey = [getJourneyForSegmentTrack('Registration')];
+    const journey = { journey: 'Registration' };
     this.tracking.segmentTrackWithAccountDetails('Biometrics Login Loaded', journey);
     this.tracking.segmentTrackWithAccountDetails('Biometrics Recognition Loaded', journey);
     const cover = await this.modals.open({

@@ -46,10 +46,10 @@ export class DeviceClockService {
   }
 
   setInvalidSignatureTrack(): void {
-    this.tracking.segmentTrack('Message Displayed', [
-      { field: 'error_event', value: 'Invalid signature' },
-      { field: 'message', value: this.translate.instant(CLOCK_TEXT) },
-      { field: 'event_type', value: 'error' },
-    ]);
+    this.tracking.segmentTrack('Message Displayed', {
+      error_event: 'Invalid signature',
+      message: this.translate.instant(CLOCK_TEXT),
+      event_type: 'error',
+    });
   }
 }

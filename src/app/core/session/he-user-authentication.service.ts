@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getErrorSegmentObject } from '../analytics/failure-fields';
-import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import { type HeaderCheck, IdentityApiService } from '../api/identity-api.service';
 import { statusOf } from '../format/values';
@@ -18,7 +17,7 @@ import { LineSessionService } from './line-session.service';
 import { SignInRecordService } from './sign-in-record.service';
 import { TokensService } from './tokens.service';
 
-const JOURNEY = getJourneyForSegmentTrack('login');
+const JOURNEY = { journey: 'login' };
 const NO_ANSWER = 'HE Headers Validate API no proper response';
 const CHECK_FAILED = 'HE Headers Validate API failed';
 const NO_SESSION = 'HE Temporary Credentials API no proper response';
@@ -78,7 +77,7 @@ export class HeUserAuthenticationService {
 
   private async signInByHeader(): Promise<void> {
     this.record.setAuthenticationProvider('he');
-    this.tracking.segmentTrackWithAccountDetails('Login Attempted', [JOURNEY]);
+    this.tracking.segmentTrackWithAccountDetails('Login Attempted', JOURNEY);
     await this.signIn(() => this.checkHeader());
   }
 
@@ -139,11 +138,11 @@ export class HeUserAuthenticationService {
   }
 
   private async continueOTPFlow(message: string, failure?: unknown): Promise<void> {
-    this.tracking.segmentTrackWithAccountDetails('Login Failed', [
+    this.tracking.segmentTrackWithAccountDetails('Login Failed', {
       ...getErrorSegmentObject(failure),
-      { field: 'error_message', value: message },
-      JOURNEY,
-    ]);
+      error_message: message,
+      ...JOURNEY,
+    });
     await this.signInByCode();
   }
 

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EngagementService } from '../analytics/engagement.service';
-import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import { ZendeskService } from '../help/zendesk.service';
 import { RouteNames } from '../names/routes';
@@ -37,7 +36,7 @@ export class LineSessionService {
   async openDashboard(phone?: string): Promise<void> {
     this.engagement.initializeAppboy();
     this.record.setSegmentIdentityData(undefined, userUUID.get() ?? '', phone);
-    this.tracking.segmentTrackWithAccountDetails('Login Succeeded', [getJourneyForSegmentTrack('login')]);
+    this.tracking.segmentTrackWithAccountDetails('Login Succeeded', { journey: 'login' });
     this.help.callZendeskScript();
     await this.navigation.navigateForward(`/${RouteNames.dashboard}`);
   }

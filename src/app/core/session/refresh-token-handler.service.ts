@@ -12,7 +12,6 @@ import {
   timeout,
   timer,
 } from 'rxjs';
-import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { TrackingService } from '../analytics/tracking.service';
 import type { BusMessages } from '../events/bus-messages';
 import { EventsService } from '../events/events.service';
@@ -158,11 +157,11 @@ export class RefreshTokenHandlerService {
   }
 
   private track(event: string, attempts: number, reason?: string): void {
-    this.tracking.segmentTrack(event, [
-      getJourneyForSegmentTrack('authentication'),
-      { field: 'attempts', value: attempts },
-      ...(reason ? [{ field: 'error_message', value: reason }] : []),
-    ]);
+    this.tracking.segmentTrack(event, {
+      journey: 'authentication',
+      attempts,
+      ...(reason && { error_message: reason }),
+    });
   }
 }
 

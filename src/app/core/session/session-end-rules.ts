@@ -1,5 +1,4 @@
-import { getJourneyForSegmentTrack } from '../analytics/journeys';
-import type { TrackField } from '../analytics/track-records';
+import type { Properties } from '../analytics/track-records';
 import { SignInPages } from '../names/routes';
 import type { UserType } from '../storage/stored-keys';
 
@@ -41,7 +40,7 @@ export function getNavigationRootAfterLogout(end: SessionEnd, user: EndedUser): 
 }
 
 /** What the events of a sign-out say of it. */
-export function logoutFields({ sessionExpired, userDeleted }: SessionEnd): TrackField[] {
+export function logoutFields({ sessionExpired, userDeleted }: SessionEnd): Properties {
   const method = sessionExpired ? 'session expiration' : userDeleted ? 'user deletion' : 'logout clicked';
-  return [{ field: 'logout_method', value: method }, getJourneyForSegmentTrack('login')];
+  return { logout_method: method, journey: 'login' };
 }

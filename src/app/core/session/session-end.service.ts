@@ -155,15 +155,10 @@ export class SessionEndService {
   }
 
   private reportEnd(end: SessionEnd, failure: Pick<Error, 'message'> | void): void {
-    const reason = [
-      { field: 'error_id', value: '' },
-      { field: 'error_type', value: 'error' },
-      { field: 'error_message', value: failure?.message },
-    ];
-    this.tracking.segmentTrackWithAccountDetails(failure ? 'Logout Failed' : 'Logout Succeeded', [
+    this.tracking.segmentTrackWithAccountDetails(failure ? 'Logout Failed' : 'Logout Succeeded', {
       ...logoutFields(end),
-      ...(failure ? reason : []),
-    ]);
+      ...(failure && { error_id: '', error_type: 'error', error_message: failure.message }),
+    });
   }
 
   private async land(end: SessionEnd, last: LastSession): Promise<void> {

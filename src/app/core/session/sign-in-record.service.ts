@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '../accounts/country.service';
-import { getJourneyForSegmentTrack } from '../analytics/journeys';
 import { SegmentService } from '../analytics/segment.service';
 import { TrackingService } from '../analytics/tracking.service';
 import { UserType, authenticationMethod, authenticationProvider, userType } from '../storage/stored-keys';
@@ -62,7 +61,7 @@ export class SignInRecordService {
   /** The user has chosen how to sign in. */
   trackMethodSelected(method: string | undefined, provider: string): void {
     this.setAuthenticationProvider(method, provider);
-    this.tracking.segmentTrackWithAccountDetails('Login Method Selected', [getJourneyForSegmentTrack('login')]);
+    this.tracking.segmentTrackWithAccountDetails('Login Method Selected', { journey: 'login' });
   }
 
   getAuthenticationProviderForAuth0AndCognito(provider: string): string {

@@ -5,7 +5,6 @@ import { TranslateService } from '@ngx-translate/core';
 import { EMPTY } from 'rxjs';
 import type { AccountKindFlags } from '@core/accounts/account-rules';
 import { AccountsService } from '@core/accounts/accounts.service';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { failureText } from '@core/api/failure-text';
@@ -100,7 +99,7 @@ export class BalanceCardComponent {
       credit_available: shown(data?.creditAvailable, 'formattedValue'),
       debt_amount: shown(data?.totalDebt, 'formattedValue'),
     };
-    this.tracking.segmentTrack('Loan Balance Loaded', fieldsOf(fields));
+    this.tracking.segmentTrack('Loan Balance Loaded', fields);
   }
 }
 

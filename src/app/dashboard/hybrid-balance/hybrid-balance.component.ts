@@ -2,7 +2,6 @@ import { Component, type OnInit, computed, inject, input, signal } from '@angula
 import { IonButton } from '@ionic/angular/ion-button';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { fieldsOf } from '@core/analytics/track-records';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { KeldaApiService } from '@core/api/kelda-api.service';
 import { BrowserService } from '@core/browser/browser.service';
@@ -71,7 +70,7 @@ export class HybridBalanceComponent implements OnInit {
   });
 
   ngOnInit(): void {
-    if (this.refreshCard()) this.tracking.segmentTrack('Balance Refresh Started', fieldsOf({ journey: 'balance' }));
+    if (this.refreshCard()) this.tracking.segmentTrack('Balance Refresh Started', { journey: 'balance' });
   }
 
   protected onRechagreButtonClick(): void {
@@ -85,7 +84,7 @@ export class HybridBalanceComponent implements OnInit {
       this.openOutside(this.actions()?.transfer, 'Saldo TRANSFERIR');
       return;
     }
-    this.tracking.segmentTrack('Transfer Balance Clicked', fieldsOf({ journey: 'balance transfer' }));
+    this.tracking.segmentTrack('Transfer Balance Clicked', { journey: 'balance transfer' });
     this.tabs.selectedTabRoute.set(this.details.currentPath().slice(1));
     void this.navigator.forward(this.paymentRoutes.getPaymentRoute('saldoTransfer', 'choice'));
   }
@@ -99,7 +98,7 @@ export class HybridBalanceComponent implements OnInit {
   private trackBalance({ data }: CoreBalances): void {
     const event = this.refreshCard() ? 'Balance Refresh Completed' : 'Balance Loaded';
     const fields = { core_balance: data?.coreBalance?.value, norvo_money_balance: '', journey: 'balance' };
-    this.tracking.segmentTrack(event, fieldsOf(fields));
+    this.tracking.segmentTrack(event, fields);
   }
 
   private trackFailure(failure: unknown): void {

@@ -4,8 +4,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslateService } from '@ngx-translate/core';
 import type { SpeedTestNews } from '@platform/network-tests';
 import { Subscription, timeout } from 'rxjs';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { NetworkConsentService } from '@core/network/network-consent.service';
@@ -126,6 +124,6 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
   }
 
   private track(event: string, fields = {}): void {
-    this.tracking.segmentTrack(event, [getJourneyForSegmentTrack('Quality Measurement'), ...fieldsOf(fields)]);
+    this.tracking.segmentTrack(event, { journey: 'Quality Measurement', ...fields });
   }
 }

@@ -4,7 +4,6 @@ import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { BrowserService } from '@core/browser/browser.service';
@@ -99,6 +98,6 @@ export class NetworkQualityComponent {
   }
 
   private continueWithNetworkSegmentTrack(event: string): void {
-    this.tracking.segmentTrack(event, [getJourneyForSegmentTrack('Quality Measurement')]);
+    this.tracking.segmentTrack(event, { journey: 'Quality Measurement' });
   }
 }

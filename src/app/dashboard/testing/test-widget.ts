@@ -6,7 +6,6 @@ import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { provideTranslateService } from '@ngx-translate/core';
 import { vi } from 'vitest';
-import { propertiesOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import type { CountryCode } from '@core/names/countries';
@@ -50,7 +49,7 @@ export async function testWidget(type: Type<unknown>, { country = 'SV', account 
       {
         provide: TrackingService,
         useValue: {
-          segmentTrack: (event: string, fields: never) => events.push([event, propertiesOf(fields)]),
+          segmentTrack: (event: string, fields: never) => events.push([event, fields]),
         },
       },
       { provide: BrowserService, useValue: { openBrowser: note('outside') } },

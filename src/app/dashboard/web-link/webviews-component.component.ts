@@ -1,6 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { MenuRowComponent } from '../menu-row/menu-row.component';
@@ -72,6 +71,6 @@ export class WebviewsComponentComponent {
     const target = externalBrowser ? '_system' : undefined;
     void this.browser.openBrowser(url, title ?? '', target, !externalBrowser);
     const flag = [title, button].filter(Boolean).join(' ');
-    this.tracking.segmentTrack('Webview Clicked', fieldsOf({ flag, webview_path: redirect, journey: 'webview' }));
+    this.tracking.segmentTrack('Webview Clicked', { flag, webview_path: redirect, journey: 'webview' });
   }
 }

@@ -2,10 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
-import { getShareOfferJourneyObj } from '@core/analytics/journeys';
 import { NeverFails } from '@core/analytics/never-fails';
 import { SurveyService } from '@core/analytics/survey.service';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { getCurrentData, getPriceValue } from '@core/format/values';
@@ -36,33 +34,29 @@ export class OfferReports {
     const isLine = this.accounts.selectedAccountType() === 'mobile';
     const ownNumber = isLine ? this.accounts.selectedAccountNumber() : null;
     const isRecurrent = product.offerName?.class === 'autopackets';
-    this.tracking.segmentTrack('Product Clicked', [
-      this.tracking.getPurchasesTypeJourneyObject(isRecurrent),
-      ...fieldsOf({
-        plan_type: account?.planType || account?.billingType,
-        plan_id: this.country.planIdOf(account),
-        plan_name: account?.name || product.offerName?.formattedValue,
-        core_balance: this.balance(),
-        product_id: productIdOf(product),
-        product_category: this.purchase.packageMainCatergoryName(),
-        product_price: getPriceValue(product, 'price'),
-        product_name: productNameOf(product),
-        version: this.version,
-        destination_msisdn: this.purchase.thirdPartyPaymentNumber() ?? ownNumber,
-        destination_options: isLine ? 'Self' : null,
-        product_label: label ?? null,
-      }),
-    ]);
+    this.tracking.segmentTrack('Product Clicked', {
+      journey: this.tracking.purchasesJourney(isRecurrent),
+      plan_type: account?.planType || account?.billingType,
+      plan_id: this.country.planIdOf(account),
+      plan_name: account?.name || product.offerName?.formattedValue,
+      core_balance: this.balance(),
+      product_id: productIdOf(product),
+      product_category: this.purchase.packageMainCatergoryName(),
+      product_price: getPriceValue(product, 'price'),
+      product_name: productNameOf(product),
+      version: this.version,
+      destination_msisdn: this.purchase.thirdPartyPaymentNumber() ?? ownNumber,
+      destination_options: isLine ? 'Self' : null,
+      product_label: label ?? null,
+    });
   }
 
   shared(product: OfferProduct): void {
-    this.tracking.segmentTrack('Share Offer Clicked', [
-      getShareOfferJourneyObj(),
-      ...fieldsOf({
-        product_id: productIdOf(product),
-        product_name: productNameOf(product),
-        product_price: product.formattedValue || getPriceValue(product, 'price'),
-      }),
-    ]);
+    this.tracking.segmentTrack('Share Offer Clicked', {
+      journey: 'special offer',
+      product_id: productIdOf(product),
+      product_name: productNameOf(product),
+      product_price: product.formattedValue || getPriceValue(product, 'price'),
+    });
   }
 }

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test, vi } from 'vitest';
 import { SurveyService } from '@core/analytics/survey.service';
-import { type TrackField, propertiesOf } from '@core/analytics/track-records';
+import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { CountryCode } from '@core/names/countries';
 import type { OfferProduct } from '@core/records/offers';
@@ -10,15 +10,13 @@ import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { OfferReports } from './offer-reports.service';
 
-const journey = { field: 'journey', value: 'purchases' };
-
 function reportOf(countryCode: CountryCode, msisdn: string, price: OfferProduct['price'], otherNumber?: string) {
-  const segmentTrack = vi.fn<(event: string, fields: TrackField[]) => void>();
+  const segmentTrack = vi.fn<(event: string, fields: Properties) => void>();
   TestBed.configureTestingModule({
     providers: [
       { provide: SETTINGS, useValue: { countryCode, appVersion: '4.0.0' } },
       { provide: SurveyService, useValue: { set: vi.fn() } },
-      { provide: TrackingService, useValue: { segmentTrack, getPurchasesTypeJourneyObject: () => journey } },
+      { provide: TrackingService, useValue: { segmentTrack, purchasesJourney: () => 'purchases' } },
     ],
   });
   TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn, billingType: 'PRE' });
@@ -27,7 +25,7 @@ function reportOf(countryCode: CountryCode, msisdn: string, price: OfferProduct[
   TestBed.inject(OfferReports).chosen({ offerId: { formattedValue: '1001' }, offerName, price }, 'Paquetes diarios');
   const [event, fields] = segmentTrack.mock.calls[0];
   expect(event).toBe('Product Clicked');
-  return propertiesOf(fields);
+  return fields;
 }
 
 test('a chosen offer is reported with its first price and its line', () => {

@@ -69,7 +69,7 @@ function prepare(countryCode: CountryCode = 'PA') {
       { provide: SurveyService, useValue: { set: vi.fn() } },
       {
         provide: TrackingService,
-        useValue: { segmentTrack: vi.fn(), productListViewSegment: vi.fn(), getPurchasesTypeJourneyObject: vi.fn() },
+        useValue: { segmentTrack: vi.fn(), productListViewSegment: vi.fn(), purchasesJourney: vi.fn() },
       },
     ],
   });

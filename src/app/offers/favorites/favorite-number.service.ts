@@ -2,7 +2,6 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
@@ -68,7 +67,7 @@ export class FavoriteNumberService {
   }
 
   report(step: Step): void {
-    this.tracking.segmentTrack(step, fieldsOf({ journey: 'favorites' }));
+    this.tracking.segmentTrack(step, { journey: 'favorites' });
   }
 
   /** Nothing when the list doesn't come. */

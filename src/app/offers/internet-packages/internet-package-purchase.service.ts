@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { type Properties, fieldsOf } from '@core/analytics/track-records';
+import type { Properties } from '@core/analytics/track-records';
 import { failureText } from '@core/api/failure-text';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { Unpaid } from '@core/api/paying-request';
@@ -70,7 +70,7 @@ export class InternetPackagePurchaseService {
       product_name: item.name,
       product_price: `${item.currency ?? ''}${item.cost ?? ''}`,
     };
-    this.tracking.segmentTrack(event, fieldsOf({ ...line, ...product, ...more }));
+    this.tracking.segmentTrack(event, { ...line, ...product, ...more });
   }
 
   private failed(item: InternetPackage, problem: Problem, message: string): PurchaseEnd {

@@ -3,7 +3,6 @@ import { Router } from '@angular/router';
 import { EMPTY, type ObservableInput } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
-import { propertiesOf } from '@core/analytics/track-records';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
@@ -46,7 +45,7 @@ export class InternetPackagesComponent {
     failureText: () => NO_OFFERS,
     onAnswer: () => this.purchases.report('Product List Viewed'),
     onFailure: (failure) =>
-      this.purchases.report('Product List Load Failed', undefined, propertiesOf(getErrorSegmentObject(failure))),
+      this.purchases.report('Product List Load Failed', undefined, getErrorSegmentObject(failure)),
   });
   protected readonly groups = computed(() => groupsOf(this.offers.answer() ?? {}, this.country));
   /** The one whose packages are put away. */

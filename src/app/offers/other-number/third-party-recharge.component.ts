@@ -4,7 +4,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
@@ -89,7 +88,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
     const phoneNo = this.country.getCurrentPhoneNumber(typed);
     if (this.wish.selectedPaymentFlowName === 'packetsTopups' || this.purchase.isJourneyThirdPurchases()) {
       const fields = { journey: 'third_purchases', destination_msisdn: this.country.prependCountryCode(phoneNo) };
-      this.tracking.segmentTrack('Third Party Purchases Continue Clicked', fieldsOf(fields));
+      this.tracking.segmentTrack('Third Party Purchases Continue Clicked', fields);
     }
     if (this.wish.selectedPaymentFlowName === 'recargas') {
       const { topUps } = countryRules[this.country.countryCode].sections;

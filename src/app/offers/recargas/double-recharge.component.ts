@@ -1,6 +1,5 @@
 import { Component, computed, effect, inject, input, linkedSignal, untracked } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { address, withQuery } from '@core/api/address';
 import { failureText } from '@core/api/failure-text';
@@ -142,7 +141,7 @@ export class DoubleRechargeComponent {
   }
 
   private report(what: 'Clicked' | 'Succeeded' | 'Failed'): void {
-    this.tracking.segmentTrack(`Double Recharge Activation ${what}`, fieldsOf({ journey: 'double recharge' }));
+    this.tracking.segmentTrack(`Double Recharge Activation ${what}`, { journey: 'double recharge' });
   }
 }
 

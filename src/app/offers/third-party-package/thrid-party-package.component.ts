@@ -1,7 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { RouteNames } from '@core/names/routes';
@@ -11,7 +10,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 
-const journey = [getJourneyForSegmentTrack('third_purchases')];
+const journey = { journey: 'third_purchases' };
 
 /** The invitation to buy a package for another line, whose number is asked for first. */
 @Component({

@@ -1,8 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { EngagementService } from '@core/analytics/engagement.service';
-import { getJourneyForSegmentTrack, orderJourney } from '@core/analytics/journeys';
+import { orderJourney } from '@core/analytics/journeys';
 import { NeverFails } from '@core/analytics/never-fails';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { PaymentConfirmation } from '@core/purchases/hand-overs';
@@ -21,7 +20,7 @@ export class AccountStepReportsService {
 
   /** An event of the journey of subscriptions, as paying with an account is called, too. */
   track(event: string, properties: Record<string, string> = {}): void {
-    this.tracking.segmentTrack(event, [getJourneyForSegmentTrack('subscriptions'), ...fieldsOf(properties)]);
+    this.tracking.segmentTrack(event, { journey: 'subscriptions', ...properties });
   }
 
   /** What becomes of the account that pays. */
@@ -31,13 +30,13 @@ export class AccountStepReportsService {
     payment_account: string,
   ): void {
     const journey = orderJourney(this.purchase);
-    this.tracking.segmentTrack(event, fieldsOf({ payment_account, payment_method, journey }));
+    this.tracking.segmentTrack(event, { payment_account, payment_method, journey });
   }
 
   linkOpened(link: BackendAction | null | undefined): void {
     this.track('Link Clicked');
     const { url: link_url, label: flag } = link ?? {};
-    this.tracking.segmentTrack('Link Clicked', fieldsOf({ journey: 'links clicked', link_url, flag }));
+    this.tracking.segmentTrack('Link Clicked', { journey: 'links clicked', link_url, flag });
   }
 
   /** How far an order has come that is accepted elsewhere. */

@@ -26,7 +26,7 @@ export class AutoPaymentQuestionService {
   }
 
   private report(what: string): void {
-    this.tracking.segmentTrack(`Automatic Payment ${what}`, [AUTOMATIC_PAYMENT_JOURNEY]);
+    this.tracking.segmentTrack(`Automatic Payment ${what}`, AUTOMATIC_PAYMENT_JOURNEY);
   }
 }
 

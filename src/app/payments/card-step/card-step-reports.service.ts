@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
-import { getCreditCardJourneyObject } from '@core/analytics/journeys';
+import { CREDIT_CARDS_JOURNEY } from '@core/analytics/journeys';
 import { NeverFails } from '@core/analytics/never-fails';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { ChosenCard } from '@core/purchases/hand-overs';
@@ -13,12 +13,12 @@ export class CardStepReportsService {
   private readonly tracking = inject(TrackingService);
 
   storedCardSelected({ expirationMonth, expirationYear, cardBrand }: StoredCard): void {
-    this.tracking.segmentTrack('Credit Card Selected', [
-      { field: 'card_expire_date', value: `${expirationMonth?.value}/${expirationYear?.value}` },
-      { field: 'existing_card', value: 'yes' },
-      { field: 'card_type', value: cardBrand?.value },
-      getCreditCardJourneyObject(),
-    ]);
+    this.tracking.segmentTrack('Credit Card Selected', {
+      card_expire_date: `${expirationMonth?.value}/${expirationYear?.value}`,
+      existing_card: 'yes',
+      card_type: cardBrand?.value,
+      ...CREDIT_CARDS_JOURNEY,
+    });
   }
 
   /** Colombia and Guatemala report it of new cards alone. */

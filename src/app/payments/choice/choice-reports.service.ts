@@ -3,7 +3,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { purchasesJourney, ownJourney } from '@core/analytics/journeys';
 import { NeverFails } from '@core/analytics/never-fails';
-import { type Properties, fieldsOf } from '@core/analytics/track-records';
+import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountNumber } from '@core/format/amounts';
 import { CheckoutMethod, type PaymentMethodCode } from '@core/names/payments';
@@ -78,7 +78,7 @@ export class ChoiceReportsService {
       const order = this.orders.getAddOnPropOrderDetails(reported);
       this.tracking.callSegmentWithCommonProp(SELECTED, this.orders.getSegmentInfoObject(reported), order);
     } else {
-      this.tracking.segmentTrack(SELECTED, fieldsOf(this.billProperties(payment, method)));
+      this.tracking.segmentTrack(SELECTED, this.billProperties(payment, method));
     }
     this.engagement.callAppboyEvent(`Braze ${SELECTED}`);
   }
@@ -99,7 +99,7 @@ export class ChoiceReportsService {
 
   topUpLinkOpened(webview_path: string): void {
     const flag = 'Saldo RECARGAR';
-    this.tracking.segmentTrack(flag, fieldsOf({ flag, webview_path }));
+    this.tracking.segmentTrack(flag, { flag, webview_path });
   }
 
   private billProperties(payment: Payment, payment_method: PaymentMethodCode): Properties {

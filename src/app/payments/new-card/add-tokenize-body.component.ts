@@ -4,7 +4,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { switchMap } from 'rxjs';
-import { AUTOMATIC_PAYMENT_JOURNEY, getCreditCardJourneyObject } from '@core/analytics/journeys';
+import { AUTOMATIC_PAYMENT_JOURNEY, CREDIT_CARDS_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getCardTypeImage } from '@core/format/cards';
 import type { NewCardForm, TermsLine } from '@core/records/cards';
@@ -78,17 +78,17 @@ export class AddTokenizeBodyComponent {
 
   protected onBlur(name: TextFieldName): void {
     if (name !== 'creditCard') return;
-    const fields = [{ field: 'existing_card', value: 'no' }, getCreditCardJourneyObject()];
+    const fields = { existing_card: 'no', ...CREDIT_CARDS_JOURNEY };
     this.tracking.segmentTrack('Credit Card Number Entered', fields);
   }
 
   protected onFlagForAutopaymentClick(): void {
     if (!this.mainForm().controls.setFlagForAutopayment.value) return;
-    this.tracking.segmentTrack('Automatic Payment Checked', [AUTOMATIC_PAYMENT_JOURNEY]);
+    this.tracking.segmentTrack('Automatic Payment Checked', AUTOMATIC_PAYMENT_JOURNEY);
   }
 
   protected checkTermsConditions(): void {
-    this.tracking.segmentTrack('TAC Clicked');
+    this.tracking.segmentTrack('TAC Clicked', {}, 'nobody');
     void this.cardTerms.open();
   }
 

@@ -25,17 +25,15 @@ export class AppReviewService {
       // Nobody who has just paid is told that a page is missing.
       if (!this.store.pageOf(rules)) return;
       await this.store.openPage(rules);
-      this.tracking.segmentTrack('In app review launch review triggered', [
-        { field: 'isRatingSupported', value: false },
-      ]);
+      this.tracking.segmentTrack('In app review launch review triggered', { isRatingSupported: false });
       return;
     }
     try {
       await this.review.request();
       // Whether the dialog showed, the system tells nobody.
-      this.tracking.segmentTrack('In app review rating dialog status', [{ field: 'status', value: 'requested' }]);
+      this.tracking.segmentTrack('In app review rating dialog status', { status: 'requested' });
     } catch (failure) {
-      this.tracking.segmentTrack('In app review rating dialog error', [{ field: 'error', value: String(failure) }]);
+      this.tracking.segmentTrack('In app review rating dialog error', { error: String(failure) });
     }
   }
 }

@@ -126,7 +126,7 @@ test.each([
 });
 
 function enroll() {
-  Object.assign(TestBed.inject(TrackingService), { autoPaySegmentPropertiesForUnara: () => [] });
+  Object.assign(TestBed.inject(TrackingService), { autoPaySegmentPropertiesForUnara: () => ({}) });
   const payment = {
     paymentFlowName: 'autopayment',
     selectedAccountNumber: '900100',

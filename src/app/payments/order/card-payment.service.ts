@@ -105,11 +105,11 @@ export class CardPaymentService {
       else end = { orderStatus: 'failed', response: (failure.reason as { error?: PaymentResult }).error };
     }
     if (end.orderStatus === 'failed') {
-      const error = { field: 'error_message', value: end.response?.config?.description?.title };
-      this.tracking.segmentTrack('Recurring Payment Subscription Failed', [...fields, error]);
+      const error_message = end.response?.config?.description?.title;
+      this.tracking.segmentTrack('Recurring Payment Subscription Failed', { ...fields, error_message });
     } else if (end.orderStatus === 'success') {
-      const enabled = { field: 'automatic_payment_enabled', value: 'true' };
-      this.tracking.segmentTrack('Recurring Payment Subscription Succeeded', [...fields, enabled]);
+      const enabled = { automatic_payment_enabled: 'true' };
+      this.tracking.segmentTrack('Recurring Payment Subscription Succeeded', { ...fields, ...enabled });
     }
     const isCreditCardSelected = sealed.tokenizedCardId !== undefined;
     this.reports.updateMedalliaValues({ payment, isCreditCardSelected }, 'CREDIT_CARD', end.orderStatus, enrollmentId);

@@ -170,7 +170,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   }
 
   private track(event: string): void {
-    const method = { field: 'payment_method', value: this.given?.method };
-    this.tracking.segmentTrack(event, [method, this.tracking.getPurchasesTypeJourneyObject()]);
+    const journey = this.tracking.purchasesJourney();
+    this.tracking.segmentTrack(event, { payment_method: this.given?.method, journey });
   }
 }

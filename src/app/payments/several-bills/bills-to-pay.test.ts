@@ -42,10 +42,10 @@ test('the total is the sum of whole pesos, and orders name the bills as they wer
   const bills = [...billsToPay(details, 'mobile'), second, first];
   expect(inPesos(totalOf(bills)).replace(/\s/g, ' ')).toBe('$ 3.300');
   expect(paidTogether(bills)).toEqual({ home: ['H2', 'H0'], mobile: ['M3'] });
-  expect(reportOf(bills)).toEqual([
-    { field: 'invoice_amount', value: 3300 },
-    { field: 'selected_contract_id', value: ['v-H2', 'v-H0'] },
-    { field: 'selected_msisdn', value: ['573'] },
-  ]);
-  expect(reportOf(bills.slice(0, 1)).map(({ field }) => field)).toEqual(['invoice_amount', 'selected_msisdn']);
+  expect(reportOf(bills)).toEqual({
+    invoice_amount: 3300,
+    selected_contract_id: ['v-H2', 'v-H0'],
+    selected_msisdn: ['573'],
+  });
+  expect(Object.keys(reportOf(bills.slice(0, 1)))).toEqual(['invoice_amount', 'selected_msisdn']);
 });

@@ -1,4 +1,4 @@
-import { type TrackField, fieldsOf } from '@core/analytics/track-records';
+import type { Properties } from '@core/analytics/track-records';
 import { listOf } from '@core/format/values';
 import type { BackendValue } from '@core/records/backend';
 import type { OpenBills, PaidTogether } from '@core/records/billing';
@@ -74,14 +74,14 @@ export function paidTogether(bills: readonly BillToPay[]): PaidTogether {
 }
 
 /** What analytics are told of the bills that are ticked. */
-export function reportOf(bills: readonly BillToPay[]): TrackField[] {
+export function reportOf(bills: readonly BillToPay[]): Properties {
   const contracts = ofKind(bills, 'home').map(({ reportedId }) => reportedId);
   const lines = ofKind(bills, 'mobile').map(({ reportedId }) => reportedId);
-  return fieldsOf({
+  return {
     invoice_amount: totalOf(bills),
     ...(contracts.length && { selected_contract_id: contracts }),
     ...(lines.length && { selected_msisdn: lines }),
-  });
+  };
 }
 
 const ofKind = (bills: readonly BillToPay[], kind: BillKind) => bills.filter((bill) => bill.kind === kind);

@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { SEVERAL_BILLS_JOURNEY } from '@core/analytics/journeys';
-import { type TrackField, fieldsOf } from '@core/analytics/track-records';
+import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentsApiService } from '@core/api/payments-api.service';
@@ -98,7 +98,7 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
     this.chosen.update((bills) => (isTicked ? [...bills, bill] : bills.filter((other) => other !== bill)));
     const { kind, reportedId } = bill;
     const id = kind === 'home' ? { selected_contract_id: reportedId } : { selected_msisdn: reportedId };
-    this.report(isTicked ? 'Selected' : 'Unselected', fieldsOf({ selected_business_category: kind, ...id }));
+    this.report(isTicked ? 'Selected' : 'Unselected', { selected_business_category: kind, ...id });
   }
 
   protected async pay(): Promise<void> {
@@ -136,7 +136,7 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
     return data && { ...data, dueAmount: { label, value: amount, formattedValue: inPesos(amount), show: true } };
   }
 
-  private report(what: 'Displayed' | 'Selected' | 'Unselected' | 'Clicked', fields: TrackField[]): void {
-    this.tracking.segmentTrack(`Multiple Payments ${what}`, [...fields, SEVERAL_BILLS_JOURNEY]);
+  private report(what: 'Displayed' | 'Selected' | 'Unselected' | 'Clicked', fields: Properties): void {
+    this.tracking.segmentTrack(`Multiple Payments ${what}`, { ...fields, ...SEVERAL_BILLS_JOURNEY });
   }
 }

@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { userRecordOf } from '@core/linked-accounts/linked-accounts-analytics';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
@@ -79,11 +78,11 @@ export class AddCardService {
   }
 
   private report({ creditCardDetails: { cardType, expirationMonth, expirationYear } }: AddCardRequest): void {
-    this.tracking.segmentTrack('Credit Card New Added', [
-      { field: 'card_type', value: cardType },
-      { field: 'card_expire_date', value: `${expirationMonth} / ${expirationYear}` },
-      getJourneyForSegmentTrack('credit cards'),
-    ]);
+    this.tracking.segmentTrack('Credit Card New Added', {
+      card_type: cardType,
+      card_expire_date: `${expirationMonth} / ${expirationYear}`,
+      journey: 'credit cards',
+    });
     const user = this.data.userDetails();
     if (!user) return;
     const { countryCode: country } = this.country;

@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
 import type { Subscription } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
-import { getCreditCardJourneyObject } from '@core/analytics/journeys';
+import { CREDIT_CARDS_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
@@ -82,11 +82,11 @@ export class ManageCardComponent {
   protected async deleteSelectedCard(card: StoredCard): Promise<void> {
     if (!(await this.confirms(card))) return;
     const { expirationMonth: month, expirationYear: year, tokenizedCardId } = card;
-    this.tracking.segmentTrack('Delete Credit Card Selected', [
-      { field: 'card_type', value: 'Credit' },
-      { field: 'card_expire_date', value: `${month?.formattedValue}/${year?.formattedValue}` },
-      getCreditCardJourneyObject(),
-    ]);
+    this.tracking.segmentTrack('Delete Credit Card Selected', {
+      card_type: 'Credit',
+      card_expire_date: `${month?.formattedValue}/${year?.formattedValue}`,
+      ...CREDIT_CARDS_JOURNEY,
+    });
     const id = tokenizedCardId?.value ?? '';
     let told: string | undefined;
     let problem: unknown;

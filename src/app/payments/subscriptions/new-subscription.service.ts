@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import type { Subscription } from 'rxjs';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import type { CardWindowSource } from '@core/browser/card-processor.service';
@@ -51,8 +50,7 @@ export class NewSubscriptionService {
   }
 
   track(event: string, properties: Record<string, unknown> = {}): void {
-    const fields = Object.entries(properties).map(([field, value]) => ({ field, value }));
-    this.tracking.segmentTrack(event, [getJourneyForSegmentTrack('subscriptions'), ...fields]);
+    this.tracking.segmentTrack(event, { journey: 'subscriptions', ...properties });
   }
 
   private async register(source: CardWindowSource): Promise<void> {

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { NeverFails } from '@core/analytics/never-fails';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { BalanceTransfer } from '@core/payment/payment';
 import type { BalanceTransferRequest } from '@core/records/balance-transfers';
@@ -19,13 +18,13 @@ export class TransferReportsService {
   private readonly tracking = inject(TrackingService);
 
   code(event: CodeStep): void {
-    this.tracking.segmentTrack(event, fieldsOf({ journey: TRANSFER_JOURNEY }));
+    this.tracking.segmentTrack(event, { journey: TRANSFER_JOURNEY });
   }
 
   /** With its amount and the number that gets it. */
   transfer(event: TransferStep, { amount, targetMsisdn }: BalanceTransferRequest, failure?: unknown): void {
     const fields = { journey: TRANSFER_JOURNEY, transfer_amount: amount, transfer_msisdn: targetMsisdn };
-    this.tracking.segmentTrack(event, [...fieldsOf(fields), ...(failure ? getErrorSegmentObject(failure) : [])]);
+    this.tracking.segmentTrack(event, { ...fields, ...(failure ? getErrorSegmentObject(failure) : {}) });
   }
 
   checked(event: TransferStep, { enteredAmount, targetMsisdn }: BalanceTransfer): void {

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
-import { getCreditCardJourneyObject, ownJourney } from '@core/analytics/journeys';
+import { ownJourney, CREDIT_CARDS_JOURNEY } from '@core/analytics/journeys';
 import { NeverFails } from '@core/analytics/never-fails';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -62,15 +62,15 @@ export class VerificationReportsService {
 
   cardEdited({ card, method }: CardVerification): void {
     if (method !== 'creditCard') return;
-    this.tracking.segmentTrack('Credit Card Edit Info Clicked', [
-      { field: 'card_type', value: card.cardType },
-      { field: 'card_expire_date', value: `${card.expirationMonth}/${card.expirationYear}` },
-      getCreditCardJourneyObject(),
-    ]);
+    this.tracking.segmentTrack('Credit Card Edit Info Clicked', {
+      card_type: card.cardType,
+      card_expire_date: `${card.expirationMonth}/${card.expirationYear}`,
+      ...CREDIT_CARDS_JOURNEY,
+    });
   }
 
   termsOpened(): void {
-    this.tracking.segmentTrack('TAC Clicked');
+    this.tracking.segmentTrack('TAC Clicked', {}, 'nobody');
   }
 
   private report(event: string, given: Verification, more: Properties = {}): void {

@@ -5,7 +5,6 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { refusalSegment } from '@core/analytics/failure-fields';
 import { DELETE_USER_JOURNEY } from '@core/analytics/journeys';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { isOffered } from '@core/format/values';
@@ -64,7 +63,7 @@ export class DeleteConfirmationComponent {
       if (answer?.result === true) await this.leave();
       else if (answer) this.refuse(answer);
     } catch (failure) {
-      this.tracking.segmentTrack('Delete User Failed', [...DELETE_USER_JOURNEY, ...refusalSegment(failure)]);
+      this.tracking.segmentTrack('Delete User Failed', { ...DELETE_USER_JOURNEY, ...refusalSegment(failure) });
       this.show(failureText(failure));
     }
   }
@@ -72,8 +71,8 @@ export class DeleteConfirmationComponent {
   private refuse({ keywordValid, message }: Deletion): void {
     this.show(message?.value || failureText(undefined));
     if (keywordValid !== false) return;
-    const fields = fieldsOf({ error_message: 'Invalid keyword entered', error_type: 'Error' });
-    this.tracking.segmentTrack('Delete User Code Failed', [...DELETE_USER_JOURNEY, ...fields]);
+    const fields = { error_message: 'Invalid keyword entered', error_type: 'Error' };
+    this.tracking.segmentTrack('Delete User Code Failed', { ...DELETE_USER_JOURNEY, ...fields });
   }
 
   /** Also when the question was left meanwhile. */

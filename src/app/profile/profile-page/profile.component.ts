@@ -99,8 +99,8 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     const isKnown = await this.reload.now({ quietly: !told });
     if (isKnown === undefined) return;
     const fields = this.tracking.getSegmentObjectForProfile();
-    if (isKnown) this.tracking.segmentTrack('Profile Loaded', fields, false, true);
-    else this.tracking.segmentTrack('Profile Load Failed');
+    if (isKnown) this.tracking.segmentTrack('Profile Loaded', fields, 'user');
+    else this.tracking.segmentTrack('Profile Load Failed', {}, 'nobody');
     if (told?.synchronise) await this.loading.during('profile-1', () => this.accountSync.syncAccounts());
     this.isRead.set(true);
   }

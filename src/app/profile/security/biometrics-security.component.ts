@@ -3,7 +3,6 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Subscription } from 'rxjs';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BiometricSettingsService } from '@core/session/biometric-settings.service';
 import { BiometricsService } from '@core/session/biometrics.service';
@@ -13,7 +12,7 @@ import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import type { BiometricKind } from '@platform/biometric-prompt';
 import { SwitchComponent } from './switch.component';
 
-const journey = [getJourneyForSegmentTrack('User Profile')];
+const journey = { journey: 'User Profile' };
 const texts: Record<BiometricKind, { title: string; description: string }> = {
   face: {
     title: 'Reconocimiento facial',

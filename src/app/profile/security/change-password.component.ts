@@ -4,7 +4,6 @@ import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/f
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { isRefusal } from '@core/api/refused-inside';
 import { passwordRule, passwordValidator } from '@core/format/validators';
@@ -19,7 +18,7 @@ import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { PasswordComponent } from '@shared/password/password.component';
 import { SessionSecurityService } from './session-security.service';
 
-const journey = [getJourneyForSegmentTrack('user profile')];
+const journey = { journey: 'user profile' };
 const field = (...validators: ValidatorFn[]) => new FormControl('', { nonNullable: true, validators });
 
 /** Replaces the password, with which the user then signs in anew. */

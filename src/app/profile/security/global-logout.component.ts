@@ -1,7 +1,6 @@
 import { Component, inject, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { PageTitles } from '@core/ui/page-titles';
@@ -10,7 +9,7 @@ import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { SessionSecurityService } from './session-security.service';
 
-const fields = [{ field: 'logout_method', value: 'global logout' }, getJourneyForSegmentTrack('login')];
+const fields = { logout_method: 'global logout', journey: 'login' };
 
 /** Ends the user's sessions on other devices. This one stays until its token ends. */
 @Component({

@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { BrowserService } from '@core/browser/browser.service';
@@ -16,8 +15,6 @@ import { PageService } from '@core/ui/page.service';
 import { ProfileMenuService } from '@shared/header/profile-menu.service';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { SwitchComponent } from './switch.component';
-
-const journey = getJourneyForSegmentTrack('Quality Measurement');
 
 /** The consent to measure the mobile network on the user's device. */
 @Component({
@@ -79,7 +76,7 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
     this.isAccepted.set(isGiven);
     this.isChanging.set(true);
     this.frame().hideAlert();
-    this.track('Quality Measure Authorization Clicked', { field: 'confirmation', value: isGiven ? 'Yes' : 'No' });
+    this.track('Quality Measure Authorization Clicked', { confirmation: isGiven ? 'Yes' : 'No' });
     const { isAccepted, failure } = await this.loading.during('privacy-2', () => this.consent.changeConsent(isGiven));
     this.isAccepted.set(isAccepted);
     this.isChanging.set(false);
@@ -96,7 +93,7 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
     this.frame().show('error', this.translate.instant(failureText(failure)));
   }
 
-  private track(event: string, ...fields: { field: string; value: string }[]): void {
-    this.tracking.segmentTrack(event, [journey, ...fields]);
+  private track(event: string, answer: { confirmation?: 'Yes' | 'No' } = {}): void {
+    this.tracking.segmentTrack(event, { journey: 'Quality Measurement', ...answer });
   }
 }

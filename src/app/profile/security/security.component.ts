@@ -53,7 +53,7 @@ export class SecurityComponent implements ViewWillEnter {
   }
 
   protected onChangePassword(): void {
-    this.tracking.segmentTrack('Password Change Clicked');
+    this.tracking.segmentTrack('Password Change Clicked', {}, 'nobody');
     void this.navigator.forward(`/${RouteNames.seguridad}/${RouteNames.changePassword}`);
   }
 

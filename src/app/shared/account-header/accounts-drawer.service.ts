@@ -1,7 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 import { filter } from 'rxjs';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { ModalsService } from '@core/ui/modals.service';
@@ -30,7 +29,7 @@ export class AccountsDrawerService {
     try {
       // The drawer is about the session: one that has ended shows its own notice.
       if (this.refreshTokens.isTokenExpired() && (await this.refreshTokens.callRefreshToken()) === 'refused') return;
-      this.tracking.segmentTrack('Accounts Drop Down Menu Clicked', [getJourneyForSegmentTrack('user interface')]);
+      this.tracking.segmentTrack('Accounts Drop Down Menu Clicked', { journey: 'user interface' });
       this.opening = this.present();
       const drawer = await this.opening;
       this.page.hideTabBar('hide');

@@ -68,9 +68,9 @@ test('a second message replaces the first, with its own controls; both are track
   alert.show('info', 'Dos');
   await drawn();
   expect(page.textContent).toBe('Dos');
-  expect(segmentTrack.mock.calls.map(([, [text, kind]]) => [text.value, kind.value])).toEqual([
-    ['Uno', 'error'],
-    ['Dos', 'info'],
+  expect(segmentTrack.mock.calls.map(([, message]) => message)).toEqual([
+    { message: 'Uno', message_type: 'error' },
+    { message: 'Dos', message_type: 'info' },
   ]);
 });
 

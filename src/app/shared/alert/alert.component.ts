@@ -60,10 +60,7 @@ export class AlertComponent implements PageAlert {
   /** The text may be markup, which is sanitised; beside a link it is plain. */
   show(type: AlertKind, text: string, extras: AlertExtras = {}): void {
     this.message.set({ closeButton: true, ...extras, type, text });
-    this.tracking.segmentTrack('Message Displayed', [
-      { field: 'message', value: text },
-      { field: 'message_type', value: type },
-    ]);
+    this.tracking.segmentTrack('Message Displayed', { message: text, message_type: type });
   }
 
   hideAlert(): void {

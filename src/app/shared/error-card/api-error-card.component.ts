@@ -2,7 +2,6 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { isHomeAccountCheck } from '@core/accounts/account-rules';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService } from '@core/events/data-events.service';
@@ -57,11 +56,11 @@ export class ApiErrorCardComponent {
   protected verDetallesBtnClick(target: DetailsTarget = {}): void {
     const { url, queryParam, externalUrl, webViewTitle = '' } = target;
     if (externalUrl) {
-      this.tracking.segmentTrack('Webview Clicked', [
-        { field: 'flag', value: `${webViewTitle} VER DETALLES` },
-        { field: 'webview_path', value: externalUrl },
-        getJourneyForSegmentTrack('webview'),
-      ]);
+      this.tracking.segmentTrack('Webview Clicked', {
+        flag: `${webViewTitle} VER DETALLES`,
+        webview_path: externalUrl,
+        journey: 'webview',
+      });
       void this.browser.openBrowser(externalUrl, webViewTitle, undefined, true);
     } else if (url) {
       // Hosts build it from the shown address, in which accents are encoded already.

@@ -26,7 +26,7 @@ beforeEach(() => {
         provide: TrackingService,
         useValue: {
           segmentTrack: () => undefined,
-          getSegmentObjectForProfile: () => [],
+          getSegmentObjectForProfile: () => ({}),
           appendPlanIdSegmentTrackProperties: (page: object) => ({ ...page, plan_id: '9' }),
         },
       },

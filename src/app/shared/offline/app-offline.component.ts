@@ -26,7 +26,7 @@ export class AppOfflineComponent {
   protected readonly openNote = signal<number | undefined>(undefined);
 
   constructor() {
-    this.tracking.segmentTrack('No Connection Notified');
+    this.tracking.segmentTrack('No Connection Notified', {}, 'nobody');
   }
 
   /** The button stays in use: a connection that is bad enough gives no answer at all. */
@@ -37,7 +37,7 @@ export class AppOfflineComponent {
   }
 
   protected onRecordClick(note: number): void {
-    this.tracking.segmentTrack('No Connection FAQ Clicked');
+    this.tracking.segmentTrack('No Connection FAQ Clicked', {}, 'nobody');
     this.openNote.update((open) => (open === note ? undefined : note));
   }
 }

@@ -3,7 +3,6 @@ import { type Params, Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { SurveyService } from '@core/analytics/survey.service';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
@@ -111,7 +110,7 @@ export class RemoteComponentEventService {
       tell({ kind: 'loading', isLoading: Boolean(data?.['stateLoading']), eventId }),
     wcSegment: ({ data }) => {
       const [name, properties] = [textOf(data?.['name']), data?.['properties']];
-      if (name && properties) this.tracking.segmentTrackWithAccountDetails(name, fieldsOf(recordOf(properties)));
+      if (name && properties) this.tracking.segmentTrackWithAccountDetails(name, recordOf(properties));
     },
     wcRedirect: ({ data }) => {
       if (data?.['redirectType'] === 'blank') void this.browser.openBrowser(textOf(data['url']), '', '_system');
@@ -136,7 +135,7 @@ export class RemoteComponentEventService {
   }
 
   private segmentTrack(name: unknown, properties: unknown): void {
-    if (textOf(name)) this.tracking.segmentTrack(textOf(name), fieldsOf(recordOf(properties)));
+    if (textOf(name)) this.tracking.segmentTrack(textOf(name), recordOf(properties));
   }
 
   private redirectEvent(data: RemoteEvent['data'], { slug, title }: RemoteComponent): void {

@@ -54,7 +54,7 @@ async function draw({ hasNoPassword = false, notifications = false, url = '/', .
         useValue: {
           segmentTrack: note('track'),
           segmentTrackWithAccountDetails: note('track'),
-          getSegmentObjectForProfile: () => [],
+          getSegmentObjectForProfile: () => ({}),
         },
       },
     ],

@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { EngagementService } from '@core/analytics/engagement.service';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
@@ -126,15 +125,12 @@ export class MenuComponent {
   }
 
   private onClickUser(): void {
-    this.tracking.segmentTrack('Menu Item Clicked', [
-      getJourneyForSegmentTrack('user interface'),
-      { field: 'flag', value: 'Usuarios' },
-    ]);
+    this.tracking.segmentTrack('Menu Item Clicked', { journey: 'user interface', flag: 'Usuarios' });
     void this.businessUsers.open();
   }
 
   private goToPrivacy(): void {
-    this.tracking.segmentTrack('Privacy Item Clicked', [getJourneyForSegmentTrack('user interface')]);
+    this.tracking.segmentTrack('Privacy Item Clicked', { journey: 'user interface' });
     this.open(`/${RouteNames.privacidad}`);
   }
 

@@ -2,7 +2,6 @@ import { Injectable, computed, effect, inject, signal, untracked } from '@angula
 import { TranslateService } from '@ngx-translate/core';
 import { NetworkInfo } from '@platform/device-info';
 import { SurveyService } from '@core/analytics/survey.service';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { DataEventsService } from '@core/events/data-events.service';
@@ -70,7 +69,7 @@ export class AppCheckService {
     } catch (failure) {
       if (!unreachable.includes((failure as { status?: unknown } | undefined)?.status)) return undefined;
       this.isOffline.set(true);
-      this.tracking.segmentTrack('No Connection Login Notified');
+      this.tracking.segmentTrack('No Connection Login Notified', {}, 'nobody');
       return undefined;
     }
   }
@@ -85,6 +84,6 @@ export class AppCheckService {
 
   private trackMessage(cause: string, message: string): void {
     const fields = { error_event: cause, message, event_type: 'info' };
-    this.tracking.segmentTrackWithAccountDetails('Message Displayed', fieldsOf(fields));
+    this.tracking.segmentTrackWithAccountDetails('Message Displayed', fields);
   }
 }

@@ -59,7 +59,7 @@ export class DeviceStart implements PlatformStart {
     if (!idToken.get() || !this.networkTests.isShowPrivacyOrNetworkCard()) return;
     const onRecord = await this.networkConsent.privacyOnRecord('app-1');
     if (!onRecord) return;
-    const fields = [{ field: 'personal_info_aknowledgment', value: onRecord.isAccepted }];
+    const fields = { personal_info_aknowledgment: onRecord.isAccepted };
     this.tracking.segmentTrack('Quality Measure Privacy Data', fields);
     await this.networkConsent.follow(onRecord.isAccepted === true);
   }

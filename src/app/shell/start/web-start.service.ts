@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { SwUpdate } from '@angular/service-worker';
 import { TranslateService } from '@ngx-translate/core';
 import { debounceTime, filter, fromEvent, map, pairwise, startWith } from 'rxjs';
-import { getJourneyForSegmentTrack } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { DESKTOP_WIDTH } from '@core/names/limits';
@@ -10,7 +9,7 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { RELOAD_PAGE } from './chunk-load-error-handler';
 import type { PlatformStart, StartFacts } from './platform-start';
 
-const UPDATE_JOURNEY = getJourneyForSegmentTrack('Update');
+const UPDATE_JOURNEY = { journey: 'Update' };
 
 @Injectable({ providedIn: 'root' })
 export class WebStart implements PlatformStart {
@@ -32,11 +31,11 @@ export class WebStart implements PlatformStart {
 
   /** The new version runs after a reload, which waits for the user: a payment may be under way. */
   private async offerUpdate(): Promise<void> {
-    this.tracking.segmentTrack('Window Update Available Loaded', [UPDATE_JOURNEY]);
+    this.tracking.segmentTrack('Window Update Available Loaded', UPDATE_JOURNEY);
     const option = (key: string, handler?: () => void) => {
       const text: string = this.translate.instant(`SW_UPDATE_POPUP.${key}`);
       const choose = () => {
-        const fields = [UPDATE_JOURNEY, { field: 'option_selected', value: text }];
+        const fields = { ...UPDATE_JOURNEY, option_selected: text };
         this.tracking.segmentTrack('Window Update Available Option Clicked', fields);
         handler?.();
       };

@@ -87,7 +87,7 @@ export class FixedServiceFormComponent {
   }
 
   private async link(): Promise<void> {
-    this.tracking.segmentTrack('Add a New Service Submitted', []);
+    this.tracking.segmentTrack('Add a New Service Submitted');
     const country = this.country();
     let answer;
     try {
@@ -100,7 +100,7 @@ export class FixedServiceFormComponent {
     }
     if (!answer) return;
     this.linkedAccounts.identifyChange(country);
-    this.tracking.segmentTrack('Service Added Completed', []);
+    this.tracking.segmentTrack('Service Added Completed');
     await this.linking.finishLinking(answer.body);
   }
 

@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { fieldsOf } from '@core/analytics/track-records';
 import { BrowserService } from '@core/browser/browser.service';
 import { RouteNames } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
@@ -44,7 +43,7 @@ export class NoAccountsComponent {
       journey: 'links clicked',
       link_url: this.newServiceUrl,
     };
-    this.tracking.segmentTrack('Link Clicked', fieldsOf(fields));
+    this.tracking.segmentTrack('Link Clicked', fields);
     void this.browser.openBrowser(this.newServiceUrl, '', this.layout.isPlatformBrowser() ? '_system' : '_blank');
   }
 }

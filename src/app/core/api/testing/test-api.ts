@@ -5,7 +5,6 @@ import { TranslateService } from '@ngx-translate/core';
 import { vi } from 'vitest';
 import { NativeHttp } from '@platform/native-http';
 import { SegmentService } from '../../analytics/segment.service';
-import type { TrackField } from '../../analytics/track-records';
 import { TrackingService } from '../../analytics/tracking.service';
 import type { UserAccount } from '../../records/account';
 import { DataService } from '../../state/data.service';
@@ -56,6 +55,6 @@ export function testApi(settings: Partial<Settings> = {}, account: UserAccount =
     reports: () =>
       tracking.segmentTrack.mock.calls
         .filter(([event]) => event === 'Server Response Failed')
-        .map(([, fields]) => Object.fromEntries(fields.map(({ field, value }: TrackField) => [field, value]))),
+        .map(([, properties]) => properties),
   };
 }

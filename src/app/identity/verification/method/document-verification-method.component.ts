@@ -1,6 +1,5 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { getLabel } from '@core/format/values';
@@ -124,7 +123,7 @@ export class DocumentVerificationMethodComponent {
 
   private track(event: string, method?: string): void {
     const journey = this.tracking.getProfileSegmentForDocumentVerification();
-    this.tracking.segmentTrack(event, [...journey, ...(method ? fieldsOf({ option_selected: method }) : [])]);
+    this.tracking.segmentTrack(event, { ...journey, ...(method && { option_selected: method }) });
   }
 
   private showError(failure: unknown): void {

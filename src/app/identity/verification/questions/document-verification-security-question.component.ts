@@ -3,7 +3,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { map, startWith, switchMap } from 'rxjs';
-import type { TrackField } from '@core/analytics/track-records';
+import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { refusalSegment } from '@core/analytics/failure-fields';
 import { failureText } from '@core/api/failure-text';
@@ -92,7 +92,7 @@ export class DocumentVerificationSecurityQuestionComponent {
     });
   }
 
-  private track(event: string, fields: TrackField[] = []): void {
-    this.tracking.segmentTrack(event, [...this.tracking.getProfileSegmentForDocumentVerification(), ...fields]);
+  private track(event: string, fields: Properties = {}): void {
+    this.tracking.segmentTrack(event, { ...this.tracking.getProfileSegmentForDocumentVerification(), ...fields });
   }
 }

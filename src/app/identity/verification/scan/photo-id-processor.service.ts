@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FaceTecKit, type ScanAnswer, type Upload } from '@platform/face-tec';
 import type { DocumentScan, FaceScan } from '@platform/face-tec-sdk';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { RefusedInside } from '@core/api/refused-inside';
@@ -113,7 +112,7 @@ export class PhotoIdProcessorService {
 
   private track(event: string, properties: Record<string, unknown> = {}): void {
     const journey = this.tracking.getProfileSegmentForDocumentVerification();
-    this.tracking.segmentTrack(event, [...journey, ...fieldsOf(properties)]);
+    this.tracking.segmentTrack(event, { ...journey, ...properties });
   }
 }
 

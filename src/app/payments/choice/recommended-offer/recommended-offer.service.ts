@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { OffersApiService } from '@core/api/offers-api.service';
-import { fieldsOf } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { PackagePurchase } from '@core/payment/payment';
 import type { RecommendedOffer } from '@core/records/offers';
@@ -40,7 +39,7 @@ export class RecommendedOfferService {
       product_price: profiling.amount?.value,
       product_expiration: profiling.period?.formattedValue,
     };
-    this.tracking.segmentTrack('Special Offer Displayed', fieldsOf(offer));
+    this.tracking.segmentTrack('Special Offer Displayed', offer);
     const isTaken = await this.modals.ask<boolean>({
       component: RecommendedOfferComponent,
       componentProps: { config, data },
@@ -49,7 +48,7 @@ export class RecommendedOfferService {
     });
     if (isTaken === undefined) return undefined;
     const option_selected = isTaken ? 'purchase' : 'later';
-    this.tracking.segmentTrack('Special Offer Option Selected', fieldsOf({ ...offer, option_selected }));
+    this.tracking.segmentTrack('Special Offer Option Selected', { ...offer, option_selected });
     if (!isTaken) return undefined;
     const { offerId, description, amount } = profiling;
     return { ...payment, packageInfo: { offerId, offerName: description, price: amount } };
