@@ -11,7 +11,7 @@ import type {
   StoredCards,
 } from '@core/records/cards';
 import type { CardPaymentRequest, PurchaseOrder, PurchaseOrderConfig } from '@core/records/orders';
-import { getAllowedCards } from '../src/app/core/format/cards';
+import { countryRules } from '../src/app/core/names/countries';
 import type { BackEnds, CustomerCall } from './back-ends';
 import { askBank, brandOf, isCardNumber, masked, type Card } from './bank';
 import { registration } from './card-processor';
@@ -110,7 +110,8 @@ export function cardToPay(
 function newCard(country: CountryCode, body: object, number: unknown, month: unknown, year: unknown): Card {
   if (typeof number !== 'string' || !isCardNumber(number)) throw refuse(400, 'El número de tarjeta no es válido.');
   if (JSON.stringify(body).includes(number)) throw refuse(400, 'The card number stands in the clear');
-  if (!getAllowedCards(country).includes(brandOf(number).word)) throw refuse(400, 'No aceptamos esta tarjeta.');
+  if (!countryRules[country].cards.brands.includes(brandOf(number).word))
+    throw refuse(400, 'No aceptamos esta tarjeta.');
   if (!/^(0[1-9]|1[0-2])$/.test(String(month))) throw refuse(400, 'The month of expiry needs two digits');
   if (!/^20\d\d$/.test(String(year))) throw refuse(400, 'The year of expiry needs four digits');
   return { id: randomUUID(), number, month: Number(month), year: Number(year), needsCode: false };
@@ -140,7 +141,10 @@ export function newCardForm(country: CountryCode, asksToEnroll = false): NewCard
   });
   const number = field('Número de tarjeta', '0000 0000 0000 0000', 16, 19, 'tel');
   return {
-    numberCard: { ...number, validations: { ...number.validations, allowedCreditCards: getAllowedCards(country) } },
+    numberCard: {
+      ...number,
+      validations: { ...number.validations, allowedCreditCards: countryRules[country].cards.brands },
+    },
     expirationDate: field('Vencimiento', 'MM / AA', 5, 5, 'tel'),
     cvv: field('CVV', '000', 3, 4, 'tel'),
     nameCard: field('Nombre como aparece en la tarjeta', 'Nombre y apellido', 3, 40),

@@ -38,6 +38,6 @@ export class BalanceTransfersApiService {
   }
 
   private base(): string {
-    return `${this.api.getServerURL(this.country === 'CO')}${subscribers}/`;
+    return `${this.api.serverOf('payments')}${subscribers}/`;
   }
 }

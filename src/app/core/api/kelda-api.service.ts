@@ -4,7 +4,7 @@ import { Observable, catchError, filter, lastValueFrom, map, retry, tap, throwEr
 import type { NativeHttpResponse } from '@platform/native-http';
 import { reportableFailure } from '../analytics/secrets';
 import { TrackingService } from '../analytics/tracking.service';
-import { countryRules } from '../names/countries';
+import { type SharedSubject, countryRules } from '../names/countries';
 import { generateUUId } from '../state/uuid';
 import { SETTINGS } from '../settings';
 import { ORDER_TIME_LIMIT, Unpaid, payingRequest } from './paying-request';
@@ -50,10 +50,16 @@ export class KeldaApiService {
   private readonly settings = inject(SETTINGS);
   private readonly tracking = inject(TrackingService);
 
-  /** Colombia and Guatemala have two back ends: the versioned one of the app, and the older content back end. */
+  /** Outside the unified platform there are two: the versioned one of the app, and the older content back end. */
   getServerURL(useAppBackend = false): string {
     if (countryRules[this.settings.countryCode].unified) return this.settings.unaraServerUrl;
     return useAppBackend ? this.settings.legacyServerUrl : this.settings.cmsServerUrl;
+  }
+
+  /** Where the two back ends share the work, each has some subjects. */
+  serverOf(subject: SharedSubject): string {
+    const rules = countryRules[this.settings.countryCode];
+    return this.getServerURL(rules.unified || rules.contentServes !== subject);
   }
 
   getCognitoServerURL(): string {

@@ -66,7 +66,7 @@ export class PaymentsApiService {
         '?dueamount={selectedAmount}&isPartialPayment={isPartialPayment}&_format=json' +
         (lastSelectedPaymentMethod.get() ? '&paymentMethod={lastSelectedPaymentMethod}' : ''),
     };
-    return answerOf(this.api.getData(this.api.getServerURL(this.countryCode === 'CO') + path, options));
+    return answerOf(this.api.getData(this.api.serverOf('payments') + path, options));
   }
 
   /** The same for bills of several accounts. */
@@ -82,7 +82,7 @@ export class PaymentsApiService {
         '{hostName}/api/v2.0/payment/{accountType}/invoices/{billingType}/{accountNumber}/orderdetails' +
         '?dueamount={selectedAmount}&_format=json',
     };
-    const url = this.api.getServerURL(this.countryCode === 'CO') + path;
+    const url = this.api.serverOf('payments') + path;
     return answerOf(this.api.postData(url, { invoices: bills.invoices }, options));
   }
 

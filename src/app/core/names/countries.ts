@@ -96,6 +96,8 @@ interface CountryFacts {
   currency: string | undefined;
   /** Each invoice lists the files that it has. Elsewhere all invoices have the same kinds. */
   invoicesListFiles: boolean;
+  /** What the electronic invoice of a payment names its owner by: digits alone, or a NIT. */
+  taxNumber: 'digits' | 'nit';
   /** The choice to pay the whole bill names its amount. */
   namesBillTotal: boolean;
   cards: {
@@ -116,11 +118,11 @@ interface CountryFacts {
   };
 }
 
-/**
- * One back end serves the unified platform. Elsewhere the older content back end stands beside the app's own, and one of
- * these subjects is still its.
- */
-type Platform = { unified: true } | { unified: false; contentServes: 'payments' | 'favorites' };
+/** What either back end may serve where there are two. */
+export type SharedSubject = 'payments' | 'favorites';
+
+/** One back end serves the unified platform. Elsewhere an older one, for the content, stands beside the app's own. */
+type Platform = { unified: true } | { unified: false; contentServes: SharedSubject };
 
 export type CountryRules = CountryFacts & Platform;
 
@@ -152,6 +154,7 @@ export const countryRules: Record<CountryCode, CountryRules> = {
     prepaidStart: 'balances',
     currency: 'BOB',
     invoicesListFiles: false,
+    taxNumber: 'digits',
     namesBillTotal: false,
     cards: usualCards,
     orders: usualOrders,
@@ -172,6 +175,7 @@ export const countryRules: Record<CountryCode, CountryRules> = {
     prepaidStart: 'usage',
     currency: 'USD',
     invoicesListFiles: false,
+    taxNumber: 'digits',
     namesBillTotal: true,
     cards: { brands: ['visa', 'mastercard', 'amex', 'dinersclub'], storedBy: 'app', haveDocument: true, terms: 'text' },
     orders: { doneWhen: 'paid', statusAsked: 'once' },
@@ -191,6 +195,7 @@ export const countryRules: Record<CountryCode, CountryRules> = {
     prepaidStart: 'usage',
     currency: undefined,
     invoicesListFiles: true,
+    taxNumber: 'digits',
     namesBillTotal: false,
     cards: usualCards,
     orders: usualOrders,
@@ -210,6 +215,7 @@ export const countryRules: Record<CountryCode, CountryRules> = {
     prepaidStart: 'usage',
     currency: 'SVO',
     invoicesListFiles: false,
+    taxNumber: 'digits',
     namesBillTotal: false,
     cards: usualCards,
     orders: usualOrders,
@@ -236,6 +242,7 @@ export const countryRules: Record<CountryCode, CountryRules> = {
     prepaidStart: 'usage',
     currency: 'GTQ',
     invoicesListFiles: false,
+    taxNumber: 'nit',
     namesBillTotal: true,
     cards: { ...usualCards, terms: 'site' },
     orders: usualOrders,
@@ -255,6 +262,7 @@ export const countryRules: Record<CountryCode, CountryRules> = {
     prepaidStart: 'usage',
     currency: 'HNL',
     invoicesListFiles: false,
+    taxNumber: 'digits',
     namesBillTotal: true,
     cards: usualCards,
     orders: usualOrders,
@@ -274,6 +282,7 @@ export const countryRules: Record<CountryCode, CountryRules> = {
     prepaidStart: 'usage',
     currency: 'NIO',
     invoicesListFiles: false,
+    taxNumber: 'digits',
     namesBillTotal: true,
     cards: usualCards,
     orders: usualOrders,
@@ -293,6 +302,7 @@ export const countryRules: Record<CountryCode, CountryRules> = {
     prepaidStart: 'balances',
     currency: 'PYG',
     invoicesListFiles: true,
+    taxNumber: 'digits',
     namesBillTotal: false,
     cards: { ...usualCards, storedBy: 'processor' },
     orders: usualOrders,
@@ -312,6 +322,7 @@ export const countryRules: Record<CountryCode, CountryRules> = {
     prepaidStart: 'usage',
     currency: 'PAB',
     invoicesListFiles: true,
+    taxNumber: 'digits',
     namesBillTotal: false,
     cards: usualCards,
     orders: usualOrders,

@@ -1,6 +1,5 @@
-import { getAllowedCards } from '../format/cards';
 import { listOf } from '../format/values';
-import type { CountryCode } from '../names/countries';
+import { type CountryCode, countryRules } from '../names/countries';
 import type { NewCardForm, StoredCard } from '../records/cards';
 import type { AsyncOrderAnswer, OrderDetails, OrderForms, PurchaseOrder, PurchaseOrderConfig } from '../records/orders';
 
@@ -26,7 +25,7 @@ export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details
   return {
     id: orderIdOf(answer),
     cards: listOf([config.tokenizedCards, config.cards?.tokenizedCards].find(Array.isArray)),
-    allowedCards: Array.isArray(allowedCards) ? listOf(allowedCards) : getAllowedCards(country),
+    allowedCards: Array.isArray(allowedCards) ? listOf(allowedCards) : countryRules[country].cards.brands,
     ...forms,
     data: details ? { ...data, ...knownFrom(details, data) } : data,
     config,

@@ -6,7 +6,6 @@ import { NavigationEnd, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EventsService } from '../events/events.service';
 import { pageNameOf } from '../names/page-name';
-import { SETTINGS } from '../settings';
 import { LayoutService } from './layout.service';
 
 /** The page that is shown: its name, its title, and where the user came from. */
@@ -18,7 +17,6 @@ export class PageService {
   private readonly navigation = inject(NavController);
   private readonly events = inject(EventsService);
   private readonly layout = inject(LayoutService);
-  private readonly country = inject(SETTINGS).countryCode;
 
   private current = this.router.navigated ? this.router.url : '/';
   private previous = '/';
@@ -52,11 +50,6 @@ export class PageService {
 
   setPageTitle(title: string): void {
     this.title.setTitle(title);
-  }
-
-  getLogoUrl(): string {
-    const wideLogo = this.country === 'GT' ? 'norvo-en-linea-back-white' : 'kelda-logo';
-    return `assets/imgs/norvo-logo/${this.layout.isDesktop() ? wideLogo : 'norvo-logo'}.svg`;
   }
 
   navigateBack(): void {

@@ -90,7 +90,6 @@ export class FavoriteNumberService {
   }
 
   private urlOf(msisdn: string): string {
-    const isGuatemala = this.country.countryCode === 'GT';
-    return this.api.getServerURL(isGuatemala) + address`/api/v2.0/mobile/favorites/subscribers/${msisdn}`;
+    return this.api.serverOf('favorites') + address`/api/v2.0/mobile/favorites/subscribers/${msisdn}`;
   }
 }

@@ -6,6 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { Subscription } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
+import { countryRules } from '@core/names/countries';
 import { renewsItself } from '@core/payment/payment';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
@@ -183,7 +184,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected payWithNewCard(typed: TypedCard): void {
     const keeps = this.keepsCard || this.newPassword()?.keeps() === true;
     // There a paid bill is confirmed to the address that the user signed in with.
-    const isOwnEmail = this.canEnroll() && (this.country === 'CO' || this.country === 'GT');
+    const isOwnEmail = this.canEnroll() && !countryRules[this.country].unified;
     const email = isOwnEmail ? currentUser.get() : undefined;
     void this.goOn(chosenNewCard(typed, keeps, email), typed.enrollMe);
   }

@@ -7,6 +7,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { HeaderService } from '@core/events/header.service';
 import { customEmailValidator, numberOnlyValidation } from '@core/format/validators';
+import { countryRules } from '@core/names/countries';
 import type { BillingDataForm } from '@core/records/cards';
 import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
@@ -35,11 +36,11 @@ const autocomplete: Partial<Record<InvoiceField, string>> = {
 export class InvoiceDetailsComponent implements ViewWillEnter {
   private readonly header = inject(HeaderService);
   private readonly page = inject(PageService);
-  private readonly isGuatemala = inject(SETTINGS).countryCode === 'GT';
+  private readonly hasNit = countryRules[inject(SETTINGS).countryCode].taxNumber === 'nit';
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   protected readonly given = handedOver(invoiceDataHandOver);
-  protected readonly billingInvoiceDataForm = formOf(this.given?.form ?? {}, this.isGuatemala);
+  protected readonly billingInvoiceDataForm = formOf(this.given?.form ?? {}, this.hasNit);
   private readonly change = toSignal(this.billingInvoiceDataForm.events);
   protected readonly isValid = computed(() => {
     this.change();
@@ -48,7 +49,7 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
   protected readonly fields = invoiceFields.flatMap((name) => {
     const field = this.given?.form[name];
     const control = this.billingInvoiceDataForm.controls[name];
-    const type = name === 'email' ? 'email' : name === 'nit' && !this.isGuatemala ? 'tel' : 'text';
+    const type = name === 'email' ? 'email' : name === 'nit' && !this.hasNit ? 'tel' : 'text';
     return field?.show ? [{ name, field, control, type, autocomplete: autocomplete[name] }] : [];
   });
   protected readonly messageOf = messageOf;
@@ -57,9 +58,8 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
     this.header.showPageTitle('BILLPAY.INVOICEDETAILS_TITLE');
   }
 
-  /** Outside Guatemala a tax number has digits alone. */
   protected isKeyAllowed(name: InvoiceField, event: KeyboardEvent): boolean {
-    return name !== 'nit' || this.isGuatemala || event.key === 'Enter' || numberOnlyValidation(event);
+    return name !== 'nit' || this.hasNit || event.key === 'Enter' || numberOnlyValidation(event);
   }
 
   protected updateInvoiceDetails(): void {
@@ -74,8 +74,8 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
   }
 }
 
-function formOf(data: BillingDataForm, isGuatemala: boolean) {
-  const checks = { nit: isGuatemala ? [nitValidator] : [], email: [customEmailValidator] };
+function formOf(data: BillingDataForm, hasNit: boolean) {
+  const checks = { nit: hasNit ? [nitValidator] : [], email: [customEmailValidator] };
   const control = (name: InvoiceField) =>
     new FormControl(data[name]?.value ?? '', {
       nonNullable: true,

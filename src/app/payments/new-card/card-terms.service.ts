@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { BrowserService } from '@core/browser/browser.service';
+import { countryRules } from '@core/names/countries';
 import { SETTINGS } from '@core/settings';
 import { LoadingService } from '@core/ui/loading.service';
 import { ModalsService } from '@core/ui/modals.service';
@@ -16,9 +17,14 @@ export class CardTermsService {
 
   async open(): Promise<void> {
     const { countryCode, termsUrl } = this.settings;
-    if (countryCode === 'GT') return this.browser.openWebviewTermsConditions(termsUrl);
-    if (countryCode !== 'CO') return this.browser.openTermsandConditions();
-    return this.openText('add-tokenize-body-3');
+    switch (countryRules[countryCode].cards.terms) {
+      case 'site':
+        return this.browser.openWebviewTermsConditions(termsUrl);
+      case 'page':
+        return this.browser.openTermsandConditions();
+      case 'text':
+        return this.openText('add-tokenize-body-3');
+    }
   }
 
   /** As the back end has them, else as the app's own page does. */

@@ -3,7 +3,7 @@ import { failureText } from '@core/api/failure-text';
 import type { StatusQuestion } from '@core/api/order-addresses';
 import { Unpaid } from '@core/api/paying-request';
 import { isRefusal } from '@core/api/refused-inside';
-import type { CountryCode } from '@core/names/countries';
+import { type CountryCode, countryRules } from '@core/names/countries';
 import type { OrderStatus } from '@core/records/orders';
 import type { Outcome } from '@core/payment/payment-facts';
 
@@ -20,7 +20,7 @@ const accountOrders = {
 export const finalStates = {
   accountOrders,
   cardOrders: (country: CountryCode): FinalStates =>
-    country === 'CO'
+    countryRules[country].orders.doneWhen === 'paid'
       ? {
           ...accountOrders,
           PAYMENT_COMPLETE: 'success',

@@ -1,4 +1,4 @@
-import type { CountryCode } from '@core/names/countries';
+import { type CountryCode, countryRules } from '@core/names/countries';
 import type { PollPlan } from '../order/order-poll';
 
 /**
@@ -15,4 +15,4 @@ export const statusPlan = (
   status: keyof typeof plans | 'usual',
   country: CountryCode,
 ): Pick<PollPlan, 'checks' | 'settles'> =>
-  plans[status === 'usual' ? (country === 'CO' ? 'once' : 'repeated') : status];
+  plans[status === 'usual' ? countryRules[country].orders.statusAsked : status];

@@ -8,6 +8,7 @@ import { CardsApiService } from '@core/api/cards-api.service';
 import { isRefusal } from '@core/api/refused-inside';
 import { getExpiryYear } from '@core/format/cards';
 import { listOf } from '@core/format/values';
+import { countryRules } from '@core/names/countries';
 import { encryptCardData } from '@core/purchases/card-encryption';
 import type { AddCardAnswer, AddCardRequest } from '@core/records/cards';
 import { DataService } from '@core/state/data.service';
@@ -60,7 +61,7 @@ export class AddCardService {
         cvv,
         cardType: card.cardType || undefined,
         creditCardNumber: numberCard,
-        ...(this.country.countryCode === 'CO' && { documentId, documentType }),
+        ...(countryRules[this.country.countryCode].cards.haveDocument && { documentId, documentType }),
       },
       billToAddress: { name: card.name ?? null, street: card.address ?? null },
     };

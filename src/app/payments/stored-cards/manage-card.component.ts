@@ -11,6 +11,7 @@ import { failureText } from '@core/api/failure-text';
 import { isRefusal } from '@core/api/refused-inside';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { listOf } from '@core/format/values';
+import { countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
 import type { StoredCard } from '@core/records/cards';
 import { DataService } from '@core/state/data.service';
@@ -53,7 +54,7 @@ export class ManageCardComponent {
   private readonly tabs = inject(TabsService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
-  private readonly usesProcessor = inject(SETTINGS).countryCode === 'PY';
+  private readonly usesProcessor = countryRules[inject(SETTINGS).countryCode].cards.storedBy === 'processor';
 
   private registration?: Subscription;
   protected readonly isHidden = inject(TokensService).isHEOTPUserLoggedIn();

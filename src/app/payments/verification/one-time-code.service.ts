@@ -60,7 +60,7 @@ export class OneTimeCodeService {
   }
 
   private request(account: string, body: object, again: boolean): Promise<CodeTemplate | undefined> {
-    const base = this.api.getServerURL(this.country.countryCode === 'CO');
+    const base = this.api.serverOf('payments');
     const url = base + address`/api/v2.0/mobile/otp/subscribers/${account}/code?_format=json`;
     return answerOf(
       this.api.postData(url, body, {

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { SETTINGS } from '@core/settings';
-import { PageService } from '@core/ui/page.service';
+import { LayoutService } from '@core/ui/layout.service';
 
 /** The operator's logo in a header. Guatemala's is a wide one. */
 @Component({
@@ -32,6 +32,9 @@ import { PageService } from '@core/ui/page.service';
 })
 export class LogoComponent {
   protected readonly isWide = inject(SETTINGS).countryCode === 'GT';
-  private readonly page = inject(PageService);
-  protected readonly source = computed(() => this.page.getLogoUrl());
+  private readonly isDesktop = inject(LayoutService).isDesktop;
+  protected readonly source = computed(() => {
+    const desktopLogo = this.isWide ? 'norvo-en-linea-back-white' : 'kelda-logo';
+    return `assets/imgs/norvo-logo/${this.isDesktop() ? desktopLogo : 'norvo-logo'}.svg`;
+  });
 }

@@ -37,7 +37,11 @@ export function homeLinkRequest(account: TypedHomeAccount, appCountry: CountryCo
       return { ...owner, ...contractIfAsked, customerAccountId: typed.subscriberNumber ?? '' };
     case 'CO':
       return { ...owner, ...contract, ...given('expirationDate', expirationDate && isoDateOf(expirationDate)) };
-    default:
+    case 'CR':
+    case 'HN':
+    case 'NI':
+    case 'PY':
+    case 'SV':
       return { ...owner, ...contract };
   }
 }
