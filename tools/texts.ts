@@ -1,8 +1,9 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
+import { type CountryCode, countryRules } from '../src/app/core/names/countries';
 
-export const countries = ['bo', 'co', 'cr', 'gt', 'hn', 'ni', 'pa', 'py', 'sv'] as const;
-export type Country = (typeof countries)[number];
+export type Country = Lowercase<CountryCode>;
+export const countries = Object.keys(countryRules).map((code) => code.toLowerCase() as Country);
 
 /** A whole table: sections of texts, as the app loads it. */
 export interface TextTable {

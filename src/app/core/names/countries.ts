@@ -12,18 +12,24 @@ export const DiallingCode: Record<CountryCode, string> = {
   PA: '507',
 };
 
-/** What country pickers show, in this order. */
-export const CountryChoices: readonly { key: CountryCode; value: string }[] = [
-  { key: 'BO', value: 'Bolivia (+591)' },
-  { key: 'CO', value: 'Colombia (+57)' },
-  { key: 'CR', value: 'Costa Rica (+506)' },
-  { key: 'SV', value: 'El Salvador (+503)' },
-  { key: 'GT', value: 'Guatemala (+502)' },
-  { key: 'HN', value: 'Honduras (+504)' },
-  { key: 'NI', value: 'Nicaragua (+505)' },
-  { key: 'PY', value: 'Paraguay (+595)' },
-  { key: 'PA', value: 'Panama (+507)' },
-];
+/** In the order of the country pickers. */
+const names: Record<CountryCode, string> = {
+  BO: 'Bolivia',
+  CO: 'Colombia',
+  CR: 'Costa Rica',
+  SV: 'El Salvador',
+  GT: 'Guatemala',
+  HN: 'Honduras',
+  NI: 'Nicaragua',
+  PY: 'Paraguay',
+  PA: 'Panama',
+};
+
+/** What country pickers show: "Bolivia (+591)". */
+export const CountryChoices = (Object.keys(names) as CountryCode[]).map((key) => ({
+  key,
+  value: `${names[key]} (+${DiallingCode[key]})`,
+}));
 
 export function countryOfDiallingCode(code: string | undefined): CountryCode | undefined {
   return CountryChoices.find(({ key }) => DiallingCode[key] === code)?.key;
