@@ -73,8 +73,8 @@ interface CountryFacts {
   /** Customers have lines in the app, not homes alone. */
   hasLines: boolean;
   /**
-   * How a line is recognised at the sign-in: on the web by a host of the operator, which leads back with a code, and on
-   * devices by what the network adds to a request; by the latter everywhere; or by a code that the user types.
+   * What signs in the owner of a line: the network, which recognises it, or a code that is typed. "host" is the network,
+   * too; there, web users take the way by a host of the operator.
    */
   lineSignIn: 'host' | 'network' | 'typedCode';
   phoneLength: readonly [min: number, max: number];
