@@ -347,6 +347,7 @@ test('a code is typed at once, and the end of a sign-up leads to the page that f
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await expect(page.locator('#codeInput')).toBeFocused();
   await page.keyboard.type('123456');
+  await expect(page.getByRole('button', { name: 'CONFIRMAR' })).toBeEnabled();
   await page.keyboard.press('Enter');
   await page.locator('#wcSkip').press('Enter');
   await expect(page.locator(':focus')).toHaveText('Consumos');

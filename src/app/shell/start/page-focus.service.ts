@@ -51,17 +51,16 @@ export class PageFocus {
     afterNextRender({ read: work }, { injector: this.injector });
   }
 
-  /** It is neither on something of the page nor in the frame around it. */
+  /** It is on nothing, or on what can't be seen any more. Whoever has gone on to a field keeps it. */
   private isLost(): boolean {
-    const { page = null } = this;
     const active = document.activeElement;
-    return active === page || !(page?.contains(active) || active?.closest('.ion-page')?.contains(page));
+    return !active || active === document.body || active.matches('.ion-page') || !isShown(active) || isBeneath(active);
   }
 
   private place(): void {
     const { page } = this;
     // Another overlay may lie above it.
-    if (!page || page.closest('[aria-hidden=true]')) return;
+    if (!page || isBeneath(page)) return;
     const control = this.pressed.get(page);
     this.pressed.delete(page);
     if (control && isShown(control)) return control.focus({ preventScroll: true });
@@ -79,6 +78,8 @@ function headingOf(page: Element): HTMLElement | undefined {
   const isAround = (heading: Element) => heading.closest('.ion-page')?.contains(page);
   return shown('h1').find(isWithin) ?? shown('h1').find(isAround) ?? shown('h2').find(isWithin);
 }
+
+const isBeneath = (element: Element) => element.closest('[aria-hidden=true]') !== null;
 
 function isShown(element: Element): boolean {
   return element.getClientRects().length > 0;
