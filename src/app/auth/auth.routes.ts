@@ -1,6 +1,7 @@
 import type { Routes } from '@angular/router';
 import { type SteppedFlow, paymentStepRoute, stepsOfFlow } from '@core/names/payment-steps';
 import { RouteNames } from '@core/names/routes';
+import { PageTitles } from '@core/ui/page-titles';
 import { LoginMethodsComponent } from './login-methods/login-methods.component';
 
 const userPage = () => import('./login/login.component').then((m) => m.LoginComponent);
@@ -37,27 +38,27 @@ const { createPassword, passwordlessCaptcha, resetPassword, resetPhonePassword, 
 
 /** The pages for signed-out users. The first of them comes with the app, so that it can be used at once. */
 export const AuthRoutes: Routes = [
-  { path: start, component: LoginMethodsComponent },
-  { path: `${start}/${login}`, loadComponent: userPage },
-  { path: `${start}/${loginEmailPass}`, loadComponent: passwordPage },
-  { path: `${start}/${login}/${loginEmailPass}`, loadComponent: passwordPage },
+  { path: start, title: PageTitles.loginMethod, component: LoginMethodsComponent },
+  { path: `${start}/${login}`, title: PageTitles.login, loadComponent: userPage },
+  { path: `${start}/${loginEmailPass}`, title: PageTitles.login, loadComponent: passwordPage },
+  { path: `${start}/${login}/${loginEmailPass}`, title: PageTitles.login, loadComponent: passwordPage },
   { path: `${start}/${login}/${mfaVerification}`, loadComponent: codePage },
-  { path: `${start}/${phoneLogin}`, loadComponent: phonePage },
+  { path: `${start}/${phoneLogin}`, title: PageTitles.phoneLogin, loadComponent: phonePage },
   { path: `${start}/${phoneLogin}/${phoneVerification}`, loadComponent: codePage },
-  { path: `${start}/${login}/${emailVerification}`, loadComponent: mailPage },
-  { path: `${start}/${login}/${passwordlessCaptcha}`, loadComponent: captchaPage },
+  { path: `${start}/${login}/${emailVerification}`, title: PageTitles.resetPassword, loadComponent: mailPage },
+  { path: `${start}/${login}/${passwordlessCaptcha}`, title: PageTitles.login, loadComponent: captchaPage },
   { path: `${start}/${login}/${reviewEmailPhone}`, loadComponent: linkSentPage },
   { path: reviewEmailPhone, loadComponent: linkSentPage },
-  { path: `${start}/${login}/${createPassword}`, loadComponent: newPasswordPage },
-  { path: resetPassword, loadComponent: mailResetPage },
-  { path: resetPhonePassword, loadComponent: phoneResetPage },
-  { path: signup, loadComponent: signupPage },
-  { path: `${signup}/${emailVerification}`, loadComponent: mailPage },
+  { path: `${start}/${login}/${createPassword}`, title: PageTitles.createPassword, loadComponent: newPasswordPage },
+  { path: resetPassword, title: PageTitles.resetPassword, loadComponent: mailResetPage },
+  { path: resetPhonePassword, title: PageTitles.resetPassword, loadComponent: phoneResetPage },
+  { path: signup, title: PageTitles.signup, loadComponent: signupPage },
+  { path: `${signup}/${emailVerification}`, title: PageTitles.resetPassword, loadComponent: mailPage },
   { path: `${signup}/${mfaVerification}`, loadComponent: codePage },
   { path: `${signup}/${confirm_phone_registration}`, loadComponent: codePage },
-  { path: deeplinkPhoneLogin, loadComponent: phonePage },
-  { path: deeplinkLogin, loadComponent: userPage },
-  { path: `${deeplinkLogin}/${loginEmailPass}`, loadComponent: passwordPage },
+  { path: deeplinkPhoneLogin, title: PageTitles.phoneLogin, loadComponent: phonePage },
+  { path: deeplinkLogin, title: PageTitles.login, loadComponent: userPage },
+  { path: `${deeplinkLogin}/${loginEmailPass}`, title: PageTitles.login, loadComponent: passwordPage },
 ];
 
 /** Pages around the sign-in that need a session. */
@@ -65,10 +66,15 @@ export const SessionAuthRoutes: Routes = [
   { path: 'landing', loadComponent: landingPage },
   { path: RouteNames.biometrics_verification, loadComponent: biometricsPage },
   { path: `${RouteNames.addServices}/${phoneVerification}`, loadComponent: codePage },
-  { path: paymentStepRoute('factura', 'heLogin'), loadComponent: heLoginPage, data: { isFromDashboard: true } },
+  {
+    path: paymentStepRoute('factura', 'heLogin'),
+    title: PageTitles.login,
+    loadComponent: heLoginPage,
+    data: { isFromDashboard: true },
+  },
 ];
 
 /** The same page below a tab or the purchases page, for every payment that may ask for a password. */
 export const HeLoginRoutes: Routes = (Object.keys(stepsOfFlow) as SteppedFlow[])
   .filter((flow) => stepsOfFlow[flow].includes('heLogin'))
-  .map((flow) => ({ path: paymentStepRoute(flow, 'heLogin'), loadComponent: heLoginPage }));
+  .map((flow) => ({ path: paymentStepRoute(flow, 'heLogin'), title: PageTitles.login, loadComponent: heLoginPage }));

@@ -1,6 +1,7 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 import { fromWithin } from '@core/ui/from-within';
+import { PageTitles } from '@core/ui/page-titles';
 import { VerificationRoutes } from './verification/verification.routes';
 
 const documents = RouteNames.viewDocument;
@@ -15,6 +16,7 @@ export const IdentityRoutes: Routes = [
   },
   {
     path: `${documents}/${RouteNames.addDocumentPage}`,
+    title: PageTitles.addDocument,
     loadComponent: () => import('./documents/add-document/add-document.component').then((m) => m.AddDocumentComponent),
   },
   ...VerificationRoutes,

@@ -3,6 +3,7 @@ import type { Routes } from '@angular/router';
 import type { PaymentFlowName } from '@core/names/payments';
 import { type PaymentStep, type SteppedFlow, paymentStepRoute, stepsOfFlow } from '@core/names/payment-steps';
 import { RouteNames } from '@core/names/routes';
+import { PageTitles, getPaymentPageTitle } from '@core/ui/page-titles';
 
 type Page = () => Promise<Type<unknown>>;
 
@@ -45,6 +46,7 @@ const firstPages: Partial<Record<SteppedFlow, Page>> = {
 export const KeptMethodsRoutes: Routes = [
   {
     path: RouteNames.addCard,
+    title: PageTitles.addCard,
     loadComponent: () => import('./stored-cards/add-tokenize-card.component').then((m) => m.AddTokenizeCardComponent),
   },
   {
@@ -67,7 +69,7 @@ const steps: Routes = flows.flatMap((flow) =>
     if (step === 'heLogin') return [];
     const loadComponent = (step === 'choice' && firstPages[flow]) || pages[step];
     const data: PaymentRouteData = { flow };
-    return [{ path: paymentStepRoute(flow, step), loadComponent, data }];
+    return [{ path: paymentStepRoute(flow, step), title: getPaymentPageTitle(flow), loadComponent, data }];
   }),
 );
 
@@ -76,6 +78,7 @@ export const PaymentRoutes: Routes = [
   ...steps,
   {
     path: RouteNames.multiple_account_payment_details,
+    title: getPaymentPageTitle('factura'),
     loadComponent: () =>
       import('./several-bills/multiple-account-payment-details.component').then(
         (m) => m.MultipleAccountPaymentDetailsComponent,

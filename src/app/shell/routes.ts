@@ -1,5 +1,6 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
+import { PageTitles } from '@core/ui/page-titles';
 import { AccountsRoutes } from '../accounts/accounts.routes';
 import { AuthRoutes, SessionAuthRoutes } from '../auth/auth.routes';
 import { SignUpDocumentRoutes } from '../identity/sign-up.routes';
@@ -19,6 +20,7 @@ export const TopLevelRoutes: Routes = [
   ...AccountsRoutes.map((page) => ({ canActivate: [LoggedInGuard], ...page })),
   {
     path: RouteNames.profile,
+    title: PageTitles.profile,
     canActivate: [LoggedInGuard, ProfileAccessGuard],
     loadChildren: () => import('./profile-pages.routes').then((m) => m.profilePages),
   },
@@ -26,6 +28,7 @@ export const TopLevelRoutes: Routes = [
   ...PasswordRoutes.map((page) => ({ canActivate: [LoggedInGuard, ProfileAccessGuard, PasswordPageGuard], ...page })),
   {
     path: RouteNames.users,
+    title: PageTitles.users,
     canActivate: [LoggedInGuard],
     loadChildren: () => import('../business/business.routes').then((m) => m.BusinessRoutes),
   },

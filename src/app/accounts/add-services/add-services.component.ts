@@ -20,7 +20,6 @@ import { addServicesHandOver, dashboardHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { FooterComponent } from '@shared/footer/footer.component';
@@ -115,7 +114,6 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly country = computed(() => countryOfDiallingCode(this.diallingCode()) ?? this.appCountry);
 
   constructor() {
-    this.page.setPageTitle(PageTitles.addServices);
     inject(EventsService)
       .on('hide_alert_component')
       .pipe(takeUntilDestroyed())
@@ -129,7 +127,6 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.addServices);
     if (this.layout.getPlatform() !== 'android') return;
     // Above the framework's own way back, which knows no list that was replaced.
     this.backButton = this.platform.backButton.subscribeWithPriority(1, () => this.onBackPress());

@@ -36,7 +36,6 @@ import { dashboardHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { HeaderComponent } from '@shared/header/header.component';
@@ -111,7 +110,6 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   ionViewWillEnter(): void {
     this.visit++;
     this.isVisited = true;
-    this.page.setPageTitle(PageTitles.dashboard);
     this.events.publish('toggle_tabbar', 'hide');
     this.data.selectedAccount.set(undefined);
     this.tabs.selectedTabRoute.set(undefined);

@@ -20,8 +20,6 @@ import { rememberCheck } from '@core/storage/stored-keys';
 import { createPasswordHandOver, loginHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { PasswordComponent } from '@shared/password/password.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { ForgottenPasswordService } from '../forgotten-password.service';
@@ -47,7 +45,6 @@ export class CreatePasswordComponent implements ViewWillEnter, ViewWillLeave {
   private readonly forgotten = inject(ForgottenPasswordService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly tracking = inject(TrackingService);
   private readonly frame = viewChild.required(AuthPageComponent);
 
@@ -60,7 +57,6 @@ export class CreatePasswordComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly isValid = toSignal(this.password.statusChanges.pipe(map((status) => status === 'VALID')));
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.createPassword);
     if (!this.given) void this.navigator.root(this.parent, undefined, { replaceUrl: true });
   }
 

@@ -18,8 +18,6 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { emailVerificationHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 
 const registration = { journey: 'registration' };
@@ -39,7 +37,6 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
   private readonly dataService = inject(DataService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly sessionEnd = inject(SessionEndService);
   private readonly settings = inject(SETTINGS);
   private readonly tracking = inject(TrackingService);
@@ -67,7 +64,6 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
       void this.navigator.root(this.parent, undefined, { replaceUrl: true });
       return;
     }
-    this.page.setPageTitle(PageTitles.resetPassword);
     this.tracking.segmentTrack('Email Validation Loaded', registration);
     if (this.settings.isBrowserBuild === 'true') void this.showRetryPopupForAuth0();
   }

@@ -46,7 +46,7 @@ async function open() {
       { provide: LayoutService, useValue: { isDesktop: () => false } },
       { provide: LoadingService, useValue: {} },
       { provide: NavigatorService, useValue: { received: () => ({ isRedirectionReq: true }) } },
-      { provide: PageService, useValue: { setPageTitle: vi.fn(), getPreviousScreen: () => '/before', navigateBack } },
+      { provide: PageService, useValue: { getPreviousScreen: () => '/before', navigateBack } },
       { provide: PasswordConfirmationService, useValue: { confirm } },
       { provide: RefreshTokenHandlerService, useValue: { callRefreshToken: vi.fn() } },
       ...[ForgottenPasswordService, PasswordSignInService, SessionEndService].map((provide) => ({

@@ -24,7 +24,6 @@ import { expressSignInHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { TabheaderComponent } from '@shared/account-header/tabheader.component';
 import { AlertComponent } from '@shared/alert/alert.component';
@@ -130,7 +129,6 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
     this.isShown = true;
     // Opens the pages that replace a forgotten password to this session.
     isFromHeOTP.set('true');
-    this.page.setPageTitle(PageTitles.login);
     this.isFirst.set(this.page.getPreviousScreen() === '/');
     this.showHeader();
     if (!this.userName.control.value) this.userName.control.setValue(this.ownNumber());

@@ -20,8 +20,6 @@ import { registrationTriggered } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { signUpHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { filter, tap } from 'rxjs';
 import { isOffered } from '@core/format/values';
 import { LoginTemplateService } from '../login-template.service';
@@ -46,7 +44,6 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
   private readonly help = inject(ZendeskService);
   private readonly injector = inject(Injector);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly record = inject(SignInRecordService);
   private readonly segment = inject(SegmentService);
   private readonly settings = inject(SETTINGS);
@@ -113,7 +110,6 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
       void this.withAuth0((auth0) => auth0.continueSignUp());
       return;
     }
-    this.page.setPageTitle(PageTitles.loginMethod);
     this.dataService.authenticationType.set('newSession');
     this.segment.setPage({ name: 'Login Registration', version: this.settings.appVersion });
     if (this.usesAuth0) void this.withAuth0((auth0) => auth0.takeReturn());

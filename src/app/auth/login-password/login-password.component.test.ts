@@ -54,7 +54,7 @@ async function open(email?: string) {
         provide: LoadingService,
         useValue: { isLoading: () => false, during: (_: string, work: () => unknown) => work() },
       },
-      { provide: PageService, useValue: { setPageTitle: vi.fn() } },
+      { provide: PageService, useValue: {} },
       { provide: Platform, useValue: { is: () => false } },
       { provide: SegmentService, useValue: { setPage: vi.fn() } },
       { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },

@@ -7,8 +7,6 @@ import { SETTINGS } from '@core/settings';
 import { currentLoggedInUser, isFromHeOTP } from '@core/storage/stored-keys';
 import { loginHandOver, signUpHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { LoginBarComponent } from '../login-bar/login-bar.component';
 import { LoginTemplateService } from '../login-template.service';
 import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
@@ -27,7 +25,6 @@ import { UserNameComponent } from '../user-name/user-name.component';
 })
 export class LoginSheetComponent {
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly record = inject(SignInRecordService);
   private readonly segment = inject(SegmentService);
   private readonly sessionEnd = inject(SessionEndService);
@@ -55,7 +52,6 @@ export class LoginSheetComponent {
 
   enter(): void {
     if (!this.templates.template()) void this.templates.load();
-    this.page.setPageTitle(PageTitles.login);
     this.segment.setPage({ name: 'Login Page', version: this.settings.appVersion });
     this.record.setAuthenticationProvider(undefined, 'norvoId', 'newSession');
     // Who signed in without a password and comes here signs in anew.

@@ -14,8 +14,6 @@ import { linkSentHandOver, loginHandOver, signUpHandOver } from '@core/ui/hand-o
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { LoginBarComponent } from '../login-bar/login-bar.component';
 import { LoginTemplateService } from '../login-template.service';
 import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
@@ -39,7 +37,6 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
   private readonly layout = inject(LayoutService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly templates = inject(LoginTemplateService);
   private readonly tracking = inject(TrackingService);
   private readonly userName = inject(UserName);
@@ -77,7 +74,6 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
       void this.navigator.root(this.parent, undefined, { replaceUrl: true });
       return;
     }
-    this.page.setPageTitle(PageTitles.login);
     // An answer counts once: who comes back needs another picture.
     void this.refreshCaptcha(true);
   }

@@ -22,8 +22,6 @@ import { BackButtonService } from '@core/ui/back-button.service';
 import { codePageHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 
@@ -44,7 +42,6 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly otpLock = inject(OtpLockService);
-  private readonly page = inject(PageService);
   private readonly record = inject(SignInRecordService);
   private readonly sessionEnd = inject(SessionEndService);
   private readonly tracking = inject(TrackingService);
@@ -61,7 +58,6 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
   );
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.phoneLogin);
     this.record.setAuthenticationProvider('otp', 'norvoId', 'newSession');
     this.backButton.preventBackNavigationAndroid();
     // Who signed in without a password and comes here signs in anew.

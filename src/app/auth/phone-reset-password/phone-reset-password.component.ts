@@ -15,7 +15,6 @@ import { isFromHeOTP } from '@core/storage/stored-keys';
 import { loginHandOver, resetPhonePasswordHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { PasswordComponent } from '@shared/password/password.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
@@ -57,7 +56,6 @@ export class PhoneResetPasswordComponent implements ViewWillEnter, ViewDidEnter,
   ionViewWillEnter(): void {
     this.phone.set(this.dataService.resetPasswordEmail() ?? '');
     if (!this.phone()) void this.navigator.root(this.parent, undefined, { replaceUrl: true });
-    this.page.setPageTitle(PageTitles.resetPassword);
   }
 
   ionViewDidEnter(): void {

@@ -10,8 +10,6 @@ import { currentUser, isFromHeOTP } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { FooterComponent } from '@shared/footer/footer.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { passwordPage } from '../forgotten-password.service';
@@ -29,7 +27,6 @@ export class ResetPasswordComponent implements ViewWillEnter {
   private readonly dataService = inject(DataService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly isAuth0Country = inject(TokensService).validateAuth0UnaraCountries();
   private readonly frame = viewChild.required(AuthPageComponent);
 
@@ -37,7 +34,6 @@ export class ResetPasswordComponent implements ViewWillEnter {
   protected readonly address = signal('');
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.resetPassword);
     // A signed-in user changes the own password; who is being given one has typed an address.
     const isOwn = this.isAuth0Country && isFromHeOTP.get() !== 'true';
     this.address.set((isOwn ? currentUser.get() : this.dataService.resetPasswordEmail()) ?? '');

@@ -21,8 +21,6 @@ import { currentUser, heOtpPhone, isFromHeOTP, userPhone } from '@core/storage/s
 import { AlertsService } from '@core/ui/alerts.service';
 import { loginHandOver, signUpHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { OnePress } from '@shared/forms/one-press';
 import { PasswordComponent } from '@shared/password/password.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
@@ -48,7 +46,6 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly dataService = inject(DataService);
 
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly record = inject(SignInRecordService);
   private readonly sessionEnd = inject(SessionEndService);
   private readonly settings = inject(SETTINGS);
@@ -87,7 +84,6 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.signup);
     if (isFromHeOTP.get() !== 'true') {
       heOtpPhone.remove();
       this.ownNumber.set(undefined);

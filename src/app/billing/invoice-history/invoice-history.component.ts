@@ -12,8 +12,7 @@ import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitlePrefix, PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
+import { PageTitles } from '@core/ui/page-titles';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.component';
@@ -46,7 +45,6 @@ export class InvoiceHistoryComponent implements ViewWillEnter {
   private readonly eventEmit = inject(EventEmitService);
   private readonly header = inject(HeaderService);
   private readonly listsFiles = countryRules[inject(SETTINGS).countryCode].invoicesListFiles;
-  private readonly page = inject(PageService);
   private readonly paidAt = inject(PurchaseStateService).paidAt;
   private readonly alert = viewChild.required(AlertComponent);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
@@ -87,7 +85,6 @@ export class InvoiceHistoryComponent implements ViewWillEnter {
   }
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitlePrefix + this.title);
     this.header.showPageTitle(this.title);
     if (this.paidAt() === this.loadedAfter) return;
     this.loadedAfter = this.paidAt();

@@ -13,8 +13,6 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
@@ -46,7 +44,6 @@ export class AutopackDetailComponent implements ViewWillEnter {
   private readonly header = inject(HeaderService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly service = inject(RenewedPackagesService);
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
@@ -78,7 +75,6 @@ export class AutopackDetailComponent implements ViewWillEnter {
 
   ionViewWillEnter(): void {
     if (!this.given) return void this.navigator.backTo(this.tabs.pathUnderTab(), undefined, { replaceUrl: true });
-    this.page.setPageTitle(PageTitles.autopackDetail);
     this.header.showPageTitle(TITLE);
     this.alert().hideAlert();
   }

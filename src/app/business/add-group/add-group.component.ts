@@ -11,8 +11,6 @@ import type { CustomerAccountOption, OrganizationRole } from '@core/records/orga
 import { addGroupHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { ShortFormComponent } from '@shared/forms/short-form.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { confirmationHandOver } from '../hand-overs';
@@ -41,7 +39,6 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly changes = inject(OrganizationChangesService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly pages = inject(PageService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
@@ -81,7 +78,6 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
 
   /** Nothing of the last invitation is left for the next person. */
   ionViewWillEnter(): void {
-    this.pages.setPageTitle(PageTitles.users);
     const told = this.navigator.received(addGroupHandOver);
     if (!told) return;
     this.page.set(1);

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -7,8 +6,6 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames } from '@core/names/routes';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { TabheaderComponent } from '@shared/account-header/tabheader.component';
 import { confirmationHandOver } from '../hand-overs';
 
@@ -19,9 +16,8 @@ import { confirmationHandOver } from '../hand-overs';
   templateUrl: './confirmation.component.html',
   styleUrl: './confirmation.component.scss',
 })
-export class ConfirmationComponent implements ViewWillEnter {
+export class ConfirmationComponent {
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly invited = this.navigator.received(confirmationHandOver);
@@ -32,10 +28,6 @@ export class ConfirmationComponent implements ViewWillEnter {
   constructor() {
     const message = { message: this.text, message_type: 'success' };
     if (this.invited) inject(TrackingService).segmentTrack('Message Displayed', message);
-  }
-
-  ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.users);
   }
 
   protected goToUserRole(): void {

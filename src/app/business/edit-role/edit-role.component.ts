@@ -1,6 +1,5 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
-import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { RouteNames } from '@core/names/routes';
@@ -10,8 +9,6 @@ import { usersHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { handed } from '@core/ui/from-within';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { editRoleHandOver } from '../hand-overs';
@@ -25,12 +22,11 @@ import { OrganizationChangesService } from '../organization-changes.service';
   templateUrl: './edit-role.component.html',
   styleUrl: './edit-role.component.scss',
 })
-export class EditRoleComponent implements ViewWillEnter {
+export class EditRoleComponent {
   private readonly alerts = inject(AlertsService);
   private readonly changes = inject(OrganizationChangesService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
 
@@ -47,10 +43,6 @@ export class EditRoleComponent implements ViewWillEnter {
     { nonNullable: true, validators: Validators.required },
   );
   protected readonly press = new OnePress();
-
-  ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.users);
-  }
 
   protected onClickEdit(): void {
     const { account, userDetail } = this.given;

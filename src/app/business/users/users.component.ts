@@ -10,8 +10,6 @@ import type { CustomerAccountOption, OrganizationUser, RolesTemplate } from '@co
 import { addGroupHandOver, usersHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { editRoleHandOver } from '../hand-overs';
@@ -30,7 +28,6 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(OrganizationsApiService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly pages = inject(PageService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
 
@@ -52,7 +49,6 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     this.isInFront = true;
-    this.pages.setPageTitle(PageTitles.users);
     const told = this.navigator.received(usersHandOver);
     if (told?.alert) this.frame().show(told.alert.type, this.translate.instant(told.alert.text));
     if (told?.rolesData) this.rolesData.set(told.rolesData);

@@ -11,8 +11,6 @@ import { getLabel } from '@core/format/values';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { NumberFormComponent } from '../other-number/number-form.component';
 import { FavoriteNumberService } from './favorite-number.service';
@@ -53,7 +51,6 @@ export class AddFavoriteComponent implements ViewWillEnter, ViewWillLeave {
   private readonly header = inject(HeaderService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly service = inject(FavoriteNumberService);
   private readonly translate = inject(TranslateService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
@@ -68,7 +65,6 @@ export class AddFavoriteComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     this.isLeft = false;
-    this.page.setPageTitle(PageTitles.thirdParty);
     this.header.showPageTitle(this.title, this.slot?.previousRoute);
   }
 

@@ -3,8 +3,6 @@ import type { ViewWillEnter } from '@ionic/angular/common';
 import { IonContent } from '@ionic/angular/ion-content';
 import { HeaderService } from '@core/events/header.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
@@ -29,7 +27,6 @@ import { FavoriteNumberComponent } from './favorite-number.component';
 export class FavoriteNumberPageComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
   private readonly header = inject(HeaderService);
-  private readonly page = inject(PageService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   constructor() {
@@ -37,7 +34,6 @@ export class FavoriteNumberPageComponent implements ViewWillEnter {
   }
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.favoriteNumber);
     this.header.showPageTitle('Verifica tu información');
   }
 }

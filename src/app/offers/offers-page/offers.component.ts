@@ -4,8 +4,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { HeaderService } from '@core/events/header.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
@@ -34,7 +32,6 @@ import { InternetPackagesComponent } from '../internet-packages/internet-package
 export class OffersComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
   private readonly header = inject(HeaderService);
-  private readonly page = inject(PageService);
   protected readonly account = inject(AccountsService).selectedAccountNumber;
   /** The card belongs to the line for which it is made. */
   protected readonly lines = computed(() => [this.account()].filter(Boolean));
@@ -45,7 +42,6 @@ export class OffersComponent implements ViewWillEnter {
   }
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.offers);
     this.header.setHeaderProperties({ shouldShowBackButton: true });
   }
 }

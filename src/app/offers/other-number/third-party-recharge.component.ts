@@ -17,8 +17,6 @@ import type { RecipientForm } from '@core/records/offers';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { NumberFormComponent } from './number-form.component';
 import { OtherNumberService } from './other-number.service';
@@ -39,7 +37,6 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   private readonly navigator = inject(NavigatorService);
   private readonly numbers = inject(OtherNumberService);
   private readonly offersApi = inject(OffersApiService);
-  private readonly page = inject(PageService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly tracking = inject(TrackingService);
@@ -64,7 +61,6 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   ionViewWillEnter(): void {
     this.isLeft = false;
     if (!this.wish) return;
-    this.page.setPageTitle(PageTitles.thirdParty);
     this.header.showPageTitle(this.title, this.wish.previousRoute);
   }
 

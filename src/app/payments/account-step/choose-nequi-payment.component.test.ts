@@ -12,7 +12,6 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -84,7 +83,6 @@ async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, 
       { provide: LayoutService, useValue: { isDesktop: signal(false) } },
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
       { provide: NavigatorService, useValue: { received } },
-      { provide: PageService, useValue: { setPageTitle: vi.fn() } },
       { provide: PaymentRoutesService, useValue: {} },
       { provide: TokensService, useValue: { isHEOTPUserLoggedIn } },
       { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },

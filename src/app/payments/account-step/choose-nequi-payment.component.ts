@@ -8,7 +8,6 @@ import { EMPTY, switchMap } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
 import { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
-import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { listOf } from '@core/format/values';
 import { type PayingAccountStep, accountStepHandOver } from '@core/purchases/hand-overs';
@@ -20,8 +19,6 @@ import { TokensService } from '@core/session/tokens.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { getPaymentPageTitle } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { emailMessage } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
@@ -65,14 +62,12 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private readonly accountPayments = inject(AccountPaymentService);
   private readonly browser = inject(BrowserService);
   private readonly checkout = inject(CheckoutService);
-  private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
   private readonly kept = inject(KeptMethodsService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
   private readonly orders = inject(AsyncOrdersService);
-  private readonly page = inject(PageService);
   private readonly reports = inject(AccountStepReportsService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly subscriptions = inject(AccountSubscriptionService);
@@ -152,8 +147,6 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
       void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
       return;
     }
-    this.events.publish('toggle_tabbar', 'hide');
-    this.page.setPageTitle(getPaymentPageTitle(given.payment?.paymentFlowName ?? 'factura'));
     this.header.showPageTitle(title);
     if (given.payment && this.isByLine() && !this.tokens.isHEOTPUserLoggedIn()) void this.orderAgain(given);
   }

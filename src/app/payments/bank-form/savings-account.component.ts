@@ -17,7 +17,6 @@ import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
@@ -108,8 +107,6 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
       return;
     }
     this.isInView = true;
-    this.events.publish('toggle_tabbar', 'hide');
-    this.page.setPageTitle(getPaymentPageTitle(payment.paymentFlowName));
     this.header.showPageTitle(this.texts?.title ?? '');
   }
 

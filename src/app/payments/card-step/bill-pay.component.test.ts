@@ -19,7 +19,6 @@ import { currentUser } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageService } from '@core/ui/page.service';
 import { KeyValueStore } from '@platform/key-value-store';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -101,7 +100,6 @@ async function open({ payment = bill, method = 'creditCard', config, country = '
       { provide: SETTINGS, useValue: { countryCode: country } },
       { provide: KeyValueStore, useValue: new MemoryStore() },
       { provide: LayoutService, useValue: { isDesktop: signal(false) } },
-      { provide: PageService, useValue: { setPageTitle: vi.fn() } },
       { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },
       { provide: TokensService, useValue: { isHEOTPUserLoggedIn } },
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },

@@ -8,7 +8,6 @@ import type { Subscription } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
 import { countryRules } from '@core/names/countries';
 import { renewsItself } from '@core/payment/payment';
-import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { type CardStep, type ChosenCard, cardStepHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
@@ -21,8 +20,6 @@ import { currentUser, hasPassword } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { getPaymentPageTitle } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
@@ -71,14 +68,12 @@ import { StoredCardsComponent } from './stored-cards.component';
 export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly changes = inject(ChangeDetectorRef);
   private readonly country = inject(SETTINGS).countryCode;
-  private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
   private readonly loading = inject(LoadingService);
   private readonly kept = inject(KeptMethodsService);
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
   private readonly orders = inject(PurchaseOrdersService);
-  private readonly page = inject(PageService);
   private readonly question = inject(AutoPaymentQuestionService);
   private readonly registrations = inject(CardRegistrationService);
   private readonly reports = inject(CardStepReportsService);
@@ -161,10 +156,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
       return;
     }
-    this.events.publish('toggle_tabbar', 'hide');
     if (this.isByLine() && !this.tokens.isHEOTPUserLoggedIn()) void this.orderAgain(given);
     else this.chooseFirst();
-    this.page.setPageTitle(getPaymentPageTitle(given.payment.paymentFlowName));
     this.header.showPageTitle(this.title);
   }
 

@@ -15,8 +15,6 @@ import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { getPaymentPageTitle } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent, type LabelValueClick } from '@shared/label-value/common-label-value.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
@@ -69,7 +67,6 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
   private readonly oneClick = inject(OneClickPaymentService);
-  private readonly page = inject(PageService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly router = inject(Router);
   private readonly routes = inject(PaymentRoutesService);
@@ -141,7 +138,6 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
       return;
     }
     this.isInView.set(true);
-    this.page.setPageTitle(getPaymentPageTitle(payment.paymentFlowName));
     this.header.showPageTitle(this.title(), this.previousRoute());
     if (this.isOutdated) this.reload();
   }

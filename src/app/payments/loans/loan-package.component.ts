@@ -8,7 +8,6 @@ import { loansHandOver, verificationHandOver } from '@core/purchases/hand-overs'
 import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import type { AvailableLoans, LoanOffer } from '@core/records/loans';
 import { LayoutService } from '@core/ui/layout.service';
-import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
@@ -58,7 +57,6 @@ export class LoanPackageComponent implements ViewWillEnter {
 
   ionViewWillEnter(): void {
     if (!this.given) return;
-    this.page.setPageTitle(getPaymentPageTitle(this.given.payment.paymentFlowName));
     this.header.showPageTitle(this.title);
   }
 

@@ -1,13 +1,10 @@
 import { Component, inject } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
-import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { accountConfirmationHandOver, progressHandOver } from '@core/purchases/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { getPaymentPageTitle } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { AccountConfirmationComponent } from '../account-step/account-confirmation.component';
 import { handedOver } from '../order/handed-over';
 import { OutsidePaymentComponent } from './outside-payment.component';
@@ -30,9 +27,7 @@ import { WalletPageComponent } from './wallet-page.component';
   `,
 })
 export class TransactionProgressComponent implements ViewWillEnter {
-  private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
-  private readonly page = inject(PageService);
 
   protected readonly confirmation = inject(NavigatorService).received(accountConfirmationHandOver);
   protected readonly given = this.confirmation ? undefined : handedOver(progressHandOver);
@@ -41,8 +36,6 @@ export class TransactionProgressComponent implements ViewWillEnter {
   ionViewWillEnter(): void {
     const shown = this.confirmation ?? this.given;
     if (!shown) return;
-    this.events.publish('toggle_tabbar', 'hide');
-    this.page.setPageTitle(getPaymentPageTitle(shown.payment?.paymentFlowName ?? 'factura'));
     this.header.setHeaderProperties({
       shouldShowBackButton: false,
       titleHeader: '',

@@ -8,7 +8,6 @@ import { failureText } from '@core/api/failure-text';
 import type { Unpaid } from '@core/api/paying-request';
 import { QrOrdersApiService } from '@core/api/qr-orders-api.service';
 import { BrowserService } from '@core/browser/browser.service';
-import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { type QrPayment, qrHandOver } from '@core/purchases/hand-overs';
 import { isPurchase } from '@core/payment/payment';
@@ -18,8 +17,6 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { getPaymentPageTitle } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { PermissionRefused } from '@platform/pickers';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
@@ -48,14 +45,12 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   private readonly api = inject(QrOrdersApiService);
   private readonly browser = inject(BrowserService);
   private readonly checkout = inject(CheckoutService);
-  private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
   private readonly images = inject(QrImageService);
   private readonly layout = inject(LayoutService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
-  private readonly page = inject(PageService);
   private readonly poller = inject(OrderPoller);
   private readonly reports = inject(OrderReportsService);
   private readonly routes = inject(PaymentRoutesService);
@@ -98,8 +93,6 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
       void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
       return;
     }
-    this.events.publish('toggle_tabbar', 'hide');
-    this.page.setPageTitle(getPaymentPageTitle(payment.paymentFlowName));
     this.header.showPageTitle(this.title, this.previousRoute);
   }
 

@@ -20,8 +20,6 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { getPaymentPageTitle } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { handedOver } from '../order/handed-over';
@@ -40,7 +38,6 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
   private readonly header = inject(HeaderService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly payments = inject(PaymentStartService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly routes = inject(PaymentRoutesService);
@@ -81,7 +78,6 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
     }
     this.isInView = true;
     this.chosen.set([...this.mobile, ...this.home]);
-    this.page.setPageTitle(getPaymentPageTitle('factura'));
     this.header.showPageTitle(this.title, this.previousRoute);
   }
 

@@ -6,7 +6,6 @@ import { CardsApiService } from '@core/api/cards-api.service';
 import { CARD_ADDED } from '@core/browser/card-processor.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
-import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { ComponentName } from '@core/names/components';
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
@@ -16,8 +15,6 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
@@ -46,11 +43,9 @@ export class AddTokenizeCardComponent implements ViewWillEnter {
   private readonly country = inject(SETTINGS).countryCode;
   private readonly dataEvents = inject(DataEventsService);
   private readonly eventEmit = inject(EventEmitService);
-  private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
@@ -75,8 +70,6 @@ export class AddTokenizeCardComponent implements ViewWillEnter {
   }
 
   ionViewWillEnter(): void {
-    this.events.publish('toggle_tabbar', 'hide');
-    this.page.setPageTitle(PageTitles.addCard);
     this.header.showPageTitle(this.title);
   }
 

@@ -3,7 +3,6 @@ import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
-import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import type { OfferedMethod } from '@core/payment/payment';
 import { LayoutService } from '@core/ui/layout.service';
@@ -22,7 +21,6 @@ import { getAllowedPaymentSubscriptionsMethods, getSubscriptionIcon } from './su
   styleUrl: './choose-payment-subscription.component.scss',
 })
 export class ChoosePaymentSubscriptionComponent implements ViewWillEnter {
-  private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
   private readonly news = inject(NewSubscriptionService);
   private readonly translate = inject(TranslateService);
@@ -41,7 +39,6 @@ export class ChoosePaymentSubscriptionComponent implements ViewWillEnter {
   ionViewWillEnter(): void {
     if (!this.given) return;
     this.news.track('Payment Subscription Options Loaded');
-    this.events.publish('toggle_tabbar', 'hide');
     this.header.setHeaderProperties({
       shouldShowBackButton: true,
       titleHeader: this.title?.label ?? '',

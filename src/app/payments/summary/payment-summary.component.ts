@@ -20,8 +20,6 @@ import {
 } from '@core/storage/stored-keys';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { getPaymentPageTitle } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { handedOver } from '../order/handed-over';
 import { type PaymentSummary, summaryHandOver } from '../order/summary.service';
 import { type DetailBlock, blockOf, detailsOf } from './detail-blocks';
@@ -54,7 +52,6 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   private readonly header = inject(HeaderService);
   private readonly layout = inject(LayoutService);
   private readonly menu = inject(MenuService);
-  private readonly page = inject(PageService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly reports = inject(SummaryReportsService);
   private readonly returnToTabs = inject(ReturnToTabsService);
@@ -84,7 +81,6 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
 
   ionViewWillEnter(): void {
     if (!this.summary) return;
-    this.page.setPageTitle(getPaymentPageTitle(this.summary.payment.paymentFlowName));
     this.header.setHeaderProperties({
       shouldShowBackButton: false,
       titleHeader: '',

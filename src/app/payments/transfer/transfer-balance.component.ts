@@ -25,8 +25,6 @@ import type {
 } from '@core/records/balance-transfers';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { getPaymentPageTitle } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { askedField } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
@@ -59,7 +57,6 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
   private readonly loading = inject(LoadingService);
-  private readonly page = inject(PageService);
   private readonly reports = inject(TransferReportsService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly steps = inject(PaymentStepsService);
@@ -114,8 +111,6 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     this.isInView = true;
-    this.events.publish('toggle_tabbar', 'hide');
-    this.page.setPageTitle(getPaymentPageTitle('saldoTransfer'));
     this.showHeader();
     if (!this.answer()) return;
     // Whoever comes back from the check begins anew.

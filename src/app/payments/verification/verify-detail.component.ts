@@ -16,7 +16,6 @@ import { PaymentStepsService } from '@core/purchases/payment-steps.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { getPaymentPageTitle } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
@@ -119,8 +118,6 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     const { given } = this;
     if (!given || this.leavesSentPayment(given)) return;
     this.isInView = true;
-    this.events.publish('toggle_tabbar', 'hide');
-    this.page.setPageTitle(getPaymentPageTitle(given.payment.paymentFlowName));
     // Before it there was the wallet's own page.
     const previousRoute = given.by === 'wallet' && given.norvoMoneyCode ? this.routes.getStartRoute() : undefined;
     this.header.showPageTitle('BILLPAY.Verification_TITLE', previousRoute);

@@ -1,14 +1,11 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import type { ViewWillEnter } from '@ionic/angular';
 import { TranslateService } from '@ngx-translate/core';
 import { profileErrorSegment } from '@core/analytics/failure-fields';
 import { PROFILE_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { noWhitespaceValidator } from '@core/format/validators';
 import { UserInfoService } from '@core/session/user-info.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { ShortFormComponent } from '@shared/forms/short-form.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { ProfileChangesService } from '../profile-changes.service';
@@ -27,10 +24,9 @@ const name = (start = '') =>
   imports: [PageFrameComponent, ShortFormComponent],
   templateUrl: './change-name.component.html',
 })
-export class ChangeNameComponent implements ViewWillEnter {
+export class ChangeNameComponent {
   private readonly changes = inject(ProfileChangesService);
   private readonly edit = inject(ProfileEditService);
-  private readonly page = inject(PageService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly user = inject(UserInfoService).userInfo();
@@ -45,10 +41,6 @@ export class ChangeNameComponent implements ViewWillEnter {
     lastName: name(this.user?.lastName),
   });
   protected readonly onBackPress = () => this.edit.toProfile();
-
-  ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.profile);
-  }
 
   protected readonly onSubmitChangeNameForm = async (): Promise<void> => {
     const { firstName, lastName } = this.changeNameForm.getRawValue();

@@ -1,5 +1,4 @@
 import { Component, afterNextRender, computed, inject, signal, viewChild } from '@angular/core';
-import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { DELETE_USER_JOURNEY } from '@core/analytics/journeys';
@@ -8,8 +7,6 @@ import { failureText } from '@core/api/failure-text';
 import { getLabel, isOffered, listOf } from '@core/format/values';
 import { LoadingService } from '@core/ui/loading.service';
 import { ModalsService } from '@core/ui/modals.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { DeleteConfirmationComponent } from './delete-confirmation.component';
@@ -22,11 +19,10 @@ import { DeletionService, type DeletionTemplate } from './deletion.service';
   templateUrl: './delete-account.component.html',
   styleUrl: './delete-account.component.scss',
 })
-export class DeleteAccountComponent implements ViewWillEnter {
+export class DeleteAccountComponent {
   private readonly deletion = inject(DeletionService);
   private readonly loading = inject(LoadingService);
   private readonly modals = inject(ModalsService);
-  private readonly page = inject(PageService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
@@ -41,10 +37,6 @@ export class DeleteAccountComponent implements ViewWillEnter {
   constructor() {
     // A failure needs the banner.
     afterNextRender(() => void this.getDeleteConfig());
-  }
-
-  ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.profile);
   }
 
   protected onDeleteAccount(config: DeletionTemplate): void {

@@ -3,8 +3,6 @@ import type { ViewDidLeave, ViewWillEnter } from '@ionic/angular/common';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { SETTINGS } from '@core/settings';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { LoadedComponentComponent } from '@shared/remote-component/loaded-component.component';
 import type { RemoteComponent } from '@shared/remote-component/remote-component';
@@ -25,7 +23,6 @@ import type { RemoteComponent } from '@shared/remote-component/remote-component'
   `,
 })
 export class NotificationsComponent implements ViewWillEnter, ViewDidLeave {
-  private readonly page = inject(PageService);
   private readonly remote = viewChild(LoadedComponentComponent);
 
   protected readonly component: RemoteComponent = {
@@ -37,7 +34,6 @@ export class NotificationsComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly isOpen = signal(false);
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.notificaciones);
     this.isOpen.set(true);
   }
 

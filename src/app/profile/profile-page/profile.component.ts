@@ -13,7 +13,6 @@ import { profileHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { ProfileMenuService } from '@shared/header/profile-menu.service';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
@@ -63,7 +62,6 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.profile);
     void this.enter();
   }
 

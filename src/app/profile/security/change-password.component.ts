@@ -1,7 +1,7 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import type { ViewWillLeave } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -10,8 +10,6 @@ import { passwordRule, passwordValidator } from '@core/format/validators';
 import { SessionEndService } from '@core/session/session-end.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { FooterComponent } from '@shared/footer/footer.component';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
@@ -28,10 +26,9 @@ const field = (...validators: ValidatorFn[]) => new FormControl('', { nonNullabl
   templateUrl: './change-password.component.html',
   styleUrl: './change-password.component.scss',
 })
-export class ChangePasswordComponent implements ViewWillEnter, ViewWillLeave {
+export class ChangePasswordComponent implements ViewWillLeave {
   private readonly alerts = inject(AlertsService);
   private readonly loading = inject(LoadingService);
-  private readonly page = inject(PageService);
   private readonly sessionEnd = inject(SessionEndService);
   private readonly sessions = inject(SessionSecurityService);
   private readonly tracking = inject(TrackingService);
@@ -54,10 +51,6 @@ export class ChangePasswordComponent implements ViewWillEnter, ViewWillLeave {
     const { invalid, value } = this.form.controls.newPassword;
     return invalid && value !== '';
   });
-
-  ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.changePassword);
-  }
 
   ionViewWillLeave(): void {
     this.form.reset();

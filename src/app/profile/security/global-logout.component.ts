@@ -1,10 +1,8 @@
 import { Component, inject, viewChild } from '@angular/core';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import type { ViewWillLeave } from '@ionic/angular/common';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { SessionSecurityService } from './session-security.service';
@@ -43,18 +41,13 @@ const fields = { logout_method: 'global logout', journey: 'login' };
     }
   `,
 })
-export class GlobalLogoutComponent implements ViewWillEnter, ViewWillLeave {
+export class GlobalLogoutComponent implements ViewWillLeave {
   private readonly loading = inject(LoadingService);
-  private readonly page = inject(PageService);
   private readonly sessions = inject(SessionSecurityService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
   private readonly press = new OnePress();
-
-  ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.globalLogout);
-  }
 
   ionViewWillLeave(): void {
     this.frame().hideAlert();

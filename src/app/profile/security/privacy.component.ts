@@ -11,7 +11,6 @@ import { NetworkTestsService } from '@core/network/network-tests.service';
 import type { MeasurementConfiguration } from '@core/records/network';
 import { LoadingService } from '@core/ui/loading.service';
 import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { ProfileMenuService } from '@shared/header/profile-menu.service';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { SwitchComponent } from './switch.component';
@@ -28,7 +27,6 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
   private readonly dataEvents = inject(DataEventsService);
   private readonly loading = inject(LoadingService);
   private readonly networkTests = inject(NetworkTestsService);
-  private readonly page = inject(PageService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
@@ -47,7 +45,6 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(this.titleHeader);
     // It may have been changed on the network card since.
     void this.getPrivacyDetails();
   }

@@ -8,8 +8,6 @@ import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { isBiometricsEnabled } from '@core/storage/stored-keys';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { ProfileMenuService } from '@shared/header/profile-menu.service';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 
@@ -30,7 +28,6 @@ const biometricLabels: Partial<Record<NonNullable<Found>, string>> = {
 export class SecurityComponent implements ViewWillEnter {
   private readonly biometrics = inject(BiometricsService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly tracking = inject(TrackingService);
   private readonly isAuth0Country = inject(TokensService).validateAuth0UnaraCountries();
   private readonly isOnDevice = inject(SETTINGS).isBrowserBuild !== 'true';
@@ -47,7 +44,6 @@ export class SecurityComponent implements ViewWillEnter {
   );
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.seguridad);
     this.isInUse.set(isBiometricsEnabled.get() === 'true');
     void this.lookForBiometrics();
   }

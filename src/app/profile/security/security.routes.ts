@@ -1,20 +1,27 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
+import { PageTitles } from '@core/ui/page-titles';
 
 const changePasswordPage = () => import('./change-password.component').then((m) => m.ChangePasswordComponent);
 
 /** The way to a new password is for who has one: the caller guards it apart from the others. */
 export const PasswordRoutes: Routes = [
-  { path: `${RouteNames.seguridad}/${RouteNames.changePassword}`, loadComponent: changePasswordPage },
+  {
+    path: `${RouteNames.seguridad}/${RouteNames.changePassword}`,
+    title: PageTitles.changePassword,
+    loadComponent: changePasswordPage,
+  },
 ];
 
 export const SecurityRoutes: Routes = [
   {
     path: RouteNames.seguridad,
+    title: PageTitles.seguridad,
     loadComponent: () => import('./security.component').then((m) => m.SecurityComponent),
   },
   {
     path: `${RouteNames.seguridad}/${RouteNames.globalLogout}`,
+    title: PageTitles.globalLogout,
     loadComponent: () => import('./global-logout.component').then((m) => m.GlobalLogoutComponent),
   },
   {
@@ -23,6 +30,7 @@ export const SecurityRoutes: Routes = [
   },
   {
     path: RouteNames.privacidad,
+    title: PageTitles.privacidad,
     loadComponent: () => import('./privacy.component').then((m) => m.PrivacyComponent),
   },
 ];

@@ -78,8 +78,9 @@ export class BrowserHistoryService {
     this.store(visits);
     if (instead === undefined) return;
     const title = visits.past.at(-1)?.title;
-    const leads = this.router.navigateByUrl(instead, { info: instead === dashboard ? forList : undefined });
-    void leads.then(() => title && this.title.setTitle(title.replaceAll('|', '-')));
+    // For pages whose route has none.
+    if (title) this.title.setTitle(title.replaceAll('|', '-'));
+    void this.router.navigateByUrl(instead, { info: instead === dashboard ? forList : undefined });
   }
 
   private moveTo(target: string): Move {

@@ -7,7 +7,6 @@ import { DataService } from '@core/state/data.service';
 import { addDocumentHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
@@ -55,7 +54,6 @@ export class AddDocumentIdComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.addDocument);
     this.association().enter();
   }
 

@@ -3,8 +3,6 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { RouteNames } from '@core/names/routes';
 import { profileHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { FooterComponent } from '@shared/footer/footer.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
@@ -23,7 +21,6 @@ import { DocumentAssociationComponent } from '../association/document-associatio
 })
 export class AddDocumentComponent implements ViewWillEnter, ViewWillLeave {
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly association = viewChild.required(DocumentAssociationComponent);
   private readonly frame = viewChild.required(PageFrameComponent);
 
@@ -36,7 +33,6 @@ export class AddDocumentComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.addDocument);
     this.association().enter();
   }
 

@@ -14,8 +14,6 @@ import { UserInfoService } from '@core/session/user-info.service';
 import { verifyDocumentHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
@@ -37,7 +35,6 @@ export class ViewDocumentComponent implements ViewWillEnter, ViewWillLeave {
   private readonly data = inject(DataService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly user = inject(UserInfoService).userInfo;
@@ -55,7 +52,6 @@ export class ViewDocumentComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     this.isInView = true;
-    this.page.setPageTitle(PageTitles.profile);
   }
 
   ionViewWillLeave(): void {

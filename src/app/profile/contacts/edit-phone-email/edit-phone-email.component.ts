@@ -1,15 +1,12 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import type { ViewWillEnter } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import { PROFILE_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames } from '@core/names/routes';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { ShortFormComponent } from '@shared/forms/short-form.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { type CodeDestination, ProfileChangesService } from '../../profile-changes.service';
@@ -33,12 +30,11 @@ const words = {
   imports: [PageFrameComponent, ShortFormComponent, TranslatePipe],
   templateUrl: './edit-phone-email.component.html',
 })
-export class EditPhoneEmailComponent implements ViewWillEnter {
+export class EditPhoneEmailComponent {
   private readonly changes = inject(ProfileChangesService);
   private readonly country = inject(CountryService);
   private readonly edit = inject(ProfileEditService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
@@ -60,10 +56,6 @@ export class EditPhoneEmailComponent implements ViewWillEnter {
     },
   ] as const;
   protected readonly onBackPress = () => this.edit.toProfile();
-
-  ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.profile);
-  }
 
   protected readonly onSubmitEditPhoneEmailForm = async (): Promise<void> => {
     const { phoneOrEmail } = this.editPhoneEmailForm.getRawValue();

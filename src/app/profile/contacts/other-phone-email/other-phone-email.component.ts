@@ -7,8 +7,6 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames } from '@core/names/routes';
 import { AlertsService } from '@core/ui/alerts.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { ProfileChangesService } from '../../profile-changes.service';
 import { ProfileEditService } from '../../profile-edit.service';
@@ -29,7 +27,6 @@ export class OtherPhoneEmailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly changes = inject(ProfileChangesService);
   private readonly edit = inject(ProfileEditService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly reload = inject(UserReload);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
@@ -46,7 +43,6 @@ export class OtherPhoneEmailComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly onBackPress = () => this.edit.toProfile();
 
   ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.profile);
     const told = this.navigator.received(contactsHandOver);
     if (!told) return;
     this.frame().show('success', this.translate.instant(told.message));

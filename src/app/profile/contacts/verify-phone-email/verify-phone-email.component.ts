@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { profileErrorSegment } from '@core/analytics/failure-fields';
@@ -9,8 +8,6 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames } from '@core/names/routes';
 import { handed } from '@core/ui/from-within';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { PageTitles } from '@core/ui/page-titles';
-import { PageService } from '@core/ui/page.service';
 import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
@@ -46,11 +43,10 @@ const words = {
   templateUrl: './verify-phone-email.component.html',
   styleUrl: './verify-phone-email.component.scss',
 })
-export class VerifyPhoneEmailComponent implements ViewWillEnter {
+export class VerifyPhoneEmailComponent {
   private readonly changes = inject(ProfileChangesService);
   private readonly edit = inject(ProfileEditService);
   private readonly navigator = inject(NavigatorService);
-  private readonly page = inject(PageService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
@@ -75,10 +71,6 @@ export class VerifyPhoneEmailComponent implements ViewWillEnter {
   });
   /** One code is checked once: a second answer would cover the first. */
   protected readonly press = new OnePress();
-
-  ionViewWillEnter(): void {
-    this.page.setPageTitle(PageTitles.profile);
-  }
 
   protected verifyOtp(): void {
     const { valid, value } = this.verifyPhoneEmailForm.controls.otp;
