@@ -19,7 +19,8 @@ export class WayBackDirective {
       // As the finger tapped, however late a slow phone hears of it.
       if (next.timeStamp - tap.timeStamp > MOMENT) return end.abort();
       const distance = Math.hypot(next.clientX - tap.clientX, next.clientY - tap.clientY);
-      if (distance > FINGER) return;
+      // A click without a count is no tap, but what a button makes of one to send its form.
+      if (distance > FINGER || !next.detail) return;
       next.preventDefault();
       next.stopImmediatePropagation();
     };
