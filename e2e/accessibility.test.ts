@@ -3,6 +3,7 @@ import type { Locator, Page } from '@playwright/test';
 import type * as Axe from 'axe-core';
 import type { Sandbox } from '../sandbox/server';
 import { expect, signIn, startAs, test } from './app';
+import { sendFrom } from './purchases';
 
 type Visit = Record<string, (page: Page, sandbox: Sandbox) => Promise<Locator>>;
 
@@ -347,8 +348,7 @@ test('a code is typed at once, and the end of a sign-up leads to the page that f
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await expect(page.locator('#codeInput')).toBeFocused();
   await page.keyboard.type('123456');
-  await expect(page.getByRole('button', { name: 'CONFIRMAR' })).toBeEnabled();
-  await page.keyboard.press('Enter');
+  await sendFrom(page.locator('#codeInput'));
   await page.locator('#wcSkip').press('Enter');
   await expect(page.locator(':focus')).toHaveText('Consumos');
 });

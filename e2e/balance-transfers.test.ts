@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { check, goBackToStart, inView, pay, result, typeCode } from './purchases';
+import { check, goBackToStart, inView, pay, result, typeCode, sendFrom } from './purchases';
 
 async function transfer(page: Page, number: string, amount: string): Promise<void> {
   await inView(page, '#transferLabel').click();
   await inView(page, '#mobile').fill(number);
   await inView(page, '#charge').fill(amount);
-  await inView(page, '#charge').press('Enter');
+  await sendFrom(inView(page, '#charge'));
 }
 
 const enterCode = async (page: Page, code: string): Promise<void> => {

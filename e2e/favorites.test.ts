@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { inView } from './purchases';
+import { inView, sendFrom } from './purchases';
 
 const openServices = (page: Page): Promise<void> =>
   page.getByRole('button', { name: 'Servicios', exact: true }).locator('visible=true').click();
@@ -34,7 +34,7 @@ for (const [country, tag, told] of [
       await inView(page, '#configureNumber').click();
       await inView(page, '#phoneNo').fill(elena);
       sandbox.faults.add({ path: '/favorites/', method: 'POST', drop: 'answer' });
-      await inView(page, '#phoneNo').press('Enter');
+      await sendFrom(inView(page, '#phoneNo'));
       await expect(page.getByText('Tu número favorito ha sido añadido')).toBeVisible();
       await expect(favorites(page)).toContainText(elena);
       await expect(inView(page, '#configureNumber')).toHaveCount(0);

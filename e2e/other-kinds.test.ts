@@ -14,6 +14,7 @@ import {
   payWith,
   result,
   typeCode,
+  sendFrom,
 } from './purchases';
 
 const enterCode = async (page: Page, code: string): Promise<void> => {
@@ -135,7 +136,7 @@ for (const country of ['PA', 'CO', 'GT', 'PY'] as const) {
           await inView(page, '#transferLabel').click();
           await inView(page, '#mobile').fill(state.customer('ana')?.lines[0].account.displayId ?? '');
           await inView(page, '#charge').fill(String(line.balance / 4));
-          await inView(page, '#charge').press('Enter');
+          await sendFrom(inView(page, '#charge'));
           await pays(check(page), async () => {
             await pay(page);
             await enterCode(page, '123456');

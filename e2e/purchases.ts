@@ -75,6 +75,13 @@ export async function typeCode(page: Page, code: string): Promise<void> {
   await inView(page, '#codeInput').fill(code);
 }
 
+/** By the keyboard. The framework's button joins in a moment after the form is complete. */
+export async function sendFrom(field: Locator): Promise<void> {
+  const form = field.locator('xpath=ancestor::form');
+  await expect(form.locator('ion-button[type=submit]').getByRole('button')).toBeEnabled();
+  await field.press('Enter');
+}
+
 /** How the payment ended, as the customer reads it. */
 export const result = (page: Page): Locator => inView(page, 'kelda-payment-summary');
 
