@@ -55,6 +55,7 @@ test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () 
     await expect(mayBePaid(page)).toHaveCount(0);
     await page.getByRole('button', { name: 'Mi perfil' }).click();
     await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+    await expect(page.locator('#goToLogin')).toBeVisible();
     await signIn(page, 'ana@kelda.test');
     await expect(mayBePaid(page)).toBeVisible();
   });
