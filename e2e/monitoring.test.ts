@@ -28,7 +28,7 @@ test(
       await route.fulfill({ headers: cors, json: wishes });
     });
     await startAs(page, 'ana@kelda.test');
-    await expect.poll(sent).toContain('/templates');
+    await expect.poll(sent).toContain('/events/');
 
     await page.evaluate(async ([token, card, password, link]) => {
       setTimeout(() => {

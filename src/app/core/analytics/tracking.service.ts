@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { isHomeAccountCheck, isMobileAccountCheck } from '../accounts/account-rules';
 import { AccountsService } from '../accounts/accounts.service';
-import { CountryService } from '../accounts/country.service';
 import type { UserAccount } from '../records/account';
 import { AppUtilsService } from '../state/app-utils.service';
 import { DataService } from '../state/data.service';
@@ -36,7 +35,6 @@ export class TrackingService {
   private readonly data = inject(DataService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly accounts = inject(AccountsService);
-  private readonly country = inject(CountryService);
   private readonly page = inject(PageService);
   private readonly tabs = inject(TabsService);
   private readonly appUtils = inject(AppUtilsService);

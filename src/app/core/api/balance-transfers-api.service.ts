@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import type { BalanceTransfer } from '../payment/payment';
 import type { BalanceTransferForm, BalanceTransferRequest, CheckedTransfer } from '../records/balance-transfers';
 import type { BalancePurchase } from '../records/orders';
-import { SETTINGS } from '../settings';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
@@ -14,7 +13,6 @@ const labelOf = (page: string) => `{hostName}${subscribers}/{accountNumber}/${pa
 @Injectable({ providedIn: 'root' })
 export class BalanceTransfersApiService {
   private readonly api = inject(KeldaApiService);
-  private readonly country = inject(SETTINGS).countryCode;
 
   getForm(accountNumber: string): Promise<BalanceTransferForm | undefined> {
     const url = this.base() + address`${accountNumber}/securetransferform?_format=json`;

@@ -17,7 +17,6 @@ import {
   type TopUp,
 } from '../payment/payment';
 import { DeviceIdentityService } from '../state/device-identity.service';
-import { SETTINGS } from '../settings';
 import { lastSelectedPaymentMethod } from '../storage/stored-keys';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
@@ -30,7 +29,6 @@ export class PaymentsApiService {
   private readonly api = inject(KeldaApiService);
   private readonly places = inject(OrderPlacesService);
   private readonly device = inject(DeviceIdentityService);
-  private readonly countryCode = inject(SETTINGS).countryCode;
 
   /** What a package or top-up costs, and how it can be paid. */
   getOrderDetails(

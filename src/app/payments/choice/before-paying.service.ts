@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { countryRules } from '@core/names/countries';
@@ -24,7 +23,6 @@ export class BeforePayingService {
   private readonly reports = inject(ChoiceReportsService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly setPassword = inject(SetPasswordService);
-  private readonly translate = inject(TranslateService);
 
   /** `outside`: the page on which some countries sell top-ups. */
   async topUp(outside: BackendAction | null | undefined): Promise<void> {

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { type SteppedFlow, stepsOfFlow } from '@core/names/payment-steps';
@@ -28,7 +27,6 @@ export class KeptMethodsService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly sessionEnd = inject(SessionEndService);
   private readonly setPassword = inject(SetPasswordService);
-  private readonly translate = inject(TranslateService);
 
   /** With which the user signs in, once they have a password. */
   ownNumber(): string {
