@@ -60,7 +60,11 @@ function isProvoked(message: ConsoleMessage): boolean {
   const isMissingFile = message.text().includes(' 404 ') && !message.location().url.includes('/backend/');
   // The browser without a window has this to say when the app opens a second one.
   const isShell = message.text().includes("Failed to execute 'open' on 'Window': The provided callback");
-  return isShell || (/^Failed to load resource|by the flow/.test(message.text()) && !isMissingFile);
+  return (
+    isShell ||
+    (/^Failed to load resource|Failed to fetch dynamically imported module|by the flow/.test(message.text()) &&
+      !isMissingFile)
+  );
 }
 
 /**
