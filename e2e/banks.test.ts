@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { goBackToStart, inView, openTab, payWith, result } from './purchases';
+import { chooseBank, goBackToStart, inView, openTab, payWith, result } from './purchases';
 import { readableIn, tracesOf } from './traces';
 
 test.use({ country: 'CO' });
@@ -42,8 +42,7 @@ test(
   { tag: '@desktop' },
   async ({ page, sandbox }) => {
     await payBillWith(page, 'PSE');
-    await inView(page, 'kelda-auto-complete input').fill('andino');
-    await page.getByRole('option', { name: 'BANCO ANDINO' }).click();
+    await chooseBank(page, 'BANCO ANDINO');
     await inView(page, '#customerType').selectOption('Natural');
     const refusal = { success: false, message: 'El banco no responde' };
     sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', body: refusal, times: 1 });

@@ -3,6 +3,7 @@ import { moneyText } from '../sandbox/countries';
 import { expect, startAs, test } from './app';
 import {
   check,
+  chooseBank,
   chooseCard,
   choosePackage,
   fillCardForm,
@@ -13,8 +14,8 @@ import {
   pay,
   payWith,
   result,
-  typeCode,
   sendFrom,
+  typeCode,
 } from './purchases';
 
 const enterCode = async (page: Page, code: string): Promise<void> => {
@@ -47,8 +48,7 @@ const countries = {
   CO: {
     method: 'PSE',
     payBill: async (page: Page) => {
-      await inView(page, 'kelda-auto-complete input').fill('andino');
-      await page.getByRole('option', { name: 'BANCO ANDINO' }).click();
+      await chooseBank(page, 'BANCO ANDINO');
       await inView(page, '#customerType').selectOption('Natural');
       await payAtBank(page);
     },

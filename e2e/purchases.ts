@@ -75,6 +75,14 @@ export async function typeCode(page: Page, code: string): Promise<void> {
   await inView(page, '#codeInput').fill(code);
 }
 
+/** The list takes what is typed once nothing covers it any more: hence the click. */
+export async function chooseBank(page: Page, name: string): Promise<void> {
+  const bank = inView(page, 'kelda-auto-complete input');
+  await bank.click();
+  await bank.fill(name.toLowerCase());
+  await page.getByRole('option', { name }).click();
+}
+
 /** By the keyboard. The framework's button joins in a moment after the form is complete. */
 export async function sendFrom(field: Locator): Promise<void> {
   const form = field.locator('xpath=ancestor::form');
