@@ -35,6 +35,8 @@ test('a package that costs nothing needs one tap', async ({ page, sandbox }) => 
 });
 
 test('the package taken in place of another is the one that is paid', async ({ page, sandbox }) => {
+  // An offer that comes later than what the package costs isn't shown.
+  sandbox.faults.add({ path: '/packets/orderdetails', delay: 500, times: 1 });
   await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Compras');
   await inView(page, 'kelda-recharge-type').getByText('Minutos', { exact: false }).first().click();
