@@ -22,9 +22,10 @@ test('a token that expires under many requests is renewed once, and all of them 
 });
 
 test.describe('with another tab', { tag: '@phone' }, () => {
-  test.beforeEach(async ({ page }) => {
+  test.beforeEach(async ({ page, sandbox }) => {
     await signIn(page, 'elena@kelda.test', undefined, { remembered: true });
-    await expect(page).toHaveURL(/mis-servicios/);
+    // The last that the first page asks for: it would notice that its token has expired.
+    await expect.poll(() => sandbox.requests.to('/users/me')).toHaveLength(1);
   });
 
   test('the token that both find expired is renewed by one of them', async ({ page, context, sandbox }) => {

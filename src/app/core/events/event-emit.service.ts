@@ -38,8 +38,8 @@ export class EventEmitService {
     this.last.next(event);
   }
 
-  showAlert(message: string, type: AlertKind): void {
-    const pageName = pageNameOf(this.router.url);
+  /** In the banner of the page in front, or of another. */
+  showAlert(message: string, type: AlertKind, pageName = pageNameOf(this.router.url)): void {
     this.eventEmit({ eventId: 'show_alert', eventType: 'alert', data: { message, type, show: true, pageName } });
   }
 

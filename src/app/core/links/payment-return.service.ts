@@ -9,7 +9,7 @@ import { PaymentRoutesService } from '../purchases/payment-routes.service';
 import { PaymentStepsService } from '../purchases/payment-steps.service';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
-import { asyncWompiApiData, untoldPayments } from '../storage/stored-keys';
+import { asyncWompiApiData, previousSubscriptionWompiAccounts, untoldPayments } from '../storage/stored-keys';
 import { TabsService } from '../tabs/tabs.service';
 import { NavigatorService } from '../ui/navigator.service';
 import type { PaymentReturn } from './payment-returns';
@@ -35,9 +35,11 @@ export class PaymentReturnService {
       return selected ? isSameAccount(account, selected) : hasBills(account);
     });
     if (!account) return false;
+    // The list of what pays later bills forgets it when the account opens, beneath what the user sees.
+    const accountsBefore = previousSubscriptionWompiAccounts.get();
     if ((await this.accountSwitch.open(account)) === undefined) return undefined;
     const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = returned;
-    if (method && factsOfMethod(method).subscribes === 'only') return this.openSubscription(method);
+    if (method && factsOfMethod(method).subscribes === 'only') return this.openSubscription(method, accountsBefore);
     const paymentFlowName = flows[kind];
     this.routes.enter(paymentFlowName);
     const payment = { paymentFlowName, selectedAccountNumber };
@@ -51,12 +53,12 @@ export class PaymentReturnService {
   }
 
   /** A new account for later bills: what is left to do was kept, and is told once. */
-  private openSubscription(method: PaymentMethodCode): Promise<boolean> {
+  private openSubscription(method: PaymentMethodCode, accountsBefore?: string): Promise<boolean> {
     const actions = asyncWompiApiData.get();
     asyncWompiApiData.remove();
     this.routes.enter('factura');
     if (actions) {
-      return this.steps.open('factura', accountConfirmationHandOver.of({ method, actions }));
+      return this.steps.open('factura', accountConfirmationHandOver.of({ method, actions, accountsBefore }));
     }
     const subscriptions = this.tabs.getPathForComponentNamePage(ComponentName.ManageSubscriptionComp);
     return this.navigator.forward(subscriptions || this.tabs.pathUnderTab());

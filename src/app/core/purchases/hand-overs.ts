@@ -199,6 +199,8 @@ export interface SubscriptionConfirmation extends Accepted {
   readonly tokenId?: string;
   /** The processor's page, on which all others are accepted. */
   readonly redirectUrl?: string;
+  /** How many there were at the processor, once the user has been there. */
+  readonly accountsBefore?: string;
 }
 /** To the same page, when the user first accepts elsewhere and then confirms there: `kelda-account-confirmation`. */
 export const accountConfirmationHandOver = new StepHandOver<PaymentConfirmation | SubscriptionConfirmation>('progress');

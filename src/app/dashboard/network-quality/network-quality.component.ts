@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
@@ -10,13 +9,13 @@ import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getLabel } from '@core/format/values';
-import { pageNameOf } from '@core/names/page-name';
 import { RouteNames } from '@core/names/routes';
 import { NetworkConsentService, hasConsent } from '@core/network/network-consent.service';
 import { NetworkTestsService } from '@core/network/network-tests.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
+import { ownPageName } from '@shared/alert/own-page';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { DetailsService } from '../details.service';
 import { networkQualityHandOver } from './network-quality-hand-over';
@@ -37,7 +36,7 @@ export class NetworkQualityComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
-  private readonly pageName = pageNameOf(inject(Router).url);
+  private readonly pageName = ownPageName();
 
   protected readonly quality = widgetLoader({
     request: () => this.consent.getNetworkQualityDetails(),
@@ -92,9 +91,7 @@ export class NetworkQualityComponent {
   }
 
   private handleAPIError(failure: unknown): void {
-    const message = this.translate.instant(failureText(failure));
-    const data = { message, type: 'error', show: true, pageName: this.pageName } as const;
-    this.eventEmit.eventEmit({ eventId: 'show_alert', eventType: 'alert', data });
+    this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error', this.pageName);
   }
 
   private continueWithNetworkSegmentTrack(event: string): void {

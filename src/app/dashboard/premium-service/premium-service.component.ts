@@ -74,7 +74,6 @@ export class PremiumServiceComponent {
   }
 
   private tell(message: string, type: 'success' | 'error'): void {
-    const data = { message, type, show: true, pageName: this.pageName() };
-    this.eventEmit.eventEmit({ eventId: 'show_alert', eventType: 'alert', data });
+    this.eventEmit.showAlert(message, type, this.pageName());
   }
 }

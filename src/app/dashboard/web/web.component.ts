@@ -51,8 +51,6 @@ export class WebComponent {
   }
 
   protected hear(news: RemoteNews): void {
-    if (news.kind !== 'message') return;
-    const data = { message: news.text, type: news.type, show: true, pageName: this.pageName() };
-    this.eventEmit.eventEmit({ eventId: 'show_alert', eventType: 'alert', data });
+    if (news.kind === 'message') this.eventEmit.showAlert(news.text, news.type, this.pageName());
   }
 }

@@ -97,7 +97,7 @@ export class AccountConfirmationComponent implements OnInit {
   }
 
   protected press(): void {
-    if (!this.isNequi()) void this.subscriptions.finish();
+    if (!this.isNequi()) void this.subscriptions.seen(this.given() as SubscriptionConfirmation);
     else if (this.leadsAway()) this.openApp();
     else void this.confirm();
   }

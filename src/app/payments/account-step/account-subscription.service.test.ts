@@ -102,3 +102,10 @@ test('how many accounts Wompi had is known after its page', async () => {
   expect(localStorage.getItem('previousSubscriptionWompiAccounts')).toBe('3');
   expect(forward).toHaveBeenCalledOnce();
 });
+
+test('after Wompi’s page its accounts are compared with how many there were, though a list beneath has forgotten it', async () => {
+  const { service } = setUp();
+  await service.seen({ method: 'Async_Wompi', actions, accountsBefore: '3' });
+  expect(localStorage.getItem('previousSubscriptionWompiAccounts')).toBe('3');
+  expect(backTo).toHaveBeenCalledWith('/list');
+});

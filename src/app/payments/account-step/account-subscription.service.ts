@@ -77,6 +77,12 @@ export class AccountSubscriptionService {
     }
   }
 
+  /** The user has been on the processor's page. The list compares how many there are, and says whether one was added. */
+  seen({ accountsBefore }: SubscriptionConfirmation): Promise<void> {
+    if (accountsBefore !== undefined) previousSubscriptionWompiAccounts.set(accountsBefore);
+    return this.finish();
+  }
+
   /** Back to the list of what pays later bills, which says how it went. */
   async finish(message = ONLY_THE_LIST, result: 'success' | 'error' = 'success'): Promise<void> {
     this.dataEvents.setDataEvent('add_payment_subscription_card', [message, result]);

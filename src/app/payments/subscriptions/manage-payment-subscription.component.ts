@@ -1,6 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
@@ -9,7 +8,6 @@ import { failureText } from '@core/api/failure-text';
 import { isRefusal } from '@core/api/refused-inside';
 import { DataEventsService } from '@core/events/data-events.service';
 import { type AlertKind, EventEmitService } from '@core/events/event-emit.service';
-import { pageNameOf } from '@core/names/page-name';
 import { RouteNames } from '@core/names/routes';
 import type { PaymentSubscriptionsResponse, SubscriptionAccount } from '@core/records/subscriptions';
 import { previousSubscriptionWompiAccounts } from '@core/storage/stored-keys';
@@ -17,6 +15,7 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { ownPageName } from '@shared/alert/own-page';
 import { followCardLink } from '@shared/widget-host/card-link';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
@@ -55,7 +54,7 @@ export class ManagePaymentSubscriptionComponent {
   private readonly news = inject(NewSubscriptionService);
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
-  private readonly pageName = pageNameOf(inject(Router).url);
+  private readonly pageName = ownPageName();
 
   protected readonly subscriptions = widgetLoader({
     request: () => {
@@ -154,7 +153,6 @@ export class ManagePaymentSubscriptionComponent {
 
   /** A text or its key, for the page of this list, which may not be in front yet. */
   private tell(text: string, type: AlertKind): void {
-    const data = { message: this.translate.instant(text), type, show: true, pageName: this.pageName };
-    this.eventEmit.eventEmit({ eventId: 'show_alert', eventType: 'alert', data });
+    this.eventEmit.showAlert(this.translate.instant(text), type, this.pageName);
   }
 }

@@ -1,11 +1,10 @@
 import { ElementRef, type Signal, effect, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { Router } from '@angular/router';
 import { filter } from 'rxjs';
 import { type EmittedEvent, EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
-import { pageNameOf } from '@core/names/page-name';
 import { AlertsService, type PageAlert } from '@core/ui/alerts.service';
+import { ownPageName } from './own-page';
 
 type AlertEvent = Extract<EmittedEvent, { eventType: 'alert' }>;
 
@@ -16,7 +15,7 @@ type AlertEvent = Extract<EmittedEvent, { eventType: 'alert' }>;
 export function pageAlerts(alert: Signal<PageAlert>): void {
   const alerts = inject(AlertsService);
   const eventEmit = inject(EventEmitService);
-  const pageName = pageNameOf(inject(Router).url);
+  const pageName = ownPageName();
   const isAlert = (event: EmittedEvent): event is AlertEvent => event.eventType === 'alert';
   const latest = toSignal(eventEmit.eventEmit$.pipe(filter(isAlert)));
 

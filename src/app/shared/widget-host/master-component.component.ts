@@ -1,13 +1,12 @@
 import { Component, computed, inject, input, linkedSignal, viewChildren } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { Router } from '@angular/router';
 import { NetworkInfo } from '@platform/device-info';
 import { DataEventsService } from '@core/events/data-events.service';
 import { DESKTOP_WIDTH } from '@core/names/limits';
-import { pageNameOf } from '@core/names/page-name';
 import type { TabTemplate } from '@core/records/account';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
+import { ownPageName } from '../alert/own-page';
 import { itemsOfPage } from './template-page';
 import { type CreatedWidget, WidgetSlotComponent } from './widget-slot.component';
 import { WIDGETS } from './widgets';
@@ -57,7 +56,7 @@ export class MasterComponentComponent {
   private readonly widgets = inject(WIDGETS);
   private readonly appVersion = inject(SETTINGS).appVersion;
   private readonly paidAt = inject(PurchaseStateService).paidAt;
-  private readonly pageName = pageNameOf(inject(Router).url);
+  private readonly pageName = ownPageName();
   private renderings = 0;
   private readonly template = toSignal(inject(DataEventsService).getDataEvent('templates_api_data'));
 

@@ -1,11 +1,10 @@
 import { DestroyRef, type Signal, computed, effect, inject, signal, untracked } from '@angular/core';
-import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { type ObservableInput, from, lastValueFrom } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { failureText } from '@core/api/failure-text';
 import { EventEmitService } from '@core/events/event-emit.service';
-import { pageNameOf } from '@core/names/page-name';
+import { ownPageName } from '../alert/own-page';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 
 export interface LoadedWidget<Answer> {
@@ -42,7 +41,7 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
   const accounts = inject(AccountsService);
   const eventEmit = inject(EventEmitService);
   const translate = inject(TranslateService);
-  const pageName = pageNameOf(inject(Router).url);
+  const pageName = ownPageName();
   const line = accounts.selectedAccountNumber();
 
   const isLoading = signal(true);
@@ -51,13 +50,7 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
   let latest = 0;
 
   const showFailure = (failure: unknown) => {
-    const message = translate.instant(failureText(failure, widget.failureText?.(failure)));
-    // For the page that holds the widget, which may not be in front any more.
-    eventEmit.eventEmit({
-      eventId: 'show_alert',
-      eventType: 'alert',
-      data: { message, type: 'error', show: true, pageName },
-    });
+    eventEmit.showAlert(translate.instant(failureText(failure, widget.failureText?.(failure))), 'error', pageName);
   };
 
   const load = async (): Promise<Answer | undefined> => {
