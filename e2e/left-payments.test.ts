@@ -12,12 +12,12 @@ async function payBillWith(page: Page, method: string): Promise<void> {
 }
 
 test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () => {
-  const payFor = async (page: Page, sandbox: Sandbox, delay: number): Promise<void> => {
+  const payFor = async (page: Page, sandbox: Sandbox, late: { delay: number; times?: number }): Promise<void> => {
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
     await payWith(page, 'Tarjeta');
     await chooseCard(page, '1111');
-    sandbox.faults.add({ path: '/status?', delay, times: 1 });
+    sandbox.faults.add({ path: '/status?', ...late });
     await pay(page);
     await expect.poll(() => sandbox.state.charges).toHaveLength(1);
   };
@@ -31,7 +31,7 @@ test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () 
 
   test('another tab says nothing of it, and doesn’t take over', async ({ page, context, sandbox }) => {
     // What would be said stays for longer.
-    await payFor(page, sandbox, 2000);
+    await payFor(page, sandbox, { delay: 2000, times: 1 });
     const other = await openAnother(context);
     await expect(result(page)).toContainText('¡Compra exitosa!');
     expect(await mayBePaid(other).count()).toBe(0);
@@ -45,7 +45,7 @@ test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () 
     context,
     sandbox,
   }) => {
-    await payFor(page, sandbox, 20_000);
+    await payFor(page, sandbox, { delay: 20_000 });
     const other = await openAnother(context);
     await other.getByRole('button', { name: 'Mi perfil' }).click();
     await other.getByRole('button', { name: 'CERRAR SESIÓN' }).click();

@@ -40,7 +40,7 @@ test('a line’s speed is measured once its owner agrees, and a lost answer leav
   sandbox.faults.add({ method: 'POST', path: '/api/v2.0/app/user/permission', drop: 'answer', times: 1 });
   await consent.click();
   await expect(consent).toBeChecked();
-  expect(await isMeasuring(page)).toBe(true);
+  await expect.poll(() => isMeasuring(page)).toBe(true);
   await consent.click();
   await expect(consent).not.toBeChecked();
   await expect.poll(() => isMeasuring(page)).toBe(false);
@@ -52,7 +52,7 @@ test('a line’s speed is measured once its owner agrees, and a lost answer leav
   await consent.click();
   await expect(page.getByRole('alert')).toBeVisible();
   await expect(consent).toBeChecked();
-  expect(await isMeasuring(page)).toBe(true);
+  await expect.poll(() => isMeasuring(page)).toBe(true);
   await start.click();
   await expect(page.getByText('45.68 Mbps')).toBeVisible({ timeout: 20_000 });
 

@@ -29,6 +29,8 @@ test('cards that a lost connection keeps away come with it, whether asked for or
   await context.setOffline(true);
   await openTab(page, 'Más');
   const again = inView(page, 'kelda-widget-slot').getByRole('button', { name: 'INTENTAR DE NUEVO' });
+  // The first card that is missing asks for all: none may be on its way any more.
+  await expect(inView(page, 'kelda-widget-card')).toHaveCount(0);
   await again.click();
   await expect(again).toBeVisible();
   await context.setOffline(false);

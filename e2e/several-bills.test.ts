@@ -56,6 +56,7 @@ test('bills of several accounts are paid at once, and each account then shows it
 
 test('bills that were paid elsewhere meanwhile are not ordered again', { tag: '@phone' }, async ({ page, sandbox }) => {
   await openBills(page);
+  await expect(total(page)).toHaveText('$ 372.000');
   const line = sandbox.state.customer('elena')?.lines[2];
   if (line?.bill) line.bill.paid = line.bill.total;
   await inView(page, '#payBills').click();
