@@ -39,8 +39,12 @@ export class TrackingService {
   private readonly tabs = inject(TabsService);
   private readonly appUtils = inject(AppUtilsService);
 
-  /** The general event. What it says of its subject wins over its own properties. */
-  segmentTrack(event: string, own: Properties = {}, about: EventSubject = 'account'): void {
+  /** The general event. What it says of its subject wins over its own properties. The list of all accounts is about none. */
+  segmentTrack(
+    event: string,
+    own: Properties = {},
+    about: EventSubject = event === 'Services Loaded' ? 'user' : 'account',
+  ): void {
     const properties = { ...this.commonProperties(), ...own, ...this.subjectProperties(about), ...this.planId() };
     this.segment.setTracking({ event, properties });
   }

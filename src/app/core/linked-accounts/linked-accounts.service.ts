@@ -71,7 +71,7 @@ export class LinkedAccountsService {
     ]).catch(console.error);
 
     void this.identify();
-    this.tracking.segmentTrack('Services Loaded', servicesLoadedFields(accountList), 'user');
+    this.tracking.segmentTrack('Services Loaded', servicesLoadedFields(accountList));
     this.tracking.segmentTrack('Kelda Accounts Summary Loaded');
   }
 

@@ -82,7 +82,7 @@ export class TokensService {
 
   /** Browsers may drop a part of their storage; the other store keeps a copy. */
   private async restoreLostIdToken(): Promise<void> {
-    const copy = await this.appStorage.getFromStorage('amplify_access_token').catch(() => undefined);
+    const copy = await this.appStorage.getFromStorage('amplify_access_token');
     const token = await this.encryption.decrypt(copy);
     // Unless the session has ended meanwhile.
     if (tokenExpiry.get()) idToken.set(token);

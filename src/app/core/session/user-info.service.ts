@@ -66,7 +66,7 @@ export class UserInfoService {
   private async restore(): Promise<void> {
     const user = userUUID.get();
     if (!user) return;
-    const stored = await this.appStorage.getFromStorage('user_account_data').catch(() => undefined);
+    const stored = await this.appStorage.getFromStorage('user_account_data');
     if (stored && !this.userInfo() && user === userUUID.get()) this.userInfo.set(inOneKind(JSON.parse(stored)));
   }
 }

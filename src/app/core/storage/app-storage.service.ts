@@ -32,9 +32,10 @@ export class AppStorageService {
     return this.store.set(key, value);
   }
 
+  /** Nothing also where the browser's database can't be read. */
   async getFromStorage<K extends keyof AppStorageRecords>(key: K): Promise<AppStorageRecords[K] | undefined> {
     if (areRecordsStale.get()) return undefined;
-    return ((await this.store.get(key)) ?? undefined) as AppStorageRecords[K] | undefined;
+    return ((await this.store.get(key).catch(() => undefined)) ?? undefined) as AppStorageRecords[K] | undefined;
   }
 
   removeFromStorage(key: keyof AppStorageRecords): Promise<void> {

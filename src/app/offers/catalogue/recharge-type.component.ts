@@ -147,7 +147,7 @@ export class RechargeTypeComponent {
   }
 
   private async restoreTab(): Promise<void> {
-    const stored = await this.storage.getFromStorage('setActiveFloatingTab').catch(() => undefined);
+    const stored = await this.storage.getFromStorage('setActiveFloatingTab');
     if (stored) this.wanted.update((wanted) => wanted ?? stored);
   }
 

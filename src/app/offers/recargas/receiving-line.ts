@@ -55,7 +55,7 @@ export class ReceivingLine {
   }
 
   private async restore(): Promise<void> {
-    const stored = await this.storage.getFromStorage('phoneNoForRecharge').catch(() => undefined);
+    const stored = await this.storage.getFromStorage('phoneNoForRecharge');
     if (this.chosen() || !isStoredLine(stored) || stored.account !== this.payer) return;
     this.chosen.set({ other: stored.number });
   }

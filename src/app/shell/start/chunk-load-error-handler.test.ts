@@ -42,6 +42,16 @@ test.each([
   expect(reload).toHaveBeenCalledOnce();
 });
 
+test('where the browser keeps nothing, the page says so in place of a reload that might never end', async () => {
+  const forbidden = vi.spyOn(window, 'sessionStorage', 'get').mockImplementation(() => {
+    throw new DOMException('Forbidden', 'SecurityError');
+  });
+  handler.handleError(new TypeError('Failed to fetch dynamically imported module: chunk-A.js'));
+  await vi.waitFor(() => expect(showToast).toHaveBeenCalled());
+  expect(reload).not.toHaveBeenCalled();
+  forbidden.mockRestore();
+});
+
 test('each missing part has its own reload', async () => {
   handler.handleError(new TypeError('Failed to fetch dynamically imported module: chunk-A.js'));
   handler.handleError(new TypeError('Failed to fetch dynamically imported module: chunk-B.js'));

@@ -50,16 +50,24 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
     } catch {
       return this.tell('OFFLINE_SCREEN.TITLE');
     }
-    // Kept for the tab alone: a later visit may need its reload again.
-    const tried: string[] = JSON.parse(sessionStorage.getItem(triedKey) ?? '[]');
-    if (tried.includes(part)) return this.tell('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
-    sessionStorage.setItem(triedKey, JSON.stringify([...tried, part]));
-    this.reload();
+    if (isFirstReloadFor(part)) this.reload();
+    else this.tell('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
   }
 
   private tell(key: string): void {
     // Only now: what tells it needs this handler itself.
     const text: string = this.injector.get(TranslateService).instant(key);
     void this.injector.get(AlertsService).showToast(text, READING_TIME);
+  }
+}
+
+/** Kept for the tab alone: a later visit may need its reload again. A browser that keeps nothing would reload for ever. */
+function isFirstReloadFor(part: string): boolean {
+  try {
+    const tried: string[] = JSON.parse(sessionStorage.getItem(triedKey) ?? '[]');
+    sessionStorage.setItem(triedKey, JSON.stringify([...tried, part]));
+    return !tried.includes(part);
+  } catch {
+    return false;
   }
 }

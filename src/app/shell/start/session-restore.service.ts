@@ -38,7 +38,7 @@ export class SessionRestoreService {
   }
 
   private read<K extends keyof AppStorageRecords>(key: K): Promise<AppStorageRecords[K] | undefined> {
-    return this.appStorage.getFromStorage(key).catch(() => undefined);
+    return this.appStorage.getFromStorage(key);
   }
 }
 
