@@ -71,6 +71,21 @@ for (const [name, tag, leave] of waysOut) {
   });
 }
 
+test.describe('in Nicaragua', { tag: '@phone' }, () => {
+  test.use({ country: 'NI' });
+
+  test('whose balance is too small for it tops up their own line', async ({ page, sandbox }) => {
+    const [line] = sandbox.state.customer('ana')?.lines ?? [];
+    line.balance = 0.5;
+    await startAs(page, 'ana@kelda.test');
+    await buyForCarla(page, sandbox);
+    await page.getByRole('button', { name: /^Internet 1 GB/ }).click();
+    await payWith(page, 'Saldo');
+    await page.getByRole('button', { name: 'RECARGAR' }).click();
+    await expect(inView(page, 'kelda-recargas')).toContainText(line.account.displayId);
+  });
+});
+
 test('who changes the account buys for that one', { tag: '@desktop' }, async ({ page, sandbox }) => {
   const [prepaid, , hybrid] = sandbox.state.customer('elena')?.lines ?? [];
   const openLine = (number: string) => page.getByText(number).locator('visible=true').first().click();

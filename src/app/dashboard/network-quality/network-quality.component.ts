@@ -14,8 +14,8 @@ import { NetworkConsentService, hasConsent } from '@core/network/network-consent
 import { NetworkTestsService } from '@core/network/network-tests.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { ownPageName } from '@core/ui/own-page';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
-import { ownPageName } from '@shared/alert/own-page';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { DetailsService } from '../details.service';
 import { networkQualityHandOver } from './network-quality-hand-over';

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { countryRules } from '@core/names/countries';
+import { AccountOffersService } from '@core/offers/account-offers.service';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { BackendAction } from '@core/records/backend';
 import { DataService } from '@core/state/data.service';
@@ -20,6 +21,7 @@ export class BeforePayingService {
   private readonly dataService = inject(DataService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
+  private readonly offers = inject(AccountOffersService);
   private readonly reports = inject(ChoiceReportsService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly setPassword = inject(SetPasswordService);
@@ -31,6 +33,8 @@ export class BeforePayingService {
       await this.browser.openBrowser(outside.externalUrl, outside.label ?? '', undefined, true);
       return;
     }
+    // Another line's offers hold no top-up, and the own balance is to pay.
+    this.offers.returnToOwnLine();
     // On phones the purchases page may lie beneath the payment.
     const isBeneath = this.dataService.isModalPopUpOpen();
     await this.routes.navigateToComprar(countryRules[this.country.countryCode].sections.topUps, isBeneath);

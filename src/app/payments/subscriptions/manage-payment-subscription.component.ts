@@ -15,7 +15,7 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { ownPageName } from '@shared/alert/own-page';
+import { ownPageName } from '@core/ui/own-page';
 import { followCardLink } from '@shared/widget-host/card-link';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';

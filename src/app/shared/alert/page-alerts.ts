@@ -4,7 +4,7 @@ import { filter } from 'rxjs';
 import { type EmittedEvent, EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { AlertsService, type PageAlert } from '@core/ui/alerts.service';
-import { ownPageName } from './own-page';
+import { ownPageName } from '@core/ui/own-page';
 
 type AlertEvent = Extract<EmittedEvent, { eventType: 'alert' }>;
 

@@ -6,7 +6,7 @@ import { DESKTOP_WIDTH } from '@core/names/limits';
 import type { TabTemplate } from '@core/records/account';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
-import { ownPageName } from '../alert/own-page';
+import { ownPageName } from '@core/ui/own-page';
 import { itemsOfPage } from './template-page';
 import { type CreatedWidget, WidgetSlotComponent } from './widget-slot.component';
 import { WIDGETS } from './widgets';

@@ -4,7 +4,7 @@ import { type ObservableInput, from, lastValueFrom } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { failureText } from '@core/api/failure-text';
 import { EventEmitService } from '@core/events/event-emit.service';
-import { ownPageName } from '../alert/own-page';
+import { ownPageName } from '@core/ui/own-page';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 
 export interface LoadedWidget<Answer> {

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import { pageNameOf } from '@core/names/page-name';
+import { pageNameOf } from '../names/page-name';
 
 /** The name of the page that this is a part of. Another page may be in front by the time that the part is made. */
 export function ownPageName(): string {
