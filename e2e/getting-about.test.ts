@@ -114,7 +114,7 @@ test('what a page waits for doesn’t cover the screen of a lost connection', as
   await startAs(page, 'bruno@kelda.test');
   sandbox.faults.add({ path: '/orderdetails', delay: 60_000 });
   await inView(page, '#payBill').click();
-  await expect(page.locator('ion-loading')).toBeVisible();
+  await expect(page.locator('ion-loading.billing-card-2')).toBeVisible();
   sandbox.faults.add({ path: '/app/configuration', drop: true });
   await page.evaluate(() => document.dispatchEvent(new Event('resume')));
   await expect(page.getByText('No tienes conexión a internet')).toBeVisible();

@@ -2,11 +2,10 @@ import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
 
 async function back(page: Page): Promise<void> {
-  const way = page.locator('#onBackPress, #backClickedBtn').locator('visible=true');
-  // While pages change, both have one.
-  await expect(way).toHaveCount(1);
+  // While pages change, both are there.
+  await expect(page.locator('ion-app > ion-router-outlet > .ion-page:visible')).toHaveCount(1);
   // Two quick taps would count as one.
-  await way.press('Enter');
+  await page.locator('#onBackPress, #backClickedBtn').locator('visible=true').press('Enter');
 }
 
 async function associate(page: Page, number: string): Promise<void> {
@@ -49,7 +48,7 @@ test('a document joins the profile, also when the session can’t be renewed', a
   await expect(page.getByRole('button', { name: 'VERIFICAR', exact: true })).toHaveCount(1);
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await back(page);
-  await expect(page).toHaveURL('/perfil');
+  await expect(page.getByRole('button', { name: 'AB 77' })).toBeVisible();
   await back(page);
   await expect(page).toHaveURL(/\/mis-servicios|\/movil\//);
 });
