@@ -23,7 +23,7 @@ export const dashboardWidgets: WidgetTable = {
   WebComponent: {
     load: () => import('./web/web.component').then((m) => m.WebComponent),
     height: 200,
-    inputs: (item, place) => ({ ...described(item, place), pageName: place.pageName }),
+    inputs: described,
   },
   WebviewsComponent: {
     load: () => import('./web-link/webviews-component.component').then((m) => m.WebviewsComponentComponent),
@@ -33,7 +33,6 @@ export const dashboardWidgets: WidgetTable = {
   PremiumServiceComponent: {
     load: () => import('./premium-service/premium-service.component').then((m) => m.PremiumServiceComponent),
     height: 200,
-    inputs: (_, { pageName }) => ({ pageName }),
   },
   InternetUsageComponent: {
     load: () => import('./internet-usage/internet-usage.component').then((m) => m.InternetUsageComponent),

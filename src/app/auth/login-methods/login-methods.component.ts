@@ -9,7 +9,6 @@ import { parsedAddress } from '@core/browser/parsed-address';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
 import { ZendeskService } from '@core/help/zendesk.service';
-import { countryRules } from '@core/names/countries';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/state/data.service';
@@ -60,7 +59,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
     const byPhone =
       express?.show &&
       !this.tokens.validateAuth0HEEnabledUnaraCountries() &&
-      countryRules[this.country.countryCode].lineSignIn !== 'typedCode';
+      this.country.rules.lineSignIn !== 'typedCode';
     return [
       {
         id: 'goToLogin',
@@ -184,7 +183,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   private async acceptsTerms(): Promise<boolean> {
-    if (!countryRules[this.country.countryCode].features.includes('termsAtSignIn')) return true;
+    if (!this.country.rules.features.includes('termsAtSignIn')) return true;
     const journey = { journey: 'Login' };
     this.tracking.segmentTrack('Terms & Conditions Displayed', journey);
     const isAccepted = await this.alerts.confirms({

@@ -16,10 +16,7 @@ export class CountryService {
   private readonly dataService = inject(DataService);
   private readonly accounts = inject(AccountsService);
   readonly countryCode = inject(SETTINGS).countryCode;
-  private readonly rules = countryRules[this.countryCode];
-
-  /** The country runs on the unified platform. */
-  readonly isUnified = this.rules.unified;
+  readonly rules = countryRules[this.countryCode];
 
   /** Colombian payments are made in dollars; its users' own currency is the peso. */
   getCurrencyCode(inDollars = true): string | undefined {
@@ -66,7 +63,7 @@ export class CountryService {
   /** How offers name the plan to analytics: a line's number, on the older platforms with its prefix, or the home's. */
   planIdOf({ msisdn, homeid }: Partial<UserAccount> = {}): string | null | undefined {
     if (!msisdn) return homeid;
-    return this.isUnified ? msisdn : this.getDestinationAccountNumber(msisdn);
+    return this.rules.unified ? msisdn : this.getDestinationAccountNumber(msisdn);
   }
 
   /** Whether a purchase is for the selected line, as analytics name it. */

@@ -8,7 +8,6 @@ import { IdentityApiService } from '../api/identity-api.service';
 import { EventsService } from '../events/events.service';
 import { statusOf } from '../format/values';
 import { ZendeskService } from '../help/zendesk.service';
-import { countryRules } from '../names/countries';
 import { RouteNames, SignInPages } from '../names/routes';
 import { NetworkConsentService } from '../network/network-consent.service';
 import type { IdTokenClaims, IdentityResponse, IdentityStatus, MfaCode, SessionTokens } from '../records/identity';
@@ -140,7 +139,7 @@ export class AuthUserService {
       userType === 'EL' ? this.savedUsername.saveUsername(username) : this.savedUsername.removeSavedUsername(),
     ]);
     this.help.callZendeskScript();
-    if (flow === 'signup' && countryRules[this.country.countryCode].features.includes('networkMeasurement')) {
+    if (flow === 'signup' && this.country.rules.features.includes('networkMeasurement')) {
       void this.networkConsent.userPermissionAPIForNetworkPrivacy();
     }
 

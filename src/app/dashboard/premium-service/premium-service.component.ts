@@ -1,7 +1,8 @@
-import { Component, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, inject, linkedSignal, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { SETTINGS } from '@core/settings';
+import { ownPageName } from '@core/ui/own-page';
 import type { RemoteComponent, RemoteNews } from '@shared/remote-component/remote-component';
 import { RemoteComponentComponent } from '@shared/remote-component/remote-component.component';
 
@@ -44,8 +45,7 @@ const FAILED = 'En este momento no podemos obtener tus servicios premium, intent
 })
 export class PremiumServiceComponent {
   private readonly eventEmit = inject(EventEmitService);
-
-  readonly pageName = input('');
+  private readonly pageName = ownPageName();
 
   protected readonly portfolio: RemoteComponent = {
     tagHtml: 'wc-premium-portfolio',
@@ -74,6 +74,6 @@ export class PremiumServiceComponent {
   }
 
   private tell(message: string, type: 'success' | 'error'): void {
-    this.eventEmit.showAlert(message, type, this.pageName());
+    this.eventEmit.showAlert(message, type, this.pageName);
   }
 }

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { RouteNames } from '@core/names/routes';
+import { ownPageName } from '@core/ui/own-page';
 import { type RemoteNews, remoteComponentOf } from '@shared/remote-component/remote-component';
 import { RemoteComponentComponent } from '@shared/remote-component/remote-component.component';
 import { MenuRowComponent } from '../menu-row/menu-row.component';
@@ -33,11 +34,11 @@ import { MenuRowComponent } from '../menu-row/menu-row.component';
 })
 export class WebComponent {
   private readonly eventEmit = inject(EventEmitService);
+  private readonly pageName = ownPageName();
   private readonly router = inject(Router);
 
   readonly data = input<Record<string, unknown> | null>();
   readonly isListView = input(false);
-  readonly pageName = input('');
 
   protected readonly component = computed(() => remoteComponentOf(this.data()));
   protected readonly icon = computed(() => this.data()?.['icon']);
@@ -51,6 +52,6 @@ export class WebComponent {
   }
 
   protected hear(news: RemoteNews): void {
-    if (news.kind === 'message') this.eventEmit.showAlert(news.text, news.type, this.pageName());
+    if (news.kind === 'message') this.eventEmit.showAlert(news.text, news.type, this.pageName);
   }
 }

@@ -7,7 +7,6 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import type { BusAlert } from '@core/events/bus-messages';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
-import { countryRules } from '@core/names/countries';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import type { AvailableOffers } from '@core/records/offers';
 import { DataService } from '@core/state/data.service';
@@ -74,7 +73,7 @@ export class RechargeTypeComponent {
   protected readonly showInfoBanner = linkedSignal({ source: this.section, computation: () => true });
   protected readonly isTopUp = computed(() => {
     const sectionClass = this.section()?.class;
-    return sectionClass === 'recharges' || sectionClass === countryRules[this.country.countryCode].sections.topUps;
+    return sectionClass === 'recharges' || sectionClass === this.country.rules.sections.topUps;
   });
   protected readonly isEmpty = computed(
     () => this.answer() !== undefined && !this.isTopUp() && !this.section()?.categories.length,

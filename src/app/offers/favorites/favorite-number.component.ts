@@ -8,7 +8,6 @@ import { failureText } from '@core/api/failure-text';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { getLabel, listOf } from '@core/format/values';
-import { countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { FavoritePlan } from '@core/records/offers';
@@ -84,6 +83,6 @@ export class FavoriteNumberComponent {
 
   protected browse(): void {
     this.service.report('Favorites Browse Clicked');
-    void this.routes.navigateToComprar(countryRules[this.country.countryCode].sections.minutes);
+    void this.routes.navigateToComprar(this.country.rules.sections.minutes);
   }
 }

@@ -7,7 +7,6 @@ import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { isRefusal } from '@core/api/refused-inside';
 import { listOf } from '@core/format/values';
-import { countryRules } from '@core/names/countries';
 import type { FavoriteForm, FavoriteNumbers, NumberCheck } from '@core/records/offers';
 import type { FreeSlot } from './free-slot';
 
@@ -30,7 +29,7 @@ export class FavoriteNumberService {
   private readonly tracking = inject(TrackingService);
 
   /** Elsewhere the numbers of a plan can only be read. */
-  readonly canRegister = countryRules[this.country.countryCode].features.includes('favoriteNumbers');
+  readonly canRegister = this.country.rules.features.includes('favoriteNumbers');
 
   getFavoriteNumber(): Promise<FavoriteNumbers | undefined> {
     return this.read('plans', 'favorite_number');

@@ -10,7 +10,6 @@ import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { HeaderService } from '@core/events/header.service';
-import { countryRules } from '@core/names/countries';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { RecipientForm } from '@core/records/offers';
@@ -87,7 +86,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
       this.tracking.segmentTrack('Third Party Purchases Continue Clicked', fields);
     }
     if (this.wish.selectedPaymentFlowName === 'recargas') {
-      const { topUps } = countryRules[this.country.countryCode].sections;
+      const { topUps } = this.country.rules.sections;
       this.dataEvents.setDataEvent('setActiveFloatingTab', topUps);
     }
     return this.numbers.take(phoneNo, this.wish, () => this.isLeft);

@@ -23,7 +23,7 @@ export class CardStepReportsService {
 
   /** Colombia and Guatemala report it of new cards alone. */
   enrollmentAttempted(card: ChosenCard): void {
-    if (card.idcard !== undefined && !this.country.isUnified) return;
+    if (card.idcard !== undefined && !this.country.rules.unified) return;
     const fields = this.tracking.autoPaySegmentPropertiesForUnara();
     this.tracking.segmentTrack('Recurring Payment Subscription Attempted', fields);
   }

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { BrowserService } from '@core/browser/browser.service';
-import { countryRules } from '@core/names/countries';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { BackendAction } from '@core/records/backend';
@@ -37,7 +36,7 @@ export class BeforePayingService {
     this.offers.returnToOwnLine();
     // On phones the purchases page may lie beneath the payment.
     const isBeneath = this.dataService.isModalPopUpOpen();
-    await this.routes.navigateToComprar(countryRules[this.country.countryCode].sections.topUps, isBeneath);
+    await this.routes.navigateToComprar(this.country.rules.sections.topUps, isBeneath);
     if (isBeneath) await this.navigator.backTo(this.routes.getStartRoute());
   }
 

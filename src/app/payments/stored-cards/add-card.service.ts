@@ -8,7 +8,6 @@ import { CardsApiService } from '@core/api/cards-api.service';
 import { isRefusal } from '@core/api/refused-inside';
 import { getExpiryYear } from '@core/format/cards';
 import { listOf } from '@core/format/values';
-import { countryRules } from '@core/names/countries';
 import { encryptCardData } from '@core/purchases/card-encryption';
 import type { AddCardAnswer, AddCardRequest } from '@core/records/cards';
 import { DataService } from '@core/state/data.service';
@@ -61,7 +60,7 @@ export class AddCardService {
         cvv,
         cardType: card.cardType || undefined,
         creditCardNumber: numberCard,
-        ...(countryRules[this.country.countryCode].cards.haveDocument && { documentId, documentType }),
+        ...(this.country.rules.cards.haveDocument && { documentId, documentType }),
       },
       billToAddress: { name: card.name ?? null, street: card.address ?? null },
     };

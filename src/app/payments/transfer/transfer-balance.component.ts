@@ -12,7 +12,6 @@ import { failureText } from '@core/api/failure-text';
 import { type Money, moneyOf, readAmount, typedAmount } from '@core/format/money';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
-import { countryRules } from '@core/names/countries';
 import { verificationHandOver } from '@core/purchases/hand-overs';
 import type { BalanceTransfer } from '@core/payment/payment';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
@@ -161,7 +160,7 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected goToRecargas(): void {
-    void this.routes.navigateToComprar(countryRules[this.country.countryCode].sections.topUps);
+    void this.routes.navigateToComprar(this.country.rules.sections.topUps);
   }
 
   private async loadDataFromAPI(): Promise<void> {

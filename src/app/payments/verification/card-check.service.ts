@@ -73,13 +73,13 @@ export class CardCheck implements PaymentCheck<CardVerification> {
       case 'autopayment': {
         const { data: enrollment, config } = payment.enrollmentDetail;
         const { title, description, note } = order.config.summary ?? {};
-        const { isUnified } = this.country;
+        const { unified } = this.country.rules;
         return {
           heading: title?.show ? title.value : undefined,
-          subtitle: isUnified ? description : 'AUTOPAY.VERIFICATION_SUB_TITLE',
-          detailsTitle: (isUnified && config?.title?.value) || 'BILLPAY.AUTOPAYMENT_DETAILS',
+          subtitle: unified ? description : 'AUTOPAY.VERIFICATION_SUB_TITLE',
+          detailsTitle: (unified && config?.title?.value) || 'BILLPAY.AUTOPAYMENT_DETAILS',
           details: this.rows.rowsOf({ ...enrollment, ...data }, [...enrollmentFields, 'detail', ...amountFields], true),
-          note: isUnified ? note : enrollmentNote,
+          note: unified ? note : enrollmentNote,
         };
       }
       default: {

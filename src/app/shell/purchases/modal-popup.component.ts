@@ -70,7 +70,7 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
     this.loadedAfter = this.purchase.paidAt();
     this.isMissing = false;
     if (!['prepaid', 'hybrid'].includes(this.accounts.acountTypeForWebviews())) return;
-    const balance = this.country.isUnified
+    const balance = this.country.rules.unified
       ? answerOf(this.api.getCoreBlanceForUnaraCountry(true))
       : this.api.getHybridAccountBalance();
     await balance.catch(() => (this.isMissing = true));

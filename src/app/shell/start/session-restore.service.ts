@@ -5,7 +5,7 @@ import { inOneKind } from '@core/api/one-kind';
 import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/state/data.service';
 import { TokensService } from '@core/session/tokens.service';
-import { type AppStorageRecords, AppStorageService } from '@core/storage/app-storage.service';
+import { AppStorageService } from '@core/storage/app-storage.service';
 import { authenticationMethod, authenticationProvider, idToken } from '@core/storage/stored-keys';
 
 /** Brings the session of the last visit back into memory. */
@@ -22,9 +22,9 @@ export class SessionRestoreService {
     if (!idToken.get()) return false;
 
     const [account, accounts, details] = await Promise.all([
-      this.read('is_selected_account'),
-      this.read('user_accounts'),
-      this.read('userDetails'),
+      this.appStorage.getFromStorage('is_selected_account'),
+      this.appStorage.getFromStorage('user_accounts'),
+      this.appStorage.getFromStorage('userDetails'),
     ]);
     this.data.authenticationType.set('activeSession');
     this.data.authenticationProvider.set(authenticationProvider.get());
@@ -35,10 +35,6 @@ export class SessionRestoreService {
     this.data.userDetails.set(details);
     this.survey.setMedaliaFormData();
     return true;
-  }
-
-  private read<K extends keyof AppStorageRecords>(key: K): Promise<AppStorageRecords[K] | undefined> {
-    return this.appStorage.getFromStorage(key);
   }
 }
 
