@@ -42,8 +42,11 @@ export class PageFocus {
   }
 
   private resume(): void {
-    if (this.field?.isConnected) this.field.focus();
-    else if (this.isLost()) this.place();
+    const active = document.activeElement;
+    const isInField = active instanceof HTMLInputElement && !isBeneath(active);
+    // Whoever has gone on to the next field would type into this one again.
+    if (this.field?.isConnected) return isInField ? undefined : this.field.focus();
+    if (this.isLost()) this.place();
   }
 
   /** Until then the frame around the page shows the last one's heading, or none. */

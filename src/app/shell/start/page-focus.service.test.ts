@@ -1,0 +1,23 @@
+import { ApplicationRef } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { expect, test } from 'vitest';
+import { PageFocus } from './page-focus.service';
+
+test('a modal’s first field gets the focus back from a wait, unless its user has gone on to the next one', async () => {
+  document.body.innerHTML =
+    '<ion-modal><div class="ion-page"><input id="code"><input id="pin"><button>Pagar</button></div></ion-modal>';
+  const [page, pin, button] = ['.ion-page', '#pin', 'button'].map((one) => document.querySelector<HTMLElement>(one));
+  const endWait = async () => {
+    document.dispatchEvent(new Event('ionLoadingDidDismiss'));
+    TestBed.inject(ApplicationRef).tick();
+    await TestBed.inject(ApplicationRef).whenStable();
+    return document.activeElement?.id;
+  };
+  TestBed.inject(PageFocus).begin();
+  page?.dispatchEvent(new Event('ionViewDidEnter'));
+  expect(document.activeElement?.id).toBe('code');
+  pin?.focus();
+  expect(await endWait()).toBe('pin');
+  button?.focus();
+  expect(await endWait()).toBe('code');
+});
