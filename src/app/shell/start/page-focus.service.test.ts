@@ -1,6 +1,6 @@
 import { ApplicationRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { PageFocus } from './page-focus.service';
 
 test('a modal’s first field gets the focus back from a wait, unless its user has gone on to the next one', async () => {
@@ -13,7 +13,14 @@ test('a modal’s first field gets the focus back from a wait, unless its user h
     await TestBed.inject(ApplicationRef).whenStable();
     return document.activeElement?.id;
   };
+  // It listens as long as the page is there, which the tests share.
+  const listens = vi.spyOn(document, 'addEventListener');
   TestBed.inject(PageFocus).begin();
+  const listeners = [...listens.mock.calls];
+  onTestFinished(() => {
+    for (const listener of listeners) document.removeEventListener(...listener);
+    document.body.innerHTML = '';
+  });
   page?.dispatchEvent(new Event('ionViewDidEnter'));
   expect(document.activeElement?.id).toBe('code');
   pin?.focus();
