@@ -13,12 +13,14 @@ import { SurveyService } from '@core/analytics/survey.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { ZendeskService } from '@core/help/zendesk.service';
+import { DeepLinkService } from '@core/links/deep-link.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import type { InfoMessage, UserAccount } from '@core/records/account';
 import { SessionEndService } from '@core/session/session-end.service';
 import { UserInfoService } from '@core/session/user-info.service';
 import { SETTINGS } from '@core/settings';
-import { deeplinkObject } from '@core/storage/stored-keys';
+import { SessionState } from '@core/state/session-state';
+import { deeplinkObject, idToken } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
@@ -141,6 +143,20 @@ test('an answer that comes after the user has left opens nothing', async () => {
   answer(answerWith([line]));
   await settle();
   expect(open).not.toHaveBeenCalled();
+});
+
+test('a link is forgotten by whoever goes elsewhere, not by a session that makes room for the next', async () => {
+  const { enter, component } = setUp();
+  const links = TestBed.inject(DeepLinkService);
+  await enter();
+  idToken.set('of whoever is signed in by now');
+  for (const isOver of [true, false]) {
+    links.receive('/mobile/services', true);
+    if (isOver) TestBed.inject(SessionState).end();
+    component.ionViewWillLeave();
+    expect(deeplinkObject.get()?.path).toBe(isOver ? '/mobile/services' : undefined);
+    component.ionViewWillEnter();
+  }
 });
 
 test('the list is read again once the connection is back for good, and stays for who came for it', async () => {

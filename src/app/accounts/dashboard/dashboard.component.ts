@@ -26,11 +26,12 @@ import { NetworkConsentService } from '@core/network/network-consent.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import type { InfoMessage, UserAccount } from '@core/records/account';
 import { DataService } from '@core/state/data.service';
+import { SessionState } from '@core/state/session-state';
 import { entersPassword } from '@core/session/password-flow';
 import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { UserInfoService } from '@core/session/user-info.service';
-import { idToken, unlink } from '@core/storage/stored-keys';
+import { unlink } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
 import { dashboardHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
@@ -105,6 +106,10 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     this.zendesk.callZendeskScript();
     this.survey.setMedaliaFormData();
     this.reloadOnReturn();
+    // The page may hear that it was left when the next user has already signed in, by a link that waits for them.
+    inject(SessionState)
+      .ended.pipe(takeUntilDestroyed())
+      .subscribe(() => this.endVisit());
   }
 
   ionViewWillEnter(): void {
@@ -128,11 +133,10 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   ionViewWillLeave(): void {
-    this.visit++;
-    this.isVisited = false;
     this.backButton?.unsubscribe();
     // Who leaves to sign in anew comes back for it.
-    if (idToken.get() && !entersPassword(this.page.getCurrentScreen())) this.deepLinks.forget();
+    if (this.isVisited && !entersPassword(this.page.getCurrentScreen())) this.deepLinks.forget();
+    this.endVisit();
   }
 
   protected doRefresh(refresher: IonRefresher): void {
@@ -193,6 +197,11 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   private reload(tag: string): void {
     this.alert().hideAlert();
     void this.getAccounts(tag);
+  }
+
+  private endVisit(): void {
+    this.visit++;
+    this.isVisited = false;
   }
 
   private async getAccounts(tag: string): Promise<void> {
