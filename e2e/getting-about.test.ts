@@ -161,9 +161,10 @@ test('after a payment the bill is new on every tab that shows it, also by the br
     await route.fulfill({ response, json: template });
   });
   await startAs(page, 'bruno@kelda.test');
-  await expect(inView(page, '#payBill')).toBeVisible();
+  const first = await inView(page, '#payBill').elementHandle();
   await openTab(page, 'Consumos');
   await expect(page).toHaveURL(/consumos$/);
+  await first?.waitForElementState('hidden');
   await inView(page, '#payBill').click();
   await payWith(page, 'Tarjeta');
   await chooseCard(page, '1111');
