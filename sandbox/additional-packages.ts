@@ -107,7 +107,7 @@ function buy(
   const amount = price(line.country, item.dollars);
   const purchase = { kind: 'addons', customer: call.customer, line, receiver: line, amount, offer } as const;
   // Too little money is told inside a success.
-  if (!complete(world, purchase, 'balance', randomUUID())) {
+  if (!complete(world, purchase, { id: randomUUID(), method: 'coreBalance' })) {
     return { message_type: 'error', status: 0, data: { responseMessage: '' } };
   }
   if (item.answers === 'never') throw refuse(504, '');

@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { countryRules } from '../src/app/core/names/countries';
 import type { Customer } from './customers';
+import { inAnswerForm } from './answer-forms';
 import { Call, endpoints, refuse, Refusal, type Endpoints } from './endpoints';
 import type { Line } from './lines';
 import { otherKinds } from './other-kinds';
@@ -73,6 +74,7 @@ export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
     await next();
   });
   root.use('/backend/:host{unara|legacy|cms|identity}/*', otherKinds(world));
+  root.use('/backend/:host{unara|legacy|cms}/*', inAnswerForm(world));
   root.use(answerOnce());
   const { unified } = countryRules[world.country];
   const appHost = unified ? hosts.unara : hosts.legacy;

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { PaymentMethodCode } from '@core/names/payments';
 import type { BalancePurchase, BalancePurchaseRequest, CodeTemplate, InvoiceTopUpRequest } from '@core/records/orders';
 import type { BackEnds, CustomerCall } from './back-ends';
 import { TRANSFER_MESSAGE } from './balance-transfers';
@@ -14,6 +15,13 @@ import { methodsFor, TOP_UP_ID } from './payment-methods';
 import { amountOf, complete, productOf, receiverOf, topUpAmount, type Purchase } from './purchases';
 import { button, shown } from './values';
 import type { World } from './world';
+
+const paidAtOnce: readonly PaymentMethodCode[] = [
+  'coreBalance',
+  'freePacket',
+  'invoiceCharge',
+  'invoiceChargeSecurity',
+];
 
 /** Bought at once from the balance or with the bill, without an order: a request sent twice buys twice. */
 export function balancePurchaseRoutes({ app, content, openApp, openContent, world }: BackEnds): void {
@@ -74,14 +82,8 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
   const { country } = world;
 
   const method = methodsFor(purchase, world)[body.paymentMethodName];
-  const means = {
-    coreBalance: 'balance',
-    freePacket: 'nothing',
-    invoiceCharge: 'bill',
-    invoiceChargeSecurity: 'bill',
-  } as const;
-  const name = method?.paymentMethodName as keyof typeof means;
-  if (!method || !(name in means)) throw refuse(400, `"${body.paymentMethodName}" can't pay this`);
+  const name = method?.paymentMethodName;
+  if (!method || !name || !paidAtOnce.includes(name)) throw refuse(400, `"${body.paymentMethodName}" can't pay this`);
   if (name === 'invoiceChargeSecurity' && body.verificationCode !== CODE)
     throw refuse(400, 'El código no es correcto.');
   if (method.otpRequired && !('otpValidation' in body && body.otpValidation?.token === CODE))
@@ -89,7 +91,7 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
 
   const transactionId = randomUUID();
   // Too little money is told inside a success.
-  if (!complete(world, purchase, means[name], transactionId)) {
+  if (!complete(world, purchase, { id: transactionId, method: name })) {
     const result = {
       value: false,
       label: 'Tu compra no se realizó',

@@ -126,7 +126,7 @@ function transfer(call: CustomerCall, world: World): BalancePurchase {
   const purchase = { kind: 'transfers', customer: call.customer, line, receiver, amount, credited } as const;
   const transactionId = randomUUID();
   // Too little money is told inside a success.
-  if (!complete(world, purchase, 'balance', transactionId)) {
+  if (!complete(world, purchase, { id: transactionId, method: 'coreBalance' })) {
     const formattedValue = 'Tu saldo no es suficiente.';
     return { data: { result: { value: false, label: 'No se transfirió tu saldo', formattedValue, show: true } } };
   }

@@ -1,4 +1,5 @@
 import { Hono } from 'hono';
+import { answerForms, type AnswerFormName } from './answer-forms';
 import type { Customer } from './customers';
 import type { Fault } from './faults';
 import { sessionPage } from './kept-session';
@@ -39,6 +40,8 @@ export function controlDoor(sandbox: Sandbox): Hono {
     }
     if (['card', 'card with code', 'account', ''].includes(String(switches['oneClick'])))
       state.oneClick = (switches['oneClick'] as typeof state.oneClick) || undefined;
+    const form = switches['answerForm'];
+    if (form !== undefined) state.answerForm = answerFormCalled(String(form));
     state.wallet = walletDemands.find((demand) => demand === wallet) ?? state.wallet;
     if (mobileNetworkUser !== undefined)
       state.mobileNetworkUser = mobileNetworkUser ? String(mobileNetworkUser) : undefined;
@@ -66,4 +69,11 @@ export function controlDoor(sandbox: Sandbox): Hono {
   door.get('/messages', (context) => context.json(sandbox.state.messages.sent));
   door.get('/requests', (context) => context.json(sandbox.requests.all()));
   return door;
+}
+
+/** None for an empty name. */
+function answerFormCalled(name: string): AnswerFormName | undefined {
+  const known = Object.keys(answerForms) as AnswerFormName[];
+  if (name && !known.includes(name as AnswerFormName)) throw new Error(`The forms are: ${known.join(', ')}`);
+  return name ? (name as AnswerFormName) : undefined;
 }

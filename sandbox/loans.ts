@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { PaymentMethodCode } from '@core/names/payments';
 import type { AvailableLoans, LoanOffer } from '@core/records/loans';
 import type { BalancePurchase, BalancePurchaseRequest } from '@core/records/orders';
 import type { BackEnds, CustomerCall } from './back-ends';
@@ -75,7 +76,7 @@ export function borrow(call: CustomerCall, world: World): BalancePurchase {
     ? { kind: 'packets', customer, line, receiver, amount, offer }
     : { kind: 'topups', customer, line, receiver, amount, credited };
   const transactionId = randomUUID();
-  const isLent = complete(world, purchase, 'loan', transactionId);
+  const isLent = complete(world, purchase, { id: transactionId, method: paymentMethodName as PaymentMethodCode });
   const text = isLent ? `${productOf(purchase)} para el ${receiver.account.displayId}` : 'Tu crédito no alcanza.';
   return {
     data: {

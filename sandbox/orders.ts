@@ -12,18 +12,23 @@ import type { Line } from './lines';
 import { orderAnswer, statusAnswer } from './order-answers';
 import { payingLine } from './order-details';
 import { orderOfferId } from './payment-methods';
-import { complete, numberOf, receiverOf, topUpAmount, type Purchase, type PurchaseKind } from './purchases';
+import {
+  complete,
+  numberOf,
+  receiverOf,
+  topUpAmount,
+  type Payment,
+  type Purchase,
+  type PurchaseKind,
+} from './purchases';
 import { billPurchase } from './several-bills';
 import { shown } from './values';
 import type { World } from './world';
 
 /** A purchase that is paid with a card, by an account or on a bank's page: once, however often it is confirmed. */
-export interface Order {
-  id: string;
+export interface Order extends Payment {
   purchase: Purchase;
-  method: PaymentMethodCode;
   state: 'open' | 'pending' | 'late' | 'paid' | 'refused';
-  card?: Card;
   /** The phone in whose app it is accepted. */
   account?: string;
   /** Why it was refused. */
@@ -133,7 +138,7 @@ function verdictOn(order: Order, card: Card, code: string | undefined): Verdict 
 /** Money moves, and what was bought is delivered; of an order that is decided already nothing more. */
 export function settle(world: World, order: Order): void {
   if (order.state === 'paid' || order.state === 'refused') return;
-  if (complete(world, order.purchase, order.card ?? order.method, order.id)) order.state = 'paid';
+  if (complete(world, order.purchase, order)) order.state = 'paid';
   else refuseOrder(order, 'Ya no hay nada por pagar.');
 }
 
@@ -170,7 +175,7 @@ export function linePurchase(call: CustomerCall, world: World): Purchase {
   const offer = offers.find(({ id }) => orderOfferId(country, id) === offerId);
   if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
   if (kind === 'autopackets' && !offer.renews) throw refuse(400, 'Este paquete no se renueva.');
-  return { kind, customer, line, receiver, amount: price(country, offer.dollars), offer };
+  return { kind, customer, line, receiver, amount: price(country, offer.dollars), offer, isRenewal };
 }
 
 /** The account that the body names must be the one of the address. */

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { PaymentMethodCode } from '@core/names/payments';
+import type { PaymentFlowName, PaymentMethodCode } from '@core/names/payments';
 import type { Offer } from './catalogue';
 import { brandOf, masked, type Card } from './bank';
 import { factsOf, price } from './countries';
@@ -35,6 +35,8 @@ export interface Purchase {
   credited?: number;
   /** What a package order buys. */
   offer?: Offer;
+  /** Of a package that renews itself: its next term is paid now. */
+  isRenewal?: boolean;
   /** Bills of several accounts, paid together. The amount is their sum. */
   bills?: readonly PaidBill[];
 }
@@ -44,41 +46,78 @@ export interface PaidBill {
   amount: number;
 }
 
+/** What pays a purchase, and under which id. */
+export interface Payment {
+  id: string;
+  method: PaymentMethodCode;
+  card?: Card;
+  /** The account at the wallet that pays, where it is not the customer's line. */
+  payer?: string;
+}
+
 /** One movement of money. */
 export interface Charge {
   /** The purchase order, or the transaction of a purchase without one. One that pays several bills is here for each. */
   order: string;
   customer: string;
   kind: PurchaseKind;
+  flow: PaymentFlowName;
   product: string;
+  offerId?: string;
   /** The line or account that got it. */
   receiver: string;
   amount: number;
   currency: string;
+  /** The line or account that paid, or for which it was ordered. */
+  payer: string;
+  method: PaymentMethodCode;
   /** "balance", "bill", "loan", "nothing", the card as it is shown, or the method that paid elsewhere. */
   paidWith: string;
 }
 
-type Means = 'balance' | 'bill' | 'loan' | 'nothing' | PaymentMethodCode | Card;
+/** What pays without a card, an account or a page. */
+const means: Partial<Record<PaymentMethodCode, 'balance' | 'bill' | 'loan' | 'nothing'>> = {
+  coreBalance: 'balance',
+  freePacket: 'nothing',
+  invoiceCharge: 'bill',
+  invoiceChargeSecurity: 'bill',
+  Loan_Balance: 'loan',
+  Loan_Packets: 'loan',
+  emergencyLoan: 'loan',
+};
+
+const flows: Record<PurchaseKind, PaymentFlowName> = {
+  packets: 'compras',
+  autopackets: 'compras',
+  topups: 'recargas',
+  invoices: 'factura',
+  transfers: 'saldoTransfer',
+  addons: 'compras',
+};
 
 /** Delivers and charges; false, and neither, when there is too little money or nothing is owed any more. */
-export function complete(world: World, purchase: Purchase, means: Means, order: string = randomUUID()): boolean {
-  const { kind, customer, line, amount } = purchase;
-  if (means === 'balance' && !spend(line, amount)) return false;
-  if (means === 'bill' && !chargeToBill(line, amount)) return false;
-  if (means === 'loan' && !lend(line, amount)) return false;
+export function complete(world: World, purchase: Purchase, { id, method, card, payer }: Payment): boolean {
+  const { kind, customer, line, amount, offer } = purchase;
+  const paidFrom = means[method];
+  if (paidFrom === 'balance' && !spend(line, amount)) return false;
+  if (paidFrom === 'bill' && !chargeToBill(line, amount)) return false;
+  if (paidFrom === 'loan' && !lend(line, amount)) return false;
   if (!deliver(purchase)) return false;
-  if (kind === 'autopackets' && typeof means === 'object') renewWith(purchase, means);
+  if (kind === 'autopackets' && card) renewWith(purchase, card);
   for (const part of partsOf(purchase)) {
     world.charges.push({
-      order,
+      order: id,
       customer: customer.email ?? customer.user,
       kind,
+      flow: purchase.isRenewal ? 'autoPacks' : flows[kind],
       product: productOf(purchase),
+      ...(offer && { offerId: offer.id }),
       receiver: numberOf(part.line),
       amount: part.amount,
       currency: factsOf(world.country).money.currencyId,
-      paidWith: typeof means === 'string' ? means : `${brandOf(means.number).name} ${masked(means)}`,
+      payer: payer ?? numberOf(line),
+      method,
+      paidWith: card ? `${brandOf(card.number).name} ${masked(card)}` : (paidFrom ?? method),
     });
   }
   return true;

@@ -24,7 +24,6 @@ const PIN = '1234';
 interface WalletOrder {
   order: Order;
   demand: WalletDemand;
-  payer?: string;
   /** What the customer brings back from the wallet's page when they allowed the payment there. */
   leave?: string;
 }
@@ -42,8 +41,8 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
       throw refuse(400, `"${method}" can't pay this`);
     const payer = purchase.kind === 'invoices' ? call.fields('payerAccount').payerAccount : undefined;
     if (payer) receiverOf(world, payer);
-    const order: Order = { id: randomUUID(), purchase, method, state: 'open' };
-    const opened = { order, demand: world.wallet, payer };
+    const order: Order = { id: randomUUID(), purchase, method, state: 'open', payer };
+    const opened = { order, demand: world.wallet };
     world.orders.set(order.id, order);
     orders.set(order.id, opened);
     return answer(call, opened);
@@ -53,8 +52,8 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
   );
   app.post(`${of('invoices')}/${door}?_format=json`, (call) => open(call, billPurchase(call, payingLine(call))));
 
-  const answer = (call: CustomerCall, { order, demand, payer }: WalletOrder): PurchaseOrder => {
-    const { id, purchase, method } = order;
+  const answer = (call: CustomerCall, { order, demand }: WalletOrder): PurchaseOrder => {
+    const { id, purchase, method, payer } = order;
     const isBill = purchase.kind === 'invoices';
     const { msisdn, detail, ...rows } = productRows(purchase);
     const field = (label: string, length: number, type: string) => {

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { CountryCode } from '@core/names/countries';
 import { DiallingCode } from '../src/app/core/names/countries';
+import type { AnswerFormName } from './answer-forms';
 import { CardKeys } from './card-keys';
 import { dialled } from './countries';
 import { customersOf, newCustomer, type Customer } from './customers';
@@ -26,6 +27,8 @@ export class World {
   strangeWidgets = false;
   /** Answers have numbers for texts of digits, and texts for numbers and for yes and no. */
   otherKinds = false;
+  /** Another form for what answers say of money. */
+  answerForm: AnswerFormName | undefined;
   /** The app serves no prepaid lines: their template has just the way to the shop. */
   prepaidElsewhere = false;
   /** A purchase from the balance needs a one-time code. */
