@@ -1,31 +1,76 @@
+import type { PaymentMethodCode } from '../names/payments';
 import { generateUUId } from '../state/uuid';
 import { type UntoldPayment, untoldPayments, userUUID } from '../storage/stored-keys';
+import type { PackagePurchase, Payment, TopUp } from './payment';
+import type { Outcome } from './payment-facts';
 
 /*
- * Money may have moved, and the customer hasn't been told how that ended. The tab that will tell it holds a lock. Once
- * no tab does, because the page was loaded anew, closed or left for a bank's, the payment is left: see left-payments.ts.
+ * Money may have moved, and the customer hasn't been told how that ended. What is needed to ask for it, and to go on
+ * with it, goes with the order: another tab may pay something else meanwhile. The tab that will tell the end holds a
+ * lock. Once no tab does, because the page was loaded anew, closed or left for a bank's, the next start asks and tells.
  */
+
+/** What a press has set going, as far as it is known there. */
+export interface PressedPayment {
+  /** None for what is bought at once: nobody can be asked for it afterwards. */
+  readonly orderId?: string;
+  readonly payment?: Pick<Payment, 'paymentFlowName' | 'selectedAccountNumber'> &
+    Pick<TopUp, 'thirdPartyNumber'> &
+    Pick<PackagePurchase, 'renews'>;
+  readonly method?: PaymentMethodCode;
+  readonly payerAccount?: string;
+  /** What the customer has yet to confirm here. */
+  readonly actions?: UntoldPayment['actions'];
+  /** The way back to that. */
+  readonly link?: string;
+}
+
+/**
+ * What the customer has been told: the end, or that nothing was paid. After a "warning" they know that it is under way,
+ * and the next start tells how it ended. A second call changes nothing.
+ */
+export type Told = (outcome?: Outcome) => void;
 
 export const lockOf = (id: string) => `kelda-payment-${id}`;
 
-/** From now on, until what it gives is called: the customer knows, or nothing was paid. */
-export function untilTold({ id = generateUUId(), ...more }: Partial<Omit<UntoldPayment, 'user'>> = {}): () => void {
+/**
+ * From now on this tab follows the payment, until what it gives is called. An order may be followed by several at once,
+ * as by a page and by the request that it sends: each adds what it knows.
+ */
+export function untilTold(pressed: PressedPayment = {}): Told {
   const user = userUUID.get() ?? '';
-  keepUntold(id, { ...more, id, user });
+  const id = pressed.orderId || generateUUId();
+  keepUntold(id, { ...recordOf(pressed), ...untoldPayment(id), id, user, at: Date.now(), isKnownUnderWay: undefined });
   let unlock: () => void = () => undefined;
   const told = new Promise<void>((resolve) => (unlock = resolve));
   // Browsers without locks have another tab tell it, too.
-  void (navigator as Partial<Navigator>).locks?.request(lockOf(id), () => told);
-  return () => {
+  void (navigator as Partial<Navigator>).locks?.request(lockOf(id), { mode: 'shared' }, () => told);
+  let isOver = false;
+  return (outcome) => {
+    if (isOver) return;
+    isOver = true;
     unlock();
     // Who has been signed out meanwhile hears of it when they are back.
-    if (userUUID.get() === user) keepUntold(id);
+    if (userUUID.get() !== user) return;
+    const payment = outcome === 'warning' ? untoldPayment(id) : undefined;
+    keepUntold(id, payment && { ...payment, isKnownUnderWay: true });
   };
 }
+
+/** What was kept of an order whose end is unknown. */
+export const untoldPayment = (id: string): UntoldPayment | undefined =>
+  untoldPayments.get()?.find((payment) => payment.id === id);
 
 /** In place of what was kept of it. Without a record it is told. */
 export function keepUntold(id: string, payment?: UntoldPayment): void {
   const others = (untoldPayments.get() ?? []).filter((other) => other.id !== id);
   const payments = payment ? [...others, payment] : others;
   untoldPayments.set(payments.length ? payments : undefined);
+}
+
+/** Nothing of the customer that no question needs. */
+function recordOf(pressed: PressedPayment): Partial<UntoldPayment> {
+  const { orderId, payment, method, payerAccount, actions, link } = pressed;
+  const { paymentFlowName: flow, selectedAccountNumber: account, thirdPartyNumber, renews } = payment ?? {};
+  return orderId ? { flow, account, method, thirdPartyNumber, renews, payerAccount, actions, link } : { flow };
 }

@@ -1,5 +1,5 @@
 import type { SocialProvider } from '@platform/social-accounts';
-import type { PaymentMethodCode } from '../names/payments';
+import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
 import type { HelpSettings } from '../records/app-configuration';
 import type { PendingActions } from '../records/orders';
 import { storedRecord, storedText } from './stored-value';
@@ -112,13 +112,13 @@ export const auth0DeeplinkObject = storedRecord<DeepLinkRequest>('auth0DeeplinkO
 export const isDeeplinkForCompras = storedText<Flag>('isDeeplinkForCompras');
 /** The page that adds services opens to add one. */
 export const unlink = storedText<Flag>('unlink');
-/** The method under way, for the link with which a payment's outside page comes back. */
+/** The method chosen last, by whichever tab. Other versions read it; here an order's own record decides. */
 export const paymentTypeForDeeplink = storedText<PaymentMethodCode>('payment_type_for_deeplink');
 /** How many accounts Wompi had before one was added there: one more tells that it worked. */
 export const previousSubscriptionWompiAccounts = storedText('previousSubscriptionWompiAccounts');
 /** What the user does on Wompi's page, which takes the place of the app meanwhile. */
 export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData');
-/** The wallet account that pays a bill, with its dialling prefix: codes go there, also after the wallet's own page. */
+/** The wallet account that was to pay a bill last, in whichever tab. Likewise for other versions. */
 export const norvoMoneyPayerAccount = storedText('NORVOMONEY_PAYER_ACCOUNT');
 /** How the user last paid with success: the back end offers it first. */
 export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSelectedPaymentMethod');
@@ -126,12 +126,23 @@ export interface UntoldPayment {
   /** Of its order, where it has one. */
   readonly id: string;
   readonly user: string;
-  /** The way back to it, where that asks nothing that could end the order. */
-  readonly link?: string;
-  /** The customer accepts it in another app, and confirms it here. */
-  readonly actions?: PendingActions;
+  /** Milliseconds since 1970 at which it was pressed last. Earlier versions didn't say. */
+  readonly at?: number;
+  readonly flow?: PaymentFlowName;
+  /** The paying account, where there is an order that can be asked for. */
+  readonly account?: string;
+  readonly method?: PaymentMethodCode;
   /** The other line that gets it. */
   readonly thirdPartyNumber?: string;
+  readonly renews?: boolean;
+  /** The wallet account that pays a bill: its codes go there. */
+  readonly payerAccount?: string;
+  /** The customer accepts it in another app, and confirms it here. */
+  readonly actions?: PendingActions;
+  /** The customer has read that it is under way: only its end is news. */
+  readonly isKnownUnderWay?: boolean;
+  /** The way back to it, where the customer has something left to do there. */
+  readonly link?: string;
 }
 
 /** Of whoever used this browser: each hears of their own. See `payment/untold-payments.ts`. */

@@ -53,11 +53,11 @@ export class ReturnLinkService {
     };
     this.link = returnLinkOf(order);
     this.told = untilTold({
-      id: purchaseOrderId,
-      // While the customer is at the bank, a second tab would ask how the order stands, which can close it.
-      link: !this.onWeb || actions ? this.link : undefined,
+      orderId: purchaseOrderId,
+      payment,
+      method,
       actions,
-      thirdPartyNumber: 'thirdPartyNumber' in payment ? payment.thirdPartyNumber : undefined,
+      link: actions && this.link,
     });
     this.deepLinks.follow(order);
     this.change(this.page, this.link);

@@ -80,7 +80,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
       : '';
 
   /** Any bank's app may pay it while the code is shown. */
-  private readonly told = this.given && untilTold({ id: this.given.order.id });
+  private readonly told = this.given && untilTold({ ...this.given, orderId: this.given.order.id });
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.told?.());

@@ -65,7 +65,7 @@ export class CardSteps implements MethodSteps {
   ): Promise<FollowingPage> {
     const left = this.processor.pay(form, 'bancardAsync');
     if (!left) throw new Unpaid(new NeedsTap('Completa tu pago en la página segura de Bancard.'));
-    await left.finally(untilTold({ id: purchaseOrderId }));
+    await left.finally(untilTold({ orderId: purchaseOrderId, ...paid }));
     return { parcel: progressHandOver.of({ ...paid, purchaseOrderId }) };
   }
 
