@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { AsyncMethod } from './async-orders';
 import type { CustomerCall } from './back-ends';
-import { bankMethod, bankPage, requireSubject } from './bank-forms';
+import { atTheBank, bankMethod, requireSubject } from './bank-forms';
 import { refuse } from './endpoints';
 import { refuseOrder, settle, type Order } from './orders';
 import { acceptedElsewhere, bankTerms, formsOf, maskedNumber, type PaymentAccount } from './payment-accounts';
@@ -80,16 +80,16 @@ const bancolombia: AsyncMethod = {
     }
     const { documentNumber } = call.fields('deviceId', 'documentType', 'documentNumber', 'email');
     payWith(call, order, documentNumber, call.body['rememberSubscription'] === true);
-    return { data: { ...data, redirectUrl: shown(bankPage(call.origin, order)) } };
+    return { data: { ...data, ...atTheBank(call.origin, order, world) } };
   },
 };
 
 const yappy: AsyncMethod = {
   ask,
-  confirm: (call, order) => {
+  confirm: (call, order, world) => {
     const { numberSubscription } = call.fields('deviceId', 'numberSubscription');
     if (numberSubscription.endsWith(NO_ACCOUNT)) throw refuse(402, 'Este número no tiene Yappy.');
-    return { data: { purchaseOrderId: shown(order.id), redirectUrl: shown(bankPage(call.origin, order)) } };
+    return { data: { purchaseOrderId: shown(order.id), ...atTheBank(call.origin, order, world) } };
   },
 };
 

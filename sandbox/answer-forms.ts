@@ -1,71 +1,167 @@
 import type { CountryCode } from '@core/names/countries';
 import type { MiddlewareHandler } from 'hono';
-import { factsOf, moneyText } from './countries';
+import { factsOf, moneyText, price } from './countries';
+import { cents, growBill, owed } from './lines';
 import type { World } from './world';
 
 type Json = Record<string, unknown>;
 
+/** One form in which real back ends write what the sandbox says in its own. */
 interface AnswerForm {
-  /** The addresses whose answers have it; else all that speak of money. */
+  /** The requests whose answers have it, by method and path; else all about money. */
   on?: RegExp;
   /** Gives a record of an answer its form, the innermost first. */
   record?: (record: Json, country: CountryCode) => Json;
   /** Gives the whole answer its form. */
-  answer?: (answer: Json) => Json;
+  answer?: (answer: Json, asked: URL, world: World) => Json;
+  /** Makes an amount that the app sends back as it came the sandbox's own again. */
+  takesBack?: (amount: unknown, country: CountryCode) => unknown;
+  /** Happens before the answer is made, or after it was. */
+  before?: (world: World) => void;
+  after?: (world: World) => void;
 }
 
-const money = /\/(billing|payment|recurringpayment|upselling|balancemanagement|addons|paquenorvos)\//;
-/** What is paid, ordered or asked for there has an end, which the answer tells. */
-const payments = /\/(payment|recurringpayment|addons|paquenorvos)\/|\/(acquiredoffers|rechargeclaim|securetransfer)\b/;
+const money = /\/(billing|payment|recurringpayment|upselling|balancemanagement|otp|addons|paquenorvos)\//;
+/** Their answers tell how something ended that was ordered, paid or begun. */
+const payments =
+  /^GET .*(\/status|\/addons\/[^/]+\/)|^(POST|PUT) .*(\/payment\/|\/enrollments|\/paquenorvos\/|(acquiredoffers|rechargeclaim|securetransfer)$)/;
+/** A preset amount is a number or a text. */
+const amounts = /\/(?!rechargeamounts)[^/]+$/;
 
-/** Money, whichever form it has: with its text and its currency beside it. */
-const amountForm = (form: (amount: number, country: CountryCode, field: Json) => Json): AnswerForm => ({
-  record: (field, country) => {
-    const amount = amountIn(field, country);
-    return amount === undefined ? field : { ...field, ...form(amount, country, field) };
-  },
+const failed = ({ data }: Json): boolean => {
+  const { result, stateOrder } = (data ?? {}) as Record<'result' | 'stateOrder', Json | undefined>;
+  return result?.['value'] === false || /NON_COMPLETE/.test(String(stateOrder?.['value']));
+};
+
+const besideSuccess = (told: Json): AnswerForm => ({
+  on: payments,
+  answer: (answer) => (failed(answer) ? answer : { ...answer, ...told }),
 });
 
-/**
- * The forms in which real back ends write what the sandbox says in one. A row without a function is one that the world
- * follows: it asks for it by name.
- */
+const amountAs = (form: (amount: number, country: CountryCode) => Json): AnswerForm => ({
+  on: amounts,
+  record: (field, country) => {
+    const amount = amountIn(field, country);
+    return amount === undefined ? field : { ...field, ...form(amount, country) };
+  },
+  takesBack: numberOf,
+});
+
+const limits = ['min', 'max', 'minValue', 'maxValue', 'minPayment', 'maxPayment'];
+
+/** What only the answer to the confirmation tells. */
+const untoldElsewhere = ['redirectUrl', 'tokenId', 'url', 'pinless'];
+
 export const answerForms = {
-  'error 00 beside a success': {
-    on: payments,
-    answer: (answer) => ({ ...answer, error: { code: '00', message: 'Aprobado' } }),
+  'error 00 beside a success': besideSuccess({ error: { code: '00', message: 'Aprobado' } }),
+  'error 0 beside a success': besideSuccess({ error: 0, error_code: '0' }),
+  'empty error beside a success': besideSuccess({ error: { code: '', message: '' } }),
+  'amount as a list': amountAs((amount, country) => ({ value: [priceOf(amount, country)] })),
+  'amount in two currencies': amountAs((amount, country) => ({
+    value: [priceOf(amount, country), { amount: inDollars(amount, country), currencyId: 'USD' }],
+  })),
+  'amount as one price': amountAs((amount, country) => ({ value: priceOf(amount, country) })),
+  'amount as a number': amountAs((value) => ({ value })),
+  'amount as a text': amountAs((amount, country) => ({ value: written(amount, country) })),
+  'amount only as formattedValue': amountAs(() => ({ value: undefined })),
+  'amount without formattedValue': amountAs(() => ({ formattedValue: undefined })),
+  'limits as texts': {
+    record: (record, country) => {
+      const known = limits.filter((name) => record[name] !== undefined && !Number.isNaN(Number(record[name])));
+      return { ...record, ...Object.fromEntries(known.map((name) => [name, written(Number(record[name]), country)])) };
+    },
   },
-  'error 0 beside a success': { on: payments, answer: (answer) => ({ ...answer, error: 0, error_code: '0' }) },
-  'empty error beside a success': {
-    on: payments,
-    answer: (answer) => ({ ...answer, error: { code: '', message: '' } }),
-  },
-  'amount as a list': amountForm((amount, country) => ({ value: [priceOf(amount, country)] })),
-  'amount as one price': amountForm((amount, country) => ({ value: priceOf(amount, country) })),
-  'amount as a number': amountForm((value) => ({ value })),
-  'amount as a text': amountForm((amount, country) => ({ value: written(country, amount) })),
-  'amount only as formattedValue': amountForm(() => ({ value: undefined })),
-  'amount without formattedValue': amountForm(() => ({ formattedValue: undefined })),
   'no labels': {
-    record: ({ label, ...record }) => ('formattedValue' in record || 'value' in record ? record : { label, ...record }),
+    record: ({ label, ...record }) =>
+      label === undefined || !('formattedValue' in record)
+        ? { ...(label !== undefined && { label }), ...record }
+        : record,
+  },
+  'no data': {
+    on: /^(POST|PUT) .*\/purchaseorders(async)?(\/|$)/,
+    answer: ({ data, ...answer }) =>
+      untoldElsewhere.some((name) => name in ((data ?? {}) as Json)) ? { data, ...answer } : answer,
+  },
+  /** What the bank's page asks for is accepted on the phone instead, a while later. */
+  'no redirectUrl': {},
+  'no retry policy': {
+    on: /\/status$/,
+    answer: ({ config, ...answer }) => ({ ...answer, config: { ...(config as Json), options: undefined } }),
+  },
+  /** The last question finds it delivered. */
+  'paid before it is delivered': {
+    on: /\/status$/,
+    answer: (answer, { searchParams: query }) => {
+      const data = answer['data'] as { stateOrder?: { value: string } } | undefined;
+      const isEarly = Number(query.get('attempt')) < 3 && query.get('force') !== 'true';
+      return isEarly && data?.stateOrder?.value === 'FULFILLMENT_COMPLETE'
+        ? { ...answer, data: { ...data, stateOrder: { value: 'PAYMENT_COMPLETE' } } }
+        : answer;
+    },
+  },
+  'bill with cents': {
+    before: ({ customers }) => {
+      for (const { bill } of customers.flatMap(({ lines }) => lines))
+        if (bill && Number.isInteger(owed(bill)) && owed(bill)) bill.total = cents(bill.total + 0.75);
+    },
+  },
+  /** More is put on a bill whenever its card was read. */
+  'debt that changes': {
+    on: /^GET .*(\/balance|\/muliple\/details)$/,
+    after: ({ customers, country }) => {
+      for (const { bill } of customers.flatMap(({ lines }) => lines)) growBill(bill, price(country, 0.5));
+    },
+  },
+  /** The shop still has the former prices. */
+  'price that changes': {
+    on: /\/availableoffers$/,
+    record: (field, country) => {
+      const amount = amountIn(field, country);
+      if (!amount) return field;
+      const former = cents(amount / 2);
+      const value = Array.isArray(field['value']) ? [priceOf(former, country)] : former;
+      return { ...field, value, formattedValue: moneyText(country, former) };
+    },
+  },
+  /** It tells so; an order whose answer names no amount is for the one that was asked for. */
+  'order for another amount': {},
+  'order under another id': {
+    on: /^PUT .*\/purchaseorders(async)?\//,
+    answer: (answer, _, { orders }) => {
+      const data = answer['data'] as { purchaseOrderId?: Json } | undefined;
+      const order = orders.get(String(data?.purchaseOrderId?.['value']));
+      if (!order) return answer;
+      const value = `${order.id}-2`;
+      orders.set(value, order);
+      return {
+        ...answer,
+        data: { ...data, purchaseOrderId: { ...data?.purchaseOrderId, value, formattedValue: value } },
+      };
+    },
   },
 } as const satisfies Record<string, AnswerForm>;
 
 export type AnswerFormName = keyof typeof answerForms;
 
-/** Gives the answers of the money paths the form that is switched on, and takes back what it gave. */
+/** Gives what is said of money the form that is switched on. */
 export function inAnswerForm(world: World): MiddlewareHandler {
   return async (context, next) => {
-    await next();
     const form: AnswerForm | undefined = world.answerForm && answerForms[world.answerForm];
+    const asked = new URL(context.req.url);
+    if (!form || !money.test(asked.pathname)) return next();
+    form.before?.(world);
+    const { takesBack } = form;
+    if (takesBack) context.req.raw = await withAmounts(context.req.raw, (sent) => takesBack(sent, world.country));
+    await next();
     const { res } = context;
-    if (!form || !res.ok || !(form.on ?? money).test(context.req.path)) return;
+    if (!res.ok || (form.on && !form.on.test(`${context.req.method} ${asked.pathname}`))) return;
+    form.after?.(world);
     if (!res.headers.get('content-type')?.includes('application/json')) return;
     const { record, answer = (given: Json) => given } = form;
     const given = (await res.json()) as Json;
-    const formed = answer(record ? (everyRecord(given, (one) => record(one, world.country)) as Json) : given);
+    const formed = record ? (everyRecord(given, (one) => record(one, world.country)) as Json) : given;
     context.res = undefined;
-    context.res = new Response(JSON.stringify(formed), res);
+    context.res = new Response(JSON.stringify(answer(formed, asked, world)), res);
   };
 }
 
@@ -75,14 +171,51 @@ function everyRecord(value: unknown, form: (record: Json) => Json): unknown {
   return form(Object.fromEntries(Object.entries(value).map(([name, part]) => [name, everyRecord(part, form)])));
 }
 
+// Amounts
+
 const priceOf = (amount: number, country: CountryCode) => ({ amount, currencyId: factsOf(country).money.currencyId });
+const inDollars = (amount: number, country: CountryCode) => cents(amount / factsOf(country).money.perDollar);
 
 /** "1,025.50", "85.000" */
-const written = (country: CountryCode, amount: number): string =>
+const written = (amount: number, country: CountryCode): string =>
   moneyText(country, amount).slice(factsOf(country).money.sign.length);
 
+const ofPrice = (value: unknown): unknown => {
+  const [first] = [value].flat() as unknown[];
+  return typeof first === 'object' && first !== null ? (first as Json)['amount'] : first;
+};
+
 function amountIn({ value, formattedValue }: Json, country: CountryCode): number | undefined {
-  const [price] = [value].flat() as unknown[];
-  const amount = typeof price === 'object' && price !== null ? (price as Json)['amount'] : price;
+  const amount = ofPrice(value);
   return typeof amount === 'number' && formattedValue === moneyText(country, amount) ? amount : undefined;
+}
+
+function numberOf(sent: unknown, country: CountryCode): unknown {
+  const amount = ofPrice(sent);
+  if (typeof amount !== 'string') return amount;
+  const plain = factsOf(country).money.decimals
+    ? amount.replaceAll(',', '')
+    : amount.replace(/\.(?=\d{3}(\D|$))/g, '').replace(',', '.');
+  return Number(plain) ? String(Number(plain)) : amount;
+}
+
+const sentAmounts = ['amount', 'dueamount', 'paymentAmount'];
+
+/** The request, with its amounts as `form` makes them. */
+async function withAmounts(request: Request, form: (amount: unknown) => unknown): Promise<Request> {
+  const url = new URL(request.url);
+  for (const name of sentAmounts) {
+    const sent = url.searchParams.get(name);
+    if (sent) url.searchParams.set(name, String(form(sent)));
+  }
+  const text = await request.clone().text();
+  const body =
+    text &&
+    JSON.stringify(
+      everyRecord(JSON.parse(text), (record) => {
+        const known = sentAmounts.filter((name) => record[name]);
+        return { ...record, ...Object.fromEntries(known.map((name) => [name, form(record[name])])) };
+      }),
+    );
+  return new Request(url, { method: request.method, headers: request.headers, ...(body && { body }) });
 }

@@ -9,7 +9,7 @@ import { linePurchase, ownOrder, type Order } from './orders';
 import { payingLine } from './order-details';
 import { paypal } from './paypal';
 import { isNativeNequi, methodsFor } from './payment-methods';
-import type { Purchase } from './purchases';
+import { asOrdered, type Purchase } from './purchases';
 import { isQr, qrBill } from './qr-codes';
 import { billPurchase } from './several-bills';
 import type { World } from './world';
@@ -41,9 +41,10 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
     requireDoor(call, method);
     if (method === 'Async_Nequi' && call.body['isNative'] !== isNativeNequi(purchase))
       throw refuse(400, 'The field "isNative" is not the one of the method');
-    const order: Order = { id: randomUUID(), purchase, method, state: 'open' };
-    world.orders.set(order.id, order);
     const asked = methods[method];
+    const ordered = asked?.data ? asOrdered(purchase, world) : purchase;
+    const order: Order = { id: randomUUID(), purchase: ordered, method, state: 'open' };
+    world.orders.set(order.id, order);
     return {
       data: asked?.data?.(order),
       config: { params: { purchaseorderId: order.id }, ...asked?.ask(order, world, call) },

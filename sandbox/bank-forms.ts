@@ -15,6 +15,13 @@ import type { World } from './world';
 /** Where the customer pays, or doesn't: what they do there decides the order. */
 export const bankPage = (origin: string, { id }: Order): string => `${origin}/backend/processor/bank?order=${id}`;
 
+/** Some name no page: then the customer accepts on the phone, which takes a while. */
+export function atTheBank(origin: string, order: Order, { answerForm }: World): AsyncOrderAnswer['data'] {
+  if (answerForm !== 'no redirectUrl') return { redirectUrl: shown(bankPage(origin, order)) };
+  if (order.state === 'open') order.state = 'late';
+  return {};
+}
+
 const banks = ['BANCO DE PRUEBAS', 'BANCAMÍA', 'BANCO ANDINO', 'BANCO CARIBE', 'ITAÚ', 'BANCO DEL PACÍFICO'];
 
 const text = (label: string, value = '', minLength = 3, maxLength = 60): CardFormField => ({
@@ -136,7 +143,7 @@ export const bankMethod: AsyncMethod = {
   confirm: (call, order, world) => {
     if (order.method === 'Async_Daviplata' && call.body['code'] !== undefined) return payWithCode(call, order, world);
     requireData(call, order);
-    if (order.method !== 'Async_Daviplata') return { data: { redirectUrl: shown(bankPage(call.origin, order)) } };
+    if (order.method !== 'Async_Daviplata') return { data: atTheBank(call.origin, order, world) };
     world.messages.sendCode('pay an order', phoneOf(order));
     return { data: {} };
   },

@@ -80,8 +80,9 @@ export function price(country: CountryCode, dollars: number): number {
 /** "Bs. 1,025.50", "Gs. 85.000": countries without cents part thousands with a point. */
 export function moneyText(country: CountryCode, amount: number): string {
   const { sign, decimals } = facts[country].money;
-  const digits = amount.toLocaleString('en-US', { minimumFractionDigits: decimals, maximumFractionDigits: decimals });
-  return sign + (decimals ? digits : digits.replaceAll(',', '.'));
+  const places = Number.isInteger(amount) ? decimals : 2;
+  const digits = amount.toLocaleString('en-US', { minimumFractionDigits: places, maximumFractionDigits: places });
+  return sign + (decimals ? digits : digits.replace(/[.,]/g, (mark) => (mark === '.' ? ',' : '.')));
 }
 
 /** The customer's mobile number without the dialling prefix, ending in the given digits. */

@@ -55,6 +55,8 @@ export interface Bill {
   total: number;
   paid: number;
   dueDate: Date;
+  /** What was owed before more was put on it. Who pays one of these sums in full pays what is owed now. */
+  formerlyOwed?: number[];
   /** The unpaid rest of the invoice before. Then a part payment pays just that. */
   overdue?: number;
   /** Its month's first day. */
@@ -121,6 +123,13 @@ export function payBill(line: Line, amount: number): boolean {
   line.bill.paid = cents(line.bill.paid + amount);
   if (line.bill.overdue) line.bill.overdue = Math.max(0, cents(line.bill.overdue - amount));
   return true;
+}
+
+/** Puts more on a bill that isn't paid. */
+export function growBill(bill: Bill | undefined, amount: number): void {
+  if (!bill || !owed(bill)) return;
+  bill.formerlyOwed = [...(bill.formerlyOwed ?? []), owed(bill)];
+  bill.total = cents(bill.total + amount);
 }
 
 /** Puts a purchase on the bill; false when the line has none. */

@@ -13,6 +13,7 @@ import { orderAnswer, statusAnswer } from './order-answers';
 import { payingLine } from './order-details';
 import { orderOfferId } from './payment-methods';
 import {
+  asOrdered,
   complete,
   numberOf,
   receiverOf,
@@ -55,7 +56,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
     const method = isRenewal ? 'creditCard' : (call.fields(field)[field] as PaymentMethodCode);
     if (!cardMethods.includes(method) || (processorMethods.includes(method) && country !== 'PY'))
       throw refuse(501, `The sandbox takes no order for "${method}"`);
-    const order: Order = { id: randomUUID(), purchase, method, state: 'open' };
+    const order: Order = { id: randomUUID(), purchase: asOrdered(purchase, world), method, state: 'open' };
     world.orders.set(order.id, order);
     return orderAnswer(order, world, call.signIn);
   };

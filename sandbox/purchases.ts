@@ -9,6 +9,7 @@ import {
   addPackage,
   cents,
   chargeToBill,
+  growBill,
   inDays,
   lend,
   owed,
@@ -156,6 +157,15 @@ function renewWith({ receiver, offer }: Purchase, card: Card): void {
   receiver.renewals = [...others, renewal];
 }
 
+/** What an order is for whose answer names the amount, which needn't be the one that was asked for. */
+export function asOrdered(purchase: Purchase, { answerForm, country }: World): Purchase {
+  const { kind, line, amount, bills } = purchase;
+  if (answerForm !== 'order for another amount' || bills) return purchase;
+  const more = price(country, 0.5);
+  if (kind === 'invoices') growBill(line.bill, more);
+  return { ...purchase, amount: cents(amount + more) };
+}
+
 export function productOf({ kind, offer, bills }: Purchase): string {
   if (kind === 'invoices') return bills ? 'Pago de varias facturas' : 'Pago de factura';
   if (kind === 'transfers') return 'Transferencia de saldo';
@@ -186,11 +196,11 @@ export function partLimits({ country }: Line, bill: Bill): { min: number; max: n
   return { min: Math.min(price(country, 2), owed(bill)), max: owed(bill) };
 }
 
-/** An amount as the app sends it; refused when it is none, or finer than the country's money. */
-export function amountOf(country: Line['country'], text: unknown): number {
+/** An amount as the app sends it; refused when it is none, or finer than the country's money. Bills can have cents. */
+export function amountOf(country: Line['country'], text: unknown, hasCents = false): number {
   const amount = text === '' || text === undefined ? NaN : Number(text);
   const { decimals } = factsOf(country).money;
-  if (!(amount > 0) || cents(amount) !== amount || (decimals === 0 && !Number.isInteger(amount)))
+  if (!(amount > 0) || cents(amount) !== amount || (decimals === 0 && !hasCents && !Number.isInteger(amount)))
     throw refuse(400, `"${String(text)}" is no amount`);
   return amount;
 }
@@ -205,7 +215,8 @@ export function topUpAmount(receiver: Line, text: unknown): number {
 
 export function billAmount(line: Line, text: unknown, isPart: boolean): number {
   if (!line.bill || !owed(line.bill)) throw refuse(409, 'No tienes facturas pendientes de pago.');
-  const amount = amountOf(line.country, text);
+  const amount = amountOf(line.country, text, true);
+  if (!isPart && line.bill.formerlyOwed?.includes(amount)) return owed(line.bill);
   const { min, max } = isPart ? partLimits(line, line.bill) : { min: owed(line.bill), max: owed(line.bill) };
   if (amount < min || amount > max)
     throw refuse(400, isPart ? `El pago parcial debe estar entre ${min} y ${max}.` : `La factura es de ${max}.`);

@@ -7,7 +7,7 @@ import { invoiceForm, requireInvoiceData } from './invoice-data';
 import { productRows } from './order-details';
 import { linePurchase, ownOrder, type Order } from './orders';
 import { methodsFor } from './payment-methods';
-import type { Purchase } from './purchases';
+import { asOrdered, type Purchase } from './purchases';
 import { button, shown } from './values';
 import type { World } from './world';
 
@@ -17,7 +17,7 @@ export function qrRoutes({ app, outside, world }: BackEnds): void {
   const door = '/api/v2.0/payment/:accountType/:kind{packets|topups}/:holder/:number/qr/purchaseorders';
 
   app.post(`${door}?targetMsisdn&_format=json`, (call): PurchaseOrder => {
-    const order = newOrder(call, linePurchase(call, world), world);
+    const order = newOrder(call, asOrdered(linePurchase(call, world), world), world);
     const { msisdn, detail, ...rows } = productRows(order.purchase);
     return {
       data: {

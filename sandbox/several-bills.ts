@@ -4,7 +4,7 @@ import type { BackEnds, CustomerCall } from './back-ends';
 import { factsOf } from './countries';
 import { isMobile, type Customer } from './customers';
 import { refuse } from './endpoints';
-import { owed, type Line } from './lines';
+import { cents, owed, type Line } from './lines';
 import { billRows, isPartOf, payingLine } from './order-details';
 import { methodsFor } from './payment-methods';
 import { amountOf, billAmount, type PaidBill, type Purchase } from './purchases';
@@ -129,8 +129,13 @@ function paidWithOthers(call: CustomerCall, line: Line, text: unknown): Purchase
   if (!bills.length || new Set(chosen).size < chosen.length) throw refuse(400, 'Each bill is listed once');
   if (offered.some((line) => !isOptional(line) && !chosen.includes(line.bill?.invoiceId)))
     throw refuse(400, 'An overdue bill is missing');
-  const total = bills.reduce((sum, { amount }) => sum + amount, 0);
-  if (amountOf(line.country, text) !== total) throw refuse(400, `The bills come to ${total}`);
+  const total = cents(bills.reduce((sum, { amount }) => sum + amount, 0));
+  const formerTotals = bills.reduce<number[]>(
+    (sums, { line: { bill }, amount }) =>
+      sums.flatMap((sum) => [amount, ...(bill?.formerlyOwed ?? [])].map((owed) => cents(sum + owed))),
+    [0],
+  );
+  if (!formerTotals.includes(amountOf(line.country, text, true))) throw refuse(400, `The bills come to ${total}`);
   return { kind: 'invoices', customer, line, receiver: line, amount: total, bills };
 }
 

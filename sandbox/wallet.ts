@@ -9,7 +9,7 @@ import { billRows, payingLine, productRows } from './order-details';
 import { linePurchase, ownOrder, refuseOrder, settle, statusOf, type Order } from './orders';
 import { htmlPage } from './pages';
 import { methodsFor } from './payment-methods';
-import { numberOf, receiverOf, type Purchase } from './purchases';
+import { asOrdered, numberOf, receiverOf, type Purchase } from './purchases';
 import { billPurchase } from './several-bills';
 import { button, shown } from './values';
 import { WALLET } from './wallet-methods';
@@ -41,7 +41,7 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
       throw refuse(400, `"${method}" can't pay this`);
     const payer = purchase.kind === 'invoices' ? call.fields('payerAccount').payerAccount : undefined;
     if (payer) receiverOf(world, payer);
-    const order: Order = { id: randomUUID(), purchase, method, state: 'open', payer };
+    const order: Order = { id: randomUUID(), purchase: asOrdered(purchase, world), method, state: 'open', payer };
     const opened = { order, demand: world.wallet };
     world.orders.set(order.id, order);
     orders.set(order.id, opened);
