@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { isPhone } from '@core/accounts/phone-numbers';
-import { accepted } from '@core/api/refused-inside';
+import { accepted } from '@core/api/verdict';
 import { TokensService } from '@core/session/tokens.service';
 import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type Invitation, OrganizationsApiService } from '@core/linked-accounts/organizations-api.service';
-import { decided } from '@core/api/refused-inside';
+import { decided } from '@core/api/verdict';
 import { listOf } from '@core/format/values';
 import type { CustomerAccountOption, OrganizationRole, OrganizationUser } from '@core/records/organizations';
 import { accountsOf } from './organization-accounts';

@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { accepted, decided } from '@core/api/refused-inside';
+import { accepted, decided } from '@core/api/verdict';
 import type { ContactMedium, DigitalIdentity, IdentityResponse } from '@core/records/identity';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { UserInfoService } from '@core/session/user-info.service';

@@ -7,7 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/refused-inside';
+import { accepted } from '@core/api/verdict';
 import { BrowserService } from '@core/browser/browser.service';
 import { passwordValidator } from '@core/format/validators';
 import { statusOf } from '@core/format/values';

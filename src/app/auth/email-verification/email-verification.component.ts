@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { filter } from 'rxjs';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/refused-inside';
+import { accepted } from '@core/api/verdict';
 import { DataEventsService } from '@core/events/data-events.service';
 import { SignInPages } from '@core/names/routes';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe, provideTranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { RefusedInside } from '@core/api/refused-inside';
+import { RefusedInside } from '@core/api/verdict';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';

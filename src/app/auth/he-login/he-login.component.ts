@@ -8,7 +8,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
-import { isRefusal } from '@core/api/refused-inside';
+import { isRefusal } from '@core/api/verdict';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { EXPRESS_LOGIN_BACK_CLICKED, RouteNames } from '@core/names/routes';

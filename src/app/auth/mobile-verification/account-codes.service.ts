@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/refused-inside';
+import { accepted } from '@core/api/verdict';
 import { DiallingCode } from '@core/names/countries';
 import { AuthUserService } from '@core/session/auth-user.service';
 import { DataService } from '@core/state/data.service';

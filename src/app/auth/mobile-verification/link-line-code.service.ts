@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { AccountsApiService } from '@core/api/accounts-api.service';
-import { accepted } from '@core/api/refused-inside';
+import { accepted } from '@core/api/verdict';
 import { AccountLinkingService } from '@core/session/account-linking.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { SETTINGS } from '@core/settings';

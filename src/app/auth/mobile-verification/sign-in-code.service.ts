@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/refused-inside';
+import { accepted } from '@core/api/verdict';
 import { statusOf } from '@core/format/values';
 import { SignInPages } from '@core/names/routes';
 import type { IdentityResponse, IdentityStatus, SessionTokens } from '@core/records/identity';

@@ -6,7 +6,7 @@ import { combineLatest, map, startWith } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/refused-inside';
+import { accepted } from '@core/api/verdict';
 import { getFormValidatorsFromTemplateApi } from '@core/format/validators';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { DeviceIdentityService } from '@core/state/device-identity.service';

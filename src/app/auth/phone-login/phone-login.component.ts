@@ -8,7 +8,7 @@ import { map } from 'rxjs';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/refused-inside';
+import { accepted } from '@core/api/verdict';
 import { statusOf } from '@core/format/values';
 import { CountryChoices, type CountryCode, DiallingCode, countryRules } from '@core/names/countries';
 import { RouteNames, SignInPages } from '@core/names/routes';

@@ -2,7 +2,7 @@ import { Component, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/refused-inside';
+import { accepted } from '@core/api/verdict';
 import { SignInPages } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
 import { TokensService } from '@core/session/tokens.service';

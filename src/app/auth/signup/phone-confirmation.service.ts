@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/refused-inside';
+import { accepted } from '@core/api/verdict';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { getAnonUserFieldName } from '@core/session/user-detail';

@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { RefusedInside } from '@core/api/refused-inside';
+import { RefusedInside } from '@core/api/verdict';
 import { returnErrorTextFromErrorResponse } from '@core/format/values';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import type { IdentityResponse } from '@core/records/identity';

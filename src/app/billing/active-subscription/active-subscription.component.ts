@@ -1,11 +1,10 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
 import { getEventTypeValue } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
-import { isRefusal } from '@core/api/refused-inside';
+import { assertDone, isUndone } from '@core/api/verdict';
 import { RenewalsApiService } from '@core/api/renewals-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getFormattedValue, getLabel, isOffered, listOf } from '@core/format/values';
@@ -87,14 +86,10 @@ export class ActiveSubscriptionComponent {
     try {
       const answer = await this.api.unsubscribe(subscription);
       if (!answer) return undefined;
-      const { result } = answer.data ?? {};
-      if (answer.error || answer.error_code || result?.value === false) {
-        throw new HttpErrorResponse({ status: 400, error: { message: result?.formattedValue } });
-      }
-      text = result?.formattedValue ?? '';
-      if (result?.value !== true) problem = new Error('The answer does not tell its end');
+      text = answer.data?.result?.formattedValue ?? '';
+      assertDone(answer, text);
     } catch (failure) {
-      if (isRefusal(failure)) throw failure;
+      if (isUndone(failure)) throw failure;
       problem = failure;
     }
     const list = await this.subscriptions.load();

@@ -8,7 +8,7 @@ import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
-import { isRefusal, removalText } from '@core/api/refused-inside';
+import { isUndone, removalText } from '@core/api/verdict';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { isOffered } from '@core/format/values';
 import { getCardTypeImage } from '@core/format/cards';
@@ -140,7 +140,7 @@ export class AutoPaymentComponent {
       if (!answer) return undefined;
       text = removalText(answer);
     } catch (failure) {
-      if (isRefusal(failure)) throw failure;
+      if (isUndone(failure)) throw failure;
       problem = failure;
     }
     const now = await this.enrollment.load();

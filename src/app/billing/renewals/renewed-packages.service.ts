@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { isRefusal, removalText } from '@core/api/refused-inside';
+import { isUndone, removalText } from '@core/api/verdict';
 import { RenewalsApiService } from '@core/api/renewals-api.service';
 import { listOf } from '@core/format/values';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
@@ -42,7 +42,7 @@ export class RenewedPackagesService {
       text = removalText(answer);
     } catch (failure) {
       // Without an answer the list says whether it is gone.
-      if (isRefusal(failure) || (await this.isListed(enrollment))) {
+      if (isUndone(failure) || (await this.isListed(enrollment))) {
         this.report('Deactivation Failed', getErrorSegmentObject(failure));
         throw failure;
       }

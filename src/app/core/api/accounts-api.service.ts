@@ -7,7 +7,7 @@ import type { AddServiceTemplate } from '../records/linking';
 import { SETTINGS } from '../settings';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
-import { idToRemove } from './refused-inside';
+import { idToRemove } from './verdict';
 
 export type AccountsAnswer = BackendResponse<AccountsData, { infoMessage?: InfoMessage }>;
 

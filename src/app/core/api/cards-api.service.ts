@@ -9,7 +9,7 @@ import { userUUID } from '../storage/stored-keys';
 import { address, withQuery } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
-import { idToRemove } from './refused-inside';
+import { idToRemove } from './verdict';
 
 const cardsLabel = '/api/v2.0/payment/home/invoices/uuid/{uuid}/cards';
 

@@ -1,3 +1,5 @@
+import { isError } from './verdict';
+
 /*
  * Back ends write numbers where texts belong, and texts or numbers where a yes or no does. Here each field gets the
  * kind that core/records/ promises, so that nobody else has to ask.
@@ -15,8 +17,9 @@ const yesOrNo = new RegExp(
 /** They are sent back, or reported, as they came: their types allow a number and a text. */
 const amounts = /(amount|price|cost|fee|balance(Payment)?|invoicesCount|authTime|(offer|package)Id)$/i;
 
-/** No error has the code 0. */
-const errors = /^(error|error_?code|code)$/i;
+/** Where an error stands, if there is one. A `code` can be a field of a form as well. */
+const errors = /^(error|error_?code)$/i;
+const code = /^code$/i;
 
 /** An answer's parts are records or lists. */
 const parts = ['data', 'config', 'body'];
@@ -37,9 +40,10 @@ export function inOneKind<T>(answer: T, holder = ''): T {
     const name = isList || key === 'value' ? holder : key;
     // A record or list where a text belongs tells nothing, as null doesn't.
     const isText = shownTexts.test(name);
-    if (typeof value === 'object') record[key] = isText ? null : inOneKind(value, name);
+    if (errors.test(name) && !isError(value)) record[key] = null;
+    else if (typeof value === 'object') record[key] = isText ? null : inOneKind(value, name);
     else if (yesOrNo.test(name)) record[key] = yesOrNoOf(value);
-    else if (errors.test(name) && yesOrNoOf(value) === false) record[key] = null;
+    else if (code.test(name) && yesOrNoOf(value) === false) record[key] = null;
     else if (typeof value === 'number' && (isText || !amounts.test(name))) record[key] = String(value);
   }
   return answer;

@@ -1,6 +1,7 @@
 import { type HttpContext, HttpContextToken } from '@angular/common/http';
 import { EMPTY, type Observable, catchError, concat, defer, finalize, map, throwError } from 'rxjs';
 import { untilTold } from '../payment/untold-payments';
+import { isUndone, refusalIn } from './verdict';
 
 /**
  * Milliseconds that the app waits for the answer to what pays or makes an order: it covers the screen all the while.
@@ -44,7 +45,7 @@ export function payingRequest<T>(request: Observable<T>, context: HttpContext): 
         return answer;
       }),
       catchError((failure) => {
-        const thrown = isRefusal(failure) ? new Unpaid(failure) : failure;
+        const thrown = isUndone(failure) ? new Unpaid(failure) : failure;
         isKnown = thrown instanceof Unpaid;
         throw thrown;
       }),
@@ -71,30 +72,4 @@ export async function followPayment<T>(work: () => Promise<T>): Promise<T> {
 function tellWith(...told: (() => void)[]): void {
   untold.push(...told);
   if (!followed) for (const end of untold.splice(0)) end();
-}
-
-/** The back end looked at what was sent, and did not do it. After any other failure it may have been carried out. */
-function isRefusal(failure: unknown): boolean {
-  const { status = 0 } = (failure as { status?: number } | undefined) ?? {};
-  const timedOut = status === 408;
-  return status >= 400 && status < 500 && !timedOut;
-}
-
-interface RefusingAnswer {
-  success?: unknown;
-  error?: unknown;
-  message?: unknown;
-}
-
-/** Some back ends refuse inside a success, with `success` false or an `error`: here are their words. */
-export function refusalIn(answer: unknown): { message: string } | undefined {
-  const { success, error, message } = (answer ?? {}) as RefusingAnswer;
-  if (success !== false && !isTold(error)) return undefined;
-  const texts = [message, error, (error as RefusingAnswer | null | undefined)?.message];
-  return { message: texts.find((text): text is string => typeof text === 'string') ?? '' };
-}
-
-/** Empty values tell nothing, nor does a record or a list that holds no others. */
-function isTold(error: unknown): boolean {
-  return typeof error === 'object' && error !== null ? Object.values(error).some(isTold) : Boolean(error);
 }

@@ -9,7 +9,7 @@ import { KeldaApiService, answerOf } from './kelda-api.service';
 import { orderAddresses } from './order-addresses';
 import { OrderPlacesService } from './order-places.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
-import { idToRemove } from './refused-inside';
+import { idToRemove } from './verdict';
 
 const enrollmentLabel =
   '{hostName}/api/v2.0/recurringpayment/{accountType}/invoices/{billingType}/{billingNumber}/enrollments';

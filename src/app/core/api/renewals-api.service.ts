@@ -5,7 +5,7 @@ import type { ActiveSubscription, ActiveSubscriptions, RenewedPackages, Subscrip
 import { SETTINGS } from '../settings';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
-import { idToRemove } from './refused-inside';
+import { idToRemove } from './verdict';
 
 const packages = '/api/v2.0/recurringpayment/mobile/packets/subscribers';
 const offers = '/api/v2.0/mobile/upselling/subscribers';

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '../analytics/tracking.service';
 import { AccountsApiService } from '../api/accounts-api.service';
-import { accepted } from '../api/refused-inside';
+import { accepted } from '../api/verdict';
 import { RouteNames } from '../names/routes';
 import type { UserAccount } from '../records/account';
 import { AccountLinkingService } from '../session/account-linking.service';

@@ -2,7 +2,7 @@ import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { TrackingService } from '../analytics/tracking.service';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
-import { accepted } from '../api/refused-inside';
+import { accepted } from '../api/verdict';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { AccountLinkingService } from '../session/account-linking.service';
 import { DeviceIdentityService } from '../state/device-identity.service';

@@ -4,7 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { filter, firstValueFrom } from 'rxjs';
 import { failureText } from '../api/failure-text';
 import { IdentityApiService } from '../api/identity-api.service';
-import { RefusedInside, isRefusal } from '../api/refused-inside';
+import { RefusedInside, isRefusal } from '../api/verdict';
 import { EventsService } from '../events/events.service';
 import { SignInPages } from '../names/routes';
 import { AuthUserService } from '../session/auth-user.service';

@@ -5,7 +5,7 @@ import { isMobileAccountCheck } from '../accounts/account-rules';
 import { TrackingService } from '../analytics/tracking.service';
 import { AccountsApiService } from '../api/accounts-api.service';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
-import { RefusedInside } from '../api/refused-inside';
+import { RefusedInside } from '../api/verdict';
 import { listOf } from '../format/values';
 import type { MeasurementConfiguration } from '../records/network';
 import { DataService } from '../state/data.service';

@@ -1,4 +1,3 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '../accounts/accounts.service';
 import { TrackingService } from '../analytics/tracking.service';
@@ -6,6 +5,7 @@ import { AsyncOrdersApiService } from '../api/async-orders-api.service';
 import type { OrderDoor } from '../api/order-addresses';
 import { PaymentsApiService } from '../api/payments-api.service';
 import { RecurringPaymentsApiService } from '../api/recurring-payments-api.service';
+import { Unusable } from '../api/verdict';
 import type { PaymentMethodCode } from '../names/payments';
 import type { OrderDetails, PurchaseOrderRequest } from '../records/orders';
 import { DeviceIdentityService } from '../state/device-identity.service';
@@ -103,7 +103,7 @@ export class PurchaseOrdersService {
 
   /** What has no id can't be paid; a message in its place tells what has to be done first. */
   private payable(order: OpenOrder): OpenOrder {
-    if (!order.id && !order.config.message) throw new HttpErrorResponse({ status: 200, statusText: 'No order' });
+    if (!order.id && !order.config.message) throw new Unusable('No order');
     return order;
   }
 

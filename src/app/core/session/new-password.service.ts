@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { IdentityApiService } from '../api/identity-api.service';
 import { statusOf } from '../format/values';
-import { RefusedInside } from '../api/refused-inside';
+import { RefusedInside } from '../api/verdict';
 import { zendeskToken } from '../storage/stored-keys';
 import { AuthUserService } from './auth-user.service';
 import type { SignInFlow } from '../state/sign-in-flows';

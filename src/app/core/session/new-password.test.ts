@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
 import { IdentityApiService } from '../api/identity-api.service';
-import { isRefusal } from '../api/refused-inside';
+import { isRefusal } from '../api/verdict';
 import type { IdentityResponse } from '../records/identity';
 import { AuthUserService } from './auth-user.service';
 import { DeviceIdentityService } from '../state/device-identity.service';

@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { IdentityApiService } from '../api/identity-api.service';
-import { isRefusal } from '../api/refused-inside';
+import { isRefusal } from '../api/verdict';
 import type { SessionTokens } from '../records/identity';
 import { SETTINGS } from '../settings';
 import { Auth0Client } from './auth0-client';

@@ -1,11 +1,10 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { isRefusal } from '@core/api/refused-inside';
+import { assertDone, isUndone } from '@core/api/verdict';
 import { listOf } from '@core/format/values';
 import type { FavoriteForm, FavoriteNumbers, NumberCheck } from '@core/records/offers';
 import type { FreeSlot } from './free-slot';
@@ -48,13 +47,11 @@ export class FavoriteNumberService {
       const body = { favoriteNumber, favoriteClass: 'EXNET' };
       const answer = await answerOf(this.api.postData<NumberCheck>(url, body, options));
       if (!answer) return undefined;
-      const { value, message } = answer.data?.result ?? {};
-      text = message ?? '';
-      if (value === false) throw new HttpErrorResponse({ status: 400, error: { message } });
-      if (value !== true) throw new Error('The answer does not tell its end');
+      text = answer.data?.result?.message ?? '';
+      assertDone(answer, text);
     } catch (failure) {
       // Without an answer that tells it, the list says whether it was added.
-      const isAdded = !isRefusal(failure) && (await this.isFavorite(favoriteNumber));
+      const isAdded = !isUndone(failure) && (await this.isFavorite(favoriteNumber));
       if (isAdded === undefined) return { isKnown: false };
       if (!isAdded) {
         this.api.getSegmentObject(failure, 'Favorite Add failed', registration);

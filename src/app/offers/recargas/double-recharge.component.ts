@@ -4,7 +4,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { address, withQuery } from '@core/api/address';
 import { failureText } from '@core/api/failure-text';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { isRefusal } from '@core/api/refused-inside';
+import { isUndone } from '@core/api/verdict';
 import { EventsService } from '@core/events/events.service';
 import type { BackendValue } from '@core/records/backend';
 import type { DoubleRecharge, DoubleRechargeActivation } from '@core/records/offers';
@@ -103,7 +103,7 @@ export class DoubleRechargeComponent {
     } catch (failure) {
       this.forget();
       const left = await this.load(number);
-      if (isRefusal(failure) || buttonOf(left)) return { type: 'error', text: failureText(failure) };
+      if (isUndone(failure) || buttonOf(left)) return { type: 'error', text: failureText(failure) };
       // Without an answer that tells it, it may be active all the same: then it is offered no more.
       return left ? { type: 'success', text: ACTIVE } : { type: 'warning', text: UNKNOWN };
     }

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { failureText } from '@core/api/failure-text';
-import { isRefusal } from '@core/api/refused-inside';
+import { accepted, isUndone } from '@core/api/verdict';
 import { DataEventsService } from '@core/events/data-events.service';
 import { ComponentName } from '@core/names/components';
 import {
@@ -21,7 +21,6 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 import { CodeQuestionService, sentCode } from '@shared/verify-code/code-question.service';
-import { taken } from '../order/async-orders.service';
 import type { TypedAccount } from './account-form';
 import { AccountStepReportsService } from './account-step-reports.service';
 
@@ -73,7 +72,7 @@ export class AccountSubscriptionService {
     } catch (failure) {
       this.reports.track('Payment Subscription Failed');
       // No answer is no refusal.
-      void (isRefusal(failure) ? this.fail(failure) : this.finish());
+      void (isUndone(failure) ? this.fail(failure) : this.finish());
     }
   }
 
@@ -105,6 +104,6 @@ export class AccountSubscriptionService {
 
   private async send(body: Omit<SubscriptionUpdate, 'deviceId'>): Promise<AsyncOrderAnswer | undefined> {
     const request = { ...body, deviceId: this.device.getDeviceId() };
-    return taken(await this.loading.during('transction-progress-6', () => this.api.updateSubscription(request)));
+    return accepted(await this.loading.during('transction-progress-6', () => this.api.updateSubscription(request)));
   }
 }

@@ -7,6 +7,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { EMPTY, switchMap } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
 import { Unpaid } from '@core/api/paying-request';
+import { isFault } from '@core/api/verdict';
 import { BrowserService } from '@core/browser/browser.service';
 import { HeaderService } from '@core/events/header.service';
 import { listOf } from '@core/format/values';
@@ -182,7 +183,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
       const reason = failure instanceof Unpaid ? failure.reason : failure;
       if (reason) this.alert().show('error', this.translate.instant(failureText(reason)));
       // No back end's: a part of the app is missing, which a reload may bring.
-      if (reason instanceof Error) throw reason;
+      if (isFault(reason)) throw reason;
     } finally {
       this.isGoingOn = false;
     }

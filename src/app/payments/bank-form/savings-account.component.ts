@@ -7,6 +7,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { take } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
 import { Unpaid } from '@core/api/paying-request';
+import { isFault } from '@core/api/verdict';
 import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
@@ -168,7 +169,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
       if (!reason) return;
       this.alert().show('error', this.translate.instant(failureText(reason)));
       // A part of the app is missing, which a reload may bring.
-      if (reason instanceof Error) throw reason;
+      if (isFault(reason)) throw reason;
     }
   }
 }

@@ -5,6 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
 import type { Unpaid } from '@core/api/paying-request';
+import { isFault } from '@core/api/verdict';
 import { HeaderService } from '@core/events/header.service';
 import { otherNumberHandOver } from '@core/purchases/hand-overs';
 import { type OfferedMethod, isPurchase } from '@core/payment/payment';
@@ -168,7 +169,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
       // No back end's: a part of the app is missing, which a reload may bring.
-      if (failure instanceof Error) throw failure;
+      if (isFault(failure)) throw failure;
     } finally {
       this.isChoosing = false;
     }

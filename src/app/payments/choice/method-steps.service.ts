@@ -1,5 +1,5 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, Injector, type Type, inject } from '@angular/core';
+import { Unusable } from '@core/api/verdict';
 import { type MethodGroup, factsOfMethod } from '@core/payment/payment-facts';
 import { isPurchase } from '@core/payment/payment';
 import { paymentTypeForDeeplink } from '@core/storage/stored-keys';
@@ -40,7 +40,7 @@ export class MethodStepsService {
     const { group: name } = factsOfMethod(option.paymentMethodName);
     if (!atOnce.includes(name)) paymentTypeForDeeplink.set(option.paymentMethodName);
     else if (!isPurchase(payment) || !details) {
-      throw new HttpErrorResponse({ status: 200, statusText: 'Only purchases are paid at once' });
+      throw new Unusable('Only purchases are paid at once');
     }
     const group = this.injector.get(steps[name]);
     const prepared = group.prepare ? await group.prepare(choice) : choice;

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { HttpErrorResponse } from '@angular/common/http';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
-import { refusalIn } from '@core/api/paying-request';
+import { Unusable, accepted } from '@core/api/verdict';
 import { orderIdOf } from '@core/purchases/open-order';
 import type { OfferedMethod, OrderedPayment } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
@@ -30,8 +29,8 @@ export class AsyncOrdersService {
       ...(payerAccount && { payerAccount }),
       ...(confirmedHere && { isNative: option.isNative ?? undefined }),
     });
-    const answer = taken(await request);
-    if (answer && !orderIdOf(answer)) throw new HttpErrorResponse({ status: 200, statusText: 'No order' });
+    const answer = accepted(await request);
+    if (answer && !orderIdOf(answer)) throw new Unusable('No order');
     return answer;
   }
 
@@ -41,7 +40,7 @@ export class AsyncOrdersService {
     orderId: string,
     body: AsyncOrderUpdate,
   ): Promise<AsyncOrderAnswer | undefined> {
-    return taken(await this.api.introduce(payment, orderId, { deviceId: this.device.getDeviceId(), ...body }));
+    return accepted(await this.api.introduce(payment, orderId, { deviceId: this.device.getDeviceId(), ...body }));
   }
 
   /** What the order is about, as its confirmation names it once more. */
@@ -66,11 +65,4 @@ export class AsyncOrdersService {
     const { paymentMethodName: method, offerId } = option;
     return (factsOfMethod(method).offer === 'own' ? own : (offerId ?? own)) ?? undefined;
   }
-}
-
-/** The answer, unless it refuses what was asked for inside a success: that is told like any refusal. */
-export function taken(answer: AsyncOrderAnswer | undefined): AsyncOrderAnswer | undefined {
-  const error = refusalIn(answer);
-  if (error) throw new HttpErrorResponse({ status: 400, statusText: 'Refused', error });
-  return answer;
 }

@@ -4,7 +4,8 @@ import { address, withQuery } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { BalanceTransfersApiService } from '@core/api/balance-transfers-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
-import { Unpaid, refusalIn } from '@core/api/paying-request';
+import { Unpaid } from '@core/api/paying-request';
+import { isDone } from '@core/api/verdict';
 import { getCurrentData } from '@core/format/values';
 import type {
   DirectVerification,
@@ -127,7 +128,8 @@ export class DirectPurchaseService {
     }
     if (!answer) return undefined;
     const { data, config } = answer;
-    const orderStatus = outcomeOf(data);
+    // A purchase of which nothing is said is under way.
+    const orderStatus = outcomeOf(isDone(answer) ?? isDone(data));
     const transactionId = data?.transactionId ?? data?.transactionDetails?.['orderId']?.value;
     this.reports.updateMedalliaValues(purchase, surveyMeans[purchase.by], orderStatus, String(transactionId ?? ''));
     return { orderStatus, response: data as PaymentResult | null | undefined, responseConfig: config };
@@ -141,9 +143,7 @@ const surveyMeans = {
   transfer: 'CORE_BALANCE',
 } as const;
 
-/** A purchase of which nothing is said is under way. */
-function outcomeOf(data: BalancePurchase['data']): Outcome {
-  const isDone = data?.result?.value;
-  if (isDone) return 'success';
-  return isDone === false || refusalIn(data) ? 'failed' : 'warning';
+function outcomeOf(isMade: boolean | undefined): Outcome {
+  if (isMade === undefined) return 'warning';
+  return isMade ? 'success' : 'failed';
 }

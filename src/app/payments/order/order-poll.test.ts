@@ -72,7 +72,12 @@ describe('one forced question settles a refused payment', () => {
     ['also when it had been paid before', paid, 'success', state('FULFILLMENT_COMPLETE')],
     ['in the words of the refusal when the order says nothing', of({}), 'failed', { message: 'Sin fondos' }],
     ['or can’t be asked', failure(429), 'failed', { message: 'Sin fondos' }],
-    ['in those of the question when that is refused, too', failure(400), 'failed', { message: 'no' }],
+    [
+      'rather than in those of the question when that is refused, too',
+      failure(400),
+      'failed',
+      { message: 'Sin fondos' },
+    ],
   ])('%s', (_, told, orderStatus, answer) => {
     const ask = vi.fn(() => told);
     const ends: PollEnd[] = [];

@@ -2,7 +2,7 @@ import { type Observable, catchError, filter, map, mergeMap, of, switchMap, take
 import { failureText } from '@core/api/failure-text';
 import type { StatusQuestion } from '@core/api/order-addresses';
 import { Unpaid } from '@core/api/paying-request';
-import { isRefusal } from '@core/api/refused-inside';
+import { isRefusal } from '@core/api/verdict';
 import { type CountryCode, countryRules } from '@core/names/countries';
 import type { OrderStatus } from '@core/records/orders';
 import type { Outcome } from '@core/payment/payment-facts';
@@ -98,13 +98,13 @@ export function pollPayment(plan: PollPlan, failure: unknown, poll = pollOrder):
   if (!(failure instanceof Unpaid)) return poll(plan);
   if (!failure.reason) throw failure;
   const refusal = (failure.reason as { error?: OrderStatus }).error;
-  // The question may be refused, too, and say why.
+  // Where the refusal had no words, that of the question may have some.
   const ask: PollPlan['ask'] = (question) =>
     plan.ask(question).pipe(catchError((thrown) => (isRefusal(thrown) ? of(thrown.error) : throwError(() => thrown))));
   return pollOrder({ ...plan, ask, delay: 0, checks: 1 }).pipe(
     map((end) => {
       if (stateOf(end.answer)) return end;
-      const answer = [end.answer, refusal].find((error) => failureText({ error }, '')) ?? refusal;
+      const answer = [refusal, end.answer].find((error) => failureText({ error }, '')) ?? refusal;
       return { orderStatus: 'failed', answer };
     }),
   );

@@ -1,8 +1,8 @@
 import { Component, DestroyRef, type OnInit, afterNextRender, inject, input, viewChild } from '@angular/core';
-import { HttpErrorResponse } from '@angular/common/http';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
+import { Unusable } from '@core/api/verdict';
 import { WalletOrdersApiService } from '@core/api/wallet-orders-api.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { type TransactionProgress, verificationHandOver } from '@core/purchases/hand-overs';
@@ -118,8 +118,8 @@ export class WalletPageComponent implements OnInit {
   private async readOrder(): Promise<OpenOrder | undefined> {
     const { payment, purchaseOrderId } = this.given();
     const answer = await this.api.readOrder(payment, purchaseOrderId);
-    const { status, message }: { status?: unknown; message?: unknown } = answer?.data ?? {};
-    if (status === false) throw new HttpErrorResponse({ status: 200, statusText: 'Refused', error: { message } });
+    const { status, message }: { status?: unknown; message?: string | null } = answer?.data ?? {};
+    if (status === false) throw new Unusable('Refused', { message });
     return answer && { ...openOrderOf(answer, this.country), id: purchaseOrderId };
   }
 

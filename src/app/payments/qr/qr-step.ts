@@ -1,8 +1,8 @@
-import { HttpErrorResponse } from '@angular/common/http';
+import { Unusable } from '@core/api/verdict';
 import { type QrPayment, qrHandOver } from '@core/purchases/hand-overs';
 
 /** The page with the code of the order. Without a code there is nothing to pay with. */
 export function qrStep(given: QrPayment) {
-  if (!given.order.data['url']?.value) throw new HttpErrorResponse({ status: 200, statusText: 'No code to scan' });
+  if (!given.order.data['url']?.value) throw new Unusable('No code to scan');
   return { parcel: qrHandOver.of(given) } as const;
 }

@@ -5,7 +5,7 @@ import { userRecordOf } from '@core/linked-accounts/linked-accounts-analytics';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
-import { isRefusal } from '@core/api/refused-inside';
+import { isUndone } from '@core/api/verdict';
 import { getExpiryYear } from '@core/format/cards';
 import { listOf } from '@core/format/values';
 import { encryptCardData } from '@core/purchases/card-encryption';
@@ -41,7 +41,7 @@ export class AddCardService {
       answer = await this.api.addCard(body, type);
     } catch (failure) {
       // No answer is no refusal: typed once more, the card would be there twice.
-      if (isRefusal(failure) || !(await this.isStored(card))) throw failure;
+      if (isUndone(failure) || !(await this.isStored(card))) throw failure;
       answer = {};
     }
     if (answer) this.report(body);

@@ -8,7 +8,7 @@ import { CREDIT_CARDS_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
-import { isRefusal } from '@core/api/refused-inside';
+import { isUndone } from '@core/api/verdict';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
@@ -98,7 +98,7 @@ export class ManageCardComponent {
       if (!answer) return;
       told = answer.data ? answer.config?.message || DELETED : undefined;
     } catch (failure) {
-      if (isRefusal(failure)) return this.deleteCardFailure(failure);
+      if (isUndone(failure)) return this.deleteCardFailure(failure);
       problem = failure;
     }
     const list = await this.reload();

@@ -5,7 +5,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
-import { isRefusal } from '@core/api/refused-inside';
+import { isUndone } from '@core/api/verdict';
 import { DataEventsService } from '@core/events/data-events.service';
 import { type AlertKind, EventEmitService } from '@core/events/event-emit.service';
 import { RouteNames } from '@core/names/routes';
@@ -125,7 +125,7 @@ export class ManagePaymentSubscriptionComponent {
     } catch (failure) {
       this.news.track('Delete Payment Subscription Failed');
       // Without an answer the list says whether it is gone.
-      const list = isRefusal(failure) ? undefined : await this.reload();
+      const list = isUndone(failure) ? undefined : await this.reload();
       const isGone = list && !accountsOf(list).some((left) => idOf(left) === id);
       this.tell(isGone ? DELETED : failureText(failure), isGone ? 'success' : 'error');
     }

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { address } from '@core/api/address';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { isRefusal } from '@core/api/refused-inside';
+import { isRefusal } from '@core/api/verdict';
 import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from '@core/records/backend';
 import { userUUID } from '@core/storage/stored-keys';
 

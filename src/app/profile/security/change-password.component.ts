@@ -5,7 +5,7 @@ import type { ViewWillLeave } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { isRefusal } from '@core/api/refused-inside';
+import { isRefusal } from '@core/api/verdict';
 import { passwordRule, passwordValidator } from '@core/format/validators';
 import { SessionEndService } from '@core/session/session-end.service';
 import { AlertsService } from '@core/ui/alerts.service';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { accepted } from '@core/api/refused-inside';
+import { accepted } from '@core/api/verdict';
 import type { IdentityResponse } from '@core/records/identity';
 import { SETTINGS } from '@core/settings';
 import { EncryptionService } from '@core/storage/encryption.service';

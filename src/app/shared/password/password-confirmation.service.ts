@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { RefusedInside } from '@core/api/refused-inside';
+import { RefusedInside } from '@core/api/verdict';
 import { returnErrorTextFromErrorResponse } from '@core/format/values';
 import type { SignInFlow } from '@core/state/sign-in-flows';
 import { NewPasswordService } from '@core/session/new-password.service';

@@ -6,7 +6,7 @@ import { LinkedAccountsService } from '@core/linked-accounts/linked-accounts.ser
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { AccountsApiService } from '@core/api/accounts-api.service';
-import { RefusedInside } from '@core/api/refused-inside';
+import { RefusedInside } from '@core/api/verdict';
 import { listOf, returnErrorTextFromErrorResponse } from '@core/format/values';
 import { DiallingCode, countryOfDiallingCode } from '@core/names/countries';
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';

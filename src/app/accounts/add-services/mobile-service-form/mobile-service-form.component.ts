@@ -5,7 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { switchMap } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
 import { AccountsApiService } from '@core/api/accounts-api.service';
-import { RefusedInside } from '@core/api/refused-inside';
+import { RefusedInside } from '@core/api/verdict';
 import { listOf } from '@core/format/values';
 import { type CountryCode, DiallingCode } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';

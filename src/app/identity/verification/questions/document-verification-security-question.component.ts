@@ -7,7 +7,7 @@ import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { refusalSegment } from '@core/analytics/failure-fields';
 import { failureText } from '@core/api/failure-text';
-import { isRefusal } from '@core/api/refused-inside';
+import { isUndone } from '@core/api/verdict';
 import { getLabel } from '@core/format/values';
 import { LoadingService } from '@core/ui/loading.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
@@ -77,7 +77,7 @@ export class DocumentVerificationSecurityQuestionComponent {
           return { isVerified, text: formattedValue };
         } catch (failure) {
           // An answer that was lost may have been a yes.
-          if (!isRefusal(failure) && (await this.end.isVerified(document))) return { isVerified: true };
+          if (!isUndone(failure) && (await this.end.isVerified(document))) return { isVerified: true };
           this.track('Document Verification Failed', refusalSegment(failure));
           return { isVerified: false, text: failureText(failure) };
         }

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { FaceTecKit } from '@platform/face-tec';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { accepted } from '@core/api/refused-inside';
+import { accepted } from '@core/api/verdict';
 import { loadScripts } from '@core/browser/dynamic-script-loader.service';
 import type { IdentificationDocument, IdentityResponse } from '@core/records/identity';
 import { decodeIdToken } from '@core/state/id-token';

@@ -3,7 +3,7 @@ import { FaceTecKit, type ScanAnswer, type Upload } from '@platform/face-tec';
 import type { DocumentScan, FaceScan } from '@platform/face-tec-sdk';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { RefusedInside } from '@core/api/refused-inside';
+import { RefusedInside } from '@core/api/verdict';
 import { statusOf } from '@core/format/values';
 import type { IdentificationDocument, IdentityResponse } from '@core/records/identity';
 import { SETTINGS } from '@core/settings';

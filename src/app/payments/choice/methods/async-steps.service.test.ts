@@ -72,5 +72,5 @@ test('the code of DaviPlata needs no words; a refusal inside a success is told w
 test('an order whose page is missing is no payment under way', async () => {
   const clave = choose('Async_ClaveCard', known);
   (await clave.confirmation()).flush({ data: { redirectUrl: null } });
-  await expect(clave.next).rejects.toMatchObject({ statusText: 'No page to pay on' });
+  await expect(clave.next).rejects.toMatchObject({ message: 'No page to pay on' });
 });

@@ -1,5 +1,5 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
+import { Unusable } from '@core/api/verdict';
 import { accountStepHandOver, bankFormHandOver, progressHandOver } from '@core/purchases/hand-overs';
 import { orderIdOf } from '@core/purchases/open-order';
 import type { OfferedMethod, OrderedPayment } from '@core/payment/payment';
@@ -45,7 +45,7 @@ export class AsyncSteps implements MethodSteps {
     const { option, details } = choice;
     const method = option.paymentMethodName;
     const asyncForm = order.config?.forms?.asyncForm;
-    if (!asyncForm) throw new HttpErrorResponse({ status: 200, statusText: 'Nobody to pay' });
+    if (!asyncForm) throw new Unusable('Nobody to pay');
     const purchaseOrderId = orderIdOf(order);
     this.reports.checkoutStarted({ payment, method, option, data: details?.data });
     const answer = await this.orders.introduce(payment, purchaseOrderId, {

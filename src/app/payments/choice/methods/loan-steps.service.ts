@@ -1,6 +1,6 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { OffersApiService } from '@core/api/offers-api.service';
+import { Unusable } from '@core/api/verdict';
 import { listOf } from '@core/format/values';
 import { loansHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { type PackagePurchase, type TopUp, isPurchase } from '@core/payment/payment';
@@ -47,7 +47,7 @@ export class LoanSteps implements MethodSteps {
     const loans = await this.api.getAvailableLoans(method, packageId);
     if (!loans) return undefined;
     const first = listOf(loans.data?.products)[0];
-    if (!first && !warning) throw new HttpErrorResponse({ status: 200, statusText: 'Nothing to borrow' });
+    if (!first && !warning) throw new Unusable('Nothing to borrow');
     if (first && loans.data?.skipOffer?.value) {
       const only = { ...loanOf({ payment, method, loans }, first), warning };
       return { parcel: verificationHandOver.of(only) };

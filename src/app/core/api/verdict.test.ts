@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { assertDone, isDone, isRefusal, isUndone, refusalIn, removalText } from './verdict';
+
+const approved = { code: '00', message: 'Aprobado' };
+const refused = { code: '51', message: 'Sin saldo' };
+
+test.each([
+  ['an outcome', { data: { result: { value: true } } }, true],
+  ['an outcome beside an error without a code', { data: { result: { value: true } }, error: approved }, true],
+  ['an outcome beside an error of its own', { data: { result: { value: true } }, error: refused }, true],
+  ['a bare outcome', { data: { result: false } }, false],
+  ['the state of an enrolment beside an error', { config: { status: 'success' }, error: refused }, true],
+  ['an order whose state is for others to read', { data: { stateOrder: { value: 'NEW' } }, error: refused }, undefined],
+  ['a refusal inside a success', { success: false, message: 'Hoy no.' }, false],
+  ['an error alone', { error: refused }, false],
+  ['an error that is none', { data: null, error: approved }, undefined],
+  ['empty errors', { error: { code: 0, message: '' }, error_code: '000' }, undefined],
+  ['nothing', {}, undefined],
+])('what an answer says of its end: %s', (_, answer, done) => {
+  expect(isDone(answer)).toBe(done);
+});
+
+test('a refusal keeps its words, wherever they stand', () => {
+  for (const answer of [
+    { success: false, message: 'Hoy no.' },
+    { error: 'Hoy no.' },
+    { error: { message: 'Hoy no.' } },
+  ])
+    expect(refusalIn(answer)).toEqual({ message: 'Hoy no.' });
+});
+
+test.each([
+  // status, certainly not done, judged
+  [0, false, false],
+  [400, true, true],
+  [408, false, false],
+  [429, true, false],
+  [500, false, false],
+  [504, false, false],
+])('a failure with the status %i', (status, undone, judged) => {
+  expect([isUndone({ status }), isRefusal({ status })]).toEqual([undone, judged]);
+});
+
+test.each([
+  ['refused', { config: { status: 'failed', message: { body: 'Hoy no.' } } }, true],
+  ['of which nothing is known', { config: { status: null, message: null } }, false],
+])('a removal that is %s', (_, answer, isRefused) => {
+  let failure: unknown;
+  try {
+    removalText(answer);
+  } catch (thrown) {
+    failure = thrown;
+  }
+  expect(failure).toBeDefined();
+  expect(isUndone(failure)).toBe(isRefused);
+  expect(() => assertDone(answer)).toThrow();
+});

@@ -1,0 +1,128 @@
+import type { RemovalAnswer } from '../records/backend';
+import type { IdentityResponse } from '../records/identity';
+
+/*
+ * What became of something that was asked for: it was done, it was refused, or nobody knows. Payments, changes and
+ * removals ask here; nobody else judges a status, a `success` or an `error`.
+ */
+
+/** A refusal that came as a success: told like one that came with its own status. */
+export class RefusedInside extends Error {
+  readonly status = 400;
+
+  constructor(readonly error: IdentityResponse & { message?: string | null }) {
+    super('Refused');
+  }
+}
+
+/** A success that doesn't tell its end, or lacks what the next page lives on. */
+export class Unusable extends Error {
+  readonly status = 200;
+
+  constructor(
+    what: string,
+    readonly error: { message?: string | null } = {},
+  ) {
+    super(what);
+  }
+}
+
+/** A fault of the app itself, such as a part of it that is missing: no back end said so, and a reload may help. */
+export function isFault(failure: unknown): failure is Error {
+  return failure instanceof Error && !(failure instanceof RefusedInside) && !(failure instanceof Unusable);
+}
+
+/** It was certainly not done: refused, or turned away unread. After any other failure it may have been. */
+export function isUndone(failure: unknown): boolean {
+  const { status = 0 } = (failure as { status?: number } | undefined) ?? {};
+  return status >= 400 && status < 500 && status !== 408;
+}
+
+/** The back end has judged what was sent. Who was turned away because too many asked can send the same again. */
+export function isRefusal(failure: unknown): boolean {
+  return isUndone(failure) && (failure as { status: number }).status !== 429;
+}
+
+type Told = Readonly<Record<string, unknown>>;
+const recordOf = (value: unknown): Told => (typeof value === 'object' && value !== null ? (value as Told) : {});
+
+/** Whether an answer says that it was done; nothing when it doesn't tell. */
+export function isDone(answer: unknown): boolean | undefined {
+  const { success } = recordOf(answer);
+  return outcomeIn(answer) ?? (refusalIn(answer) ? false : success === true || undefined);
+}
+
+/** The words of an answer that says no, and nothing else: with `success` false, or an `error`. */
+export function refusalIn(answer: unknown): { message: string } | undefined {
+  const { data, config, success, error, error_code, message } = recordOf(answer);
+  // What says how it ended counts for more than an error beside it.
+  const isPending = recordOf(recordOf(data)['stateOrder'])['value'] || recordOf(config)['status'];
+  if (outcomeIn(answer) !== undefined || isPending || success === true) return undefined;
+  if (success !== false && !isError(error) && !isError(error_code)) return undefined;
+  const texts = [message, error, recordOf(error)['message']];
+  return { message: texts.find((text): text is string => typeof text === 'string') ?? '' };
+}
+
+function outcomeIn(answer: unknown): boolean | undefined {
+  const { data, config } = recordOf(answer);
+  const { success, result } = recordOf(data);
+  const told = typeof result === 'object' ? recordOf(result)['value'] : result;
+  const status = { success: true, failed: false }[String(recordOf(config)['status'])];
+  const known = [told, success, status].find((yesOrNo) => typeof yesOrNo === 'boolean');
+  return known ?? (Boolean(told) || undefined);
+}
+
+/** Empty values tell nothing, nor does a record or a list that holds no others. The code 0 says that all went well. */
+export function isError(error: unknown): boolean {
+  if (typeof error !== 'object' || error === null) return Boolean(error) && !saysNone(error);
+  return !saysNone(recordOf(error)['code']) && Object.values(error).some(isError);
+}
+const saysNone = (code: unknown) => /^(0+|false)$/i.test(String(code));
+
+/** Throws unless the answer says that it was done. */
+export function assertDone(answer: unknown, message?: string | null): void {
+  const done = isDone(answer);
+  if (done) return;
+  throw done === false ? new RefusedInside({ message }) : new Unusable('The answer does not tell its end', { message });
+}
+
+/** The answer, unless it refuses what was asked for. */
+export function accepted<Answer extends object>(answer: Answer | undefined): Answer | undefined {
+  const refusal = refusalIn(answer);
+  if (refusal) throw new RefusedInside(refusal.message ? { ...answer, ...refusal } : (answer ?? {}));
+  return answer;
+}
+
+/**
+ * Whether a change was made; nothing when the session ended meanwhile. It rejects when it was refused. Without an answer
+ * it may have been made all the same: `isMade` looks.
+ */
+export async function decided(
+  request: Promise<IdentityResponse | undefined>,
+  isMade: () => Promise<boolean | undefined>,
+): Promise<true | undefined> {
+  try {
+    return accepted(await request) && true;
+  } catch (failure) {
+    if (isUndone(failure)) throw failure;
+    const isSo = await isMade().catch(() => false);
+    if (isSo === false) throw failure;
+    return isSo;
+  }
+}
+
+/** The address of one entry would be that of the whole list without its id: nothing is sent then. */
+export function idToRemove<Id extends string | number>(id: Id | null | undefined): Id {
+  if (id === undefined || id === null || id === '') {
+    const message = 'No pudimos eliminarlo porque le faltan datos. Intenta de nuevo más tarde.';
+    throw new RefusedInside({ message });
+  }
+  return id;
+}
+
+/** What is said of a removal. An answer that doesn't tell its end is no refusal: it may have happened. */
+export function removalText(answer: RemovalAnswer): string {
+  const text = answer.config?.message?.body ?? '';
+  assertDone(answer, text);
+  return text;
+}
