@@ -6,7 +6,11 @@ test.use({ auth0: true, country: 'SV' });
 async function signInAtAuth0(page: Page): Promise<void> {
   await page.goto('/ingresar');
   await page.locator('#goToLogin').click();
-  await page.getByLabel('Usuario').fill('elena@kelda.test');
+  await typePassword(page, 'elena');
+}
+
+async function typePassword(page: Page, user: string): Promise<void> {
+  await page.getByLabel('Usuario').fill(`${user}@kelda.test`);
   await page.getByLabel('Contraseña').fill('Kelda123!');
   await page.getByRole('button', { name: 'Continuar' }).click();
 }
@@ -36,14 +40,44 @@ test('two tabs that start with an expired token both go on', { tag: '@phone' }, 
   for (const tab of [page, second]) await expect(tab.getByRole('button', { name: 'Pospago' })).toBeVisible();
 });
 
-test('a sign-out ends the session at Auth0, too', { tag: '@phone' }, async ({ page }) => {
+test('a sign-out ends the session at Auth0, too', { tag: '@phone' }, async ({ page, context }) => {
   await signInAtAuth0(page);
   await page.getByRole('button', { name: 'Mi perfil' }).click();
   await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
   await expect(page).toHaveURL('/ingresar');
-  await page.locator('#goToLogin').click();
-  await expect(page.getByLabel('Contraseña')).toBeVisible();
+  expect((await context.cookies()).map(({ name }) => name)).not.toContain('auth0');
 });
+
+test(
+  'a sign-out that Auth0 never heard of lets nobody in without a password, by no tab',
+  { tag: '@phone' },
+  async ({ page, context }) => {
+    // Opened before anybody was known there.
+    const older = await context.newPage();
+    await older.goto('/ingresar');
+    await older.locator('#goToLogin').click();
+    await expect(older.getByLabel('Contraseña')).toBeVisible();
+
+    await signInAtAuth0(page);
+    await context.route('**/v2/logout*', (route) => route.abort());
+    await page.getByRole('button', { name: 'Mi perfil' }).click();
+    const unheard = page.waitForEvent('requestfailed', (request) => request.url().includes('/v2/logout'));
+    await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+    await unheard;
+
+    await older.reload();
+    await expect(older.getByLabel('Contraseña')).toBeVisible();
+    for (const start of ['/ingresar', '/registro']) {
+      await page.goto(start);
+      if (start === '/ingresar') await page.locator('#goToLogin').click();
+      await expect(page.getByLabel('Contraseña')).toBeVisible();
+    }
+    await typePassword(page, 'fabio');
+    await expect(page).toHaveURL('/mis-servicios');
+    await page.getByRole('button', { name: 'Mi perfil' }).click();
+    await expect(page.getByText('fabio@kelda.test')).toBeVisible();
+  },
+);
 
 test(
   'a password is changed by Auth0’s mail, also when a link leads there',

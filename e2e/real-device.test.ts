@@ -192,6 +192,15 @@ test.describe('in a country that signs in through Auth0', () => {
       await tellApp(page, 'App.appUrlOpen', { url: back });
       await expect(page).toHaveURL('/mis-servicios');
       await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
+
+      // The phone never gets to the page that ends the session there.
+      await page.getByRole('button', { name: 'Mi perfil' }).click();
+      await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+      await lastPage(page, 4);
+      await tellApp(page, 'Browser.browserFinished');
+      await page.locator('#goToLogin').click();
+      const next = await page.request.get(await lastPage(page, 5), { maxRedirects: 0 });
+      expect(await next.text()).toContain('Contraseña');
     },
   );
 });

@@ -48,10 +48,11 @@ export function auth0Routes({ outside, world }: BackEnds): void {
 
   const page =
     `${tenant}/authorize?client_id=${client}&redirect_uri&scope&response_type=code&response_mode=query` +
-    '&state&nonce&code_challenge&code_challenge_method=S256&auth0Client&[screen_hint]';
+    '&state&nonce&code_challenge&code_challenge_method=S256&auth0Client&[screen_hint]&[prompt=login]';
   outside.get(page, (call) => {
     const user = /(?:^|; )auth0=([^;]+)/.exec(call.header('cookie') ?? '')?.[1];
-    return user ? sendBack(call, decodeURIComponent(user)) : signInPage(call.query['screen_hint']);
+    const { screen_hint: screen, prompt } = call.query;
+    return user && prompt !== 'login' ? sendBack(call, decodeURIComponent(user)) : signInPage(screen);
   });
   outside.post(page, (call) => {
     const { username = '', password = '' } = call.body;

@@ -4,14 +4,20 @@ export interface DeviceSignIn {
   refreshToken?: string;
 }
 
-export interface Auth0Request {
+/** How Auth0's page begins. */
+export interface Auth0Page {
+  /** With another screen, such as "signup". */
+  screen_hint?: string;
+  /** Whoever is signed in there shows anew who they are. */
+  prompt?: 'login';
+}
+
+export interface Auth0Request extends Auth0Page {
   domain: string;
   clientId: string;
   /** With which its page calls the app back. */
   returnAddress: string;
   scope: string;
-  /** The page to begin with, such as "signup". */
-  screen_hint?: string;
   /** The user has come back from the page: its answer is being exchanged for tokens. */
   returned?: () => void;
 }

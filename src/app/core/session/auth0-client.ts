@@ -1,14 +1,18 @@
 import { Injectable, inject, signal } from '@angular/core';
 import type { Auth0Client as WebClient } from '@auth0/auth0-spa-js';
+import type { Auth0Page } from '@platform/auth0-device';
 import { decodedPath } from '../names/routes';
 import type { SessionTokens } from '../records/identity';
 import { SETTINGS } from '../settings';
 import { EncryptionService } from '../storage/encryption.service';
-import { idToken } from '../storage/stored-keys';
+import { auth0AsksPassword, idToken } from '../storage/stored-keys';
 import { Auth0Cache } from './auth0-cache';
 import { SessionState } from '../state/session-state';
 
 export const AUTH0_SCOPE = 'openid profile email read:current_user offline_access';
+
+/** What Auth0's client says of an answer to a question that isn't open any more. */
+export const BEGIN_ANEW = 'Invalid state';
 
 /** Auth0's own web client. Its package is loaded at first use, so never in countries that sign in without Auth0. */
 @Injectable({ providedIn: 'root' })
@@ -27,6 +31,8 @@ export class Auth0Client {
     inject(SessionState).onEnd(() => {
       this.cache?.close();
       this.client = undefined;
+      // Auth0's own session may go on: its page for signing out isn't always reached.
+      if (this.settings.auth0Enabled === 'true') auth0AsksPassword.set('true');
     });
   }
 
@@ -41,7 +47,8 @@ export class Auth0Client {
     if (this.settings.auth0Enabled !== 'true' || !isReturn || decodedPath(pathname) === '/ingresar') return;
     this.isReturning.set(true);
     try {
-      await (await this.load()).handleRedirectCallback(href);
+      const { appState } = await (await this.load()).handleRedirectCallback<Auth0Page>(href);
+      if (!idToken.get()) await this.checkIfAsked(appState);
     } catch (failure) {
       this.returnFailure.set(failure instanceof Error ? failure.message : String(failure));
     }
@@ -52,9 +59,8 @@ export class Auth0Client {
   }
 
   /** Leaves the app for the Auth0 page. */
-  async login(screenHint?: string): Promise<void> {
-    const client = await this.load();
-    await client.loginWithRedirect(screenHint ? { authorizationParams: { screen_hint: screenHint } } : {});
+  async login(page: Auth0Page): Promise<void> {
+    await (await this.load()).loginWithRedirect<Auth0Page>({ authorizationParams: page, appState: page });
   }
 
   async isSignedIn(): Promise<boolean> {
@@ -82,6 +88,13 @@ export class Auth0Client {
   /** Forgets the session in this browser alone. */
   async logoutLocally(): Promise<void> {
     await (await this.load()).logout({ openUrl: false });
+  }
+
+  /** A page of Auth0's that was open before the last session ended, in another tab, lets its user in without a word. */
+  private async checkIfAsked(page: Auth0Page | undefined): Promise<void> {
+    if (!auth0AsksPassword.get() || page?.prompt) return;
+    await this.logoutLocally();
+    throw new Error(BEGIN_ANEW);
   }
 
   private load(): Promise<WebClient> {

@@ -1,12 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Auth0Device } from '@platform/auth0-device';
+import { Auth0Device, type Auth0Page } from '@platform/auth0-device';
 import { EngagementService } from '../analytics/engagement.service';
 import { DataEventsService } from '../events/data-events.service';
 import { RouteNames, SignInPages } from '../names/routes';
 import type { SessionTokens } from '../records/identity';
 import { SETTINGS, auth0ReturnAddress } from '../settings';
-import { auth0DeviceErrorToTriggerLogout } from '../storage/stored-keys';
+import { auth0AsksPassword, auth0DeviceErrorToTriggerLogout } from '../storage/stored-keys';
 import { AUTH0_SCOPE, Auth0Client } from './auth0-client';
 import { SessionWriter } from './session-writer.service';
 import { SignInRecordService } from './sign-in-record.service';
@@ -26,17 +26,21 @@ export class Auth0SignInService {
 
   /** `screenHint` chooses the page to begin with, such as "signup" or "he". */
   auth0Login(screenHint?: string): Promise<void> {
-    return this.onWeb ? this.leaveForAuth0(screenHint) : this.loginSignupFromAuth0Device(screenHint);
+    const page: Auth0Page = {
+      ...(screenHint && { screen_hint: screenHint }),
+      ...(auth0AsksPassword.get() && { prompt: 'login' }),
+    };
+    return this.onWeb ? this.leaveForAuth0(page) : this.loginSignupFromAuth0Device(page);
   }
 
-  async loginSignupFromAuth0Device(screenHint?: string): Promise<void> {
+  private async loginSignupFromAuth0Device(page: Auth0Page): Promise<void> {
     try {
       const answer = await this.device.authorize({
         domain: this.settings.AUTH0_DOMAIN,
         clientId: this.settings.AUTH0_CLIENT_ID,
         returnAddress: auth0ReturnAddress(this.settings),
         scope: AUTH0_SCOPE,
-        ...(screenHint ? { screen_hint: screenHint } : {}),
+        ...page,
         returned: () => this.web.isReturning.set(true),
       });
       await this.openSession({
@@ -65,9 +69,9 @@ export class Auth0SignInService {
     }
   }
 
-  private async leaveForAuth0(screenHint?: string): Promise<void> {
+  private async leaveForAuth0(page: Auth0Page): Promise<void> {
     try {
-      await this.web.login(screenHint);
+      await this.web.login(page);
     } catch (failure) {
       // Where the browser forbids its storage, nobody can come back from Auth0's page.
       if (!(failure instanceof DOMException)) throw failure;
@@ -78,6 +82,7 @@ export class Auth0SignInService {
   private async openSession(tokens: SessionTokens): Promise<void> {
     const claims = await this.writer.store(tokens, { issuer: 'auth0', newSession: true });
     if (!claims) return;
+    auth0AsksPassword.remove();
     this.record.setLoggedInUserAuthInfo(claims.ct ?? '', claims.email);
     this.record.setSegmentIdentityData(claims.email || claims.phone, claims['custom:UUID'] ?? '');
     this.engagement.initializeAppboy();

@@ -51,6 +51,7 @@ test('a sign-out leaves exactly what belongs to the device, whatever was stored'
     rememberCheck: '"rememberCheck"',
     savedUsername: '"savedUsername"',
     isBiometricsEnabled: '"isBiometricsEnabled"',
+    auth0AsksPassword: '"auth0AsksPassword"',
     biometricsOwner: '"biometricsOwner"',
     deviceID: '"deviceID"',
     zendesk_help_object: '"zendesk_help_object"',

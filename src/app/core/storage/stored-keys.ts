@@ -87,6 +87,8 @@ export const lastSeen = storedText('lastSeen');
 export const isForBiometricValidation = storedText<Flag>('isForBiometricValidation');
 /** The message of a failed return from the Auth0 page: signing up ends that session first. */
 export const auth0Error = storedText('auth0Error');
+/** A session has ended here, and nobody has signed in through Auth0 since. Its page may still know the former user. */
+export const auth0AsksPassword = storedText<Flag>('auth0AsksPassword', { survivesSignOut });
 export const registrationTriggered = storedText<Flag>('registrationTriggered');
 /** Who had not confirmed their address tries Auth0's page again. */
 export const emailVerifyRetry = storedText<Flag>('emailVerifyRetry');

@@ -8,7 +8,7 @@ import { attempt } from './answers';
 const RETURN_TIME = 1500;
 
 export const auth0Device: Auth0Device = {
-  async authorize({ domain, clientId, returnAddress, scope, screen_hint, returned }) {
+  async authorize({ domain, clientId, returnAddress, scope, screen_hint, prompt, returned }) {
     const { Auth0Client } = await import('@auth0/auth0-spa-js');
     // In memory: the app itself keeps the session's tokens.
     const kept = new Map<string, unknown>();
@@ -27,7 +27,7 @@ export const auth0Device: Auth0Device = {
     });
     let answer: Promise<string> | undefined;
     await client.loginWithRedirect({
-      authorizationParams: screen_hint ? { screen_hint } : {},
+      authorizationParams: { screen_hint, prompt },
       openUrl: async (url) => {
         answer = visit(url, returnAddress);
       },
