@@ -7,6 +7,7 @@ import { CountryService } from '../accounts/country.service';
 import type { AlertExtras } from '../events/bus-messages';
 import { DataEventsService } from '../events/data-events.service';
 import type { AlertKind, EmittedEvent } from '../events/event-emit.service';
+import { FrontPageService, closeWithPage } from './front-page.service';
 import { OverlaysService } from './overlays.service';
 
 /** The banner inside a page, as far as a message from elsewhere needs it. */
@@ -21,6 +22,7 @@ const settingsTexts = { contact: 'THIRDPARTY.SETTINGS_TEXT', barcode: 'THIRDPART
 export class AlertsService {
   private readonly overlays = inject(OverlaysService);
   private readonly dataEvents = inject(DataEventsService);
+  private readonly front = inject(FrontPageService);
   private readonly sanitizer = inject(DomSanitizer);
   private readonly translate = inject(TranslateService);
   private readonly country = inject(CountryService);
@@ -42,18 +44,20 @@ export class AlertsService {
     return alert;
   }
 
-  /** A question before something is bought or given up. Leaving it is a no. Texts may be keys. */
+  /** A question before something is bought or given up. Leaving it, or its page, is a no. Texts may be keys. */
   async confirms(question: { header?: string; message?: string; yes: string; no: string }): Promise<boolean> {
     // A second press asks nothing more.
     if (this.isAsking) return false;
     this.isAsking = true;
+    const page = this.front.stay;
     try {
       const text = (key = '') => (key ? this.translate.instant(key) : '');
       const alert = await this.presentCustomAlert(text(question.header), text(question.message), [
         { text: text(question.no), role: 'cancel' },
         { text: text(question.yes), role: 'confirm' },
       ]);
-      return (await alert.onDidDismiss()).role === 'confirm';
+      closeWithPage(alert, page);
+      return (await alert.onDidDismiss()).role === 'confirm' && !page.aborted;
     } finally {
       this.isAsking = false;
     }

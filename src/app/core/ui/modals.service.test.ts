@@ -1,20 +1,36 @@
 import { TestBed } from '@angular/core/testing';
+import { AngularDelegate } from '@ionic/angular/common';
+import { ModalController } from '@ionic/angular/modal-controller';
 import { expect, test, vi } from 'vitest';
 import { DataEventsService } from '../events/data-events.service';
 import { ModalsService } from './modals.service';
 
-test('a question closes with its page, not with one that was left before it', async () => {
-  const events = TestBed.inject(DataEventsService);
-  const modals = TestBed.inject(ModalsService);
+function questions() {
+  TestBed.configureTestingModule({ providers: [{ provide: AngularDelegate, useValue: {} }] });
   let end: (detail: object) => void = () => undefined;
-  const modal = { dismiss: vi.fn(() => end({})), onDidDismiss: () => new Promise((resolve) => (end = resolve)) };
-  const open = vi.spyOn(modals, 'open').mockResolvedValue(modal as unknown as HTMLIonModalElement);
+  const onDidDismiss = () => new Promise((resolve) => (end = resolve));
+  const modal = { present: vi.fn(), remove: vi.fn(), dismiss: vi.fn(() => end({})), onDidDismiss };
+  vi.spyOn(ModalController.prototype, 'create').mockResolvedValue(modal as unknown as HTMLIonModalElement);
+  const leave = () => TestBed.inject(DataEventsService).setDataEvent('close_popup', true);
+  return { modal, leave, modals: TestBed.inject(ModalsService) };
+}
 
-  events.setDataEvent('close_popup', true);
+test('a question closes with its page, not with one that was left before it', async () => {
+  const { modal, leave, modals } = questions();
+  leave();
   const answer = modals.ask({ component: 'p' });
-  await open.mock.results[0].value;
-  await Promise.resolve();
+  await vi.waitFor(() => expect(modal.present).toHaveBeenCalled());
   expect(modal.dismiss).not.toHaveBeenCalled();
-  events.setDataEvent('close_popup', true);
+  leave();
   expect(await answer).toBeUndefined();
+});
+
+test('a question that comes once its page was left is not asked on the next one', async () => {
+  const { modal, leave, modals } = questions();
+  let arrive: (component: string) => void = () => undefined;
+  const answer = modals.ask({ component: new Promise<string>((resolve) => (arrive = resolve)) });
+  leave();
+  arrive('p');
+  expect(await answer).toBeUndefined();
+  expect(modal.present).not.toHaveBeenCalled();
 });

@@ -1,33 +1,53 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import type { ModalOptions } from '@ionic/angular';
-import { filter } from 'rxjs';
 import { DataEventsService } from '../events/data-events.service';
+import { FrontPageService, closeWithPage } from './front-page.service';
+
+export interface PageQuestion extends Omit<ModalOptions, 'component'> {
+  /** It is fetched here, so that the page is known for which it was asked. */
+  component: ModalOptions['component'] | Promise<ModalOptions['component']>;
+  /** The question can be seen. */
+  shown?: () => void;
+}
 
 /** Opens a component above the page. What draws a modal is fetched with the first one. */
 @Injectable({ providedIn: 'root' })
 export class ModalsService {
   private readonly dataEvents = inject(DataEventsService);
+  private readonly front = inject(FrontPageService);
   private readonly injector = inject(Injector);
 
   /** Shows it. The component may inject `ModalController` to close itself. */
   async open(options: ModalOptions): Promise<HTMLIonModalElement> {
-    const { ModalController } = await import('@ionic/angular/modal-controller');
-    const injector = Injector.create({ providers: [ModalController], parent: this.injector });
-    const modal = await injector.get(ModalController).create(options);
+    const modal = await this.create(options);
     await modal.present();
     return modal;
   }
 
-  /** Asks something for the open page. It closes without an answer when that page is left or the session ends. */
-  async ask<Answer>(options: ModalOptions): Promise<Answer | undefined> {
+  /**
+   * Asks something for the page in front, or for the one that was when its opener began to wait (`page`). It closes
+   * without an answer when that page is left or the session ends, and isn't shown after that.
+   */
+  async ask<Answer>(
+    { component, shown, ...options }: PageQuestion,
+    page = this.front.stay,
+  ): Promise<Answer | undefined> {
+    const modal = await this.create({ ...options, component: await component });
+    if (page.aborted) {
+      modal.remove();
+      return undefined;
+    }
     this.dataEvents.setDataEvent('close_popup', false);
-    const modal = await this.open(options);
-    const leaving = this.dataEvents
-      .getDataEvent('close_popup')
-      .pipe(filter(Boolean))
-      .subscribe(() => void modal.dismiss());
+    shown?.();
+    await modal.present();
+    closeWithPage(modal, page);
     const { data } = await modal.onDidDismiss<Answer>();
-    leaving.unsubscribe();
-    return data;
+    return page.aborted ? undefined : data;
+  }
+
+  private async create(options: ModalOptions): Promise<HTMLIonModalElement> {
+    const { ModalController } = await import('@ionic/angular/modal-controller');
+    const injector = Injector.create({ providers: [ModalController], parent: this.injector });
+    return injector.get(ModalController).create(options);
   }
 }

@@ -121,10 +121,9 @@ export class UsageDetailsComponent {
   }
 
   protected async ask({ bound, label, value, min, max }: DateField): Promise<void> {
-    const { CalendarComponent } = await import('./calendar.component');
     const chosen = (day: string) => this.choose({ [bound]: day });
     await this.modals.ask({
-      component: CalendarComponent,
+      component: import('./calendar.component').then(({ CalendarComponent }) => CalendarComponent),
       cssClass: 'auto-height',
       componentProps: { value, min, max, chosen },
       htmlAttributes: { 'aria-label': label },

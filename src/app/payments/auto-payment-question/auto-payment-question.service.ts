@@ -10,17 +10,17 @@ export class AutoPaymentQuestionService {
   private readonly modals = inject(ModalsService);
   private readonly tracking = inject(TrackingService);
 
-  /** Nothing when the question was left without an answer. */
-  async ask(question: EnrollmentQuestion): Promise<boolean | undefined> {
-    const { AutoPaymentQuestionComponent } = await import('./auto-payment-question.component');
-    this.report('Card Displayed');
-    const answer = await this.modals.ask<boolean>({
-      component: AutoPaymentQuestionComponent,
+  /** Nothing when the question was left without an answer. `page`: the one that it belongs to. */
+  async ask(question: EnrollmentQuestion, page?: AbortSignal): Promise<boolean | undefined> {
+    const asked = {
+      component: import('./auto-payment-question.component').then((m) => m.AutoPaymentQuestionComponent),
       componentProps: { question },
       cssClass: 'auto-height',
       backdropDismiss: false,
       htmlAttributes: { 'aria-label': question.title },
-    });
+      shown: () => this.report('Card Displayed'),
+    };
+    const answer = await this.modals.ask<boolean>(asked, page);
     if (answer !== undefined) this.report(answer ? 'Activated' : 'Rejected');
     return answer;
   }

@@ -17,6 +17,7 @@ import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { currentUser, hasPassword } from '@core/storage/stored-keys';
+import { FrontPageService } from '@core/ui/front-page.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -68,6 +69,7 @@ import { StoredCardsComponent } from './stored-cards.component';
 export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly changes = inject(ChangeDetectorRef);
   private readonly country = inject(SETTINGS).countryCode;
+  private readonly front = inject(FrontPageService);
   private readonly header = inject(HeaderService);
   private readonly loading = inject(LoadingService);
   private readonly kept = inject(KeptMethodsService);
@@ -232,15 +234,18 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     if (!this.given || !order || this.isGoingOn) return;
     const { payment, method } = this.given;
     const { popupEnrollment } = order.config;
+    const page = this.front.stay;
     this.isGoingOn = true;
     try {
       const fullName = 'name' in card ? card.name : undefined;
       if ((await this.newPassword()?.register(fullName)) === false) return;
       let enrollMe = enrolls;
       if (this.canEnroll() && !enrolls && canAsk(popupEnrollment)) {
-        enrollMe = await this.question.ask(popupEnrollment);
+        enrollMe = await this.question.ask(popupEnrollment, page);
         if (enrollMe === undefined) return;
       }
+      // Whoever went elsewhere meanwhile is left there.
+      if (page.aborted) return;
       if (this.isEnrollment) this.reports.enrollmentAttempted(card);
       const verification = verificationHandOver.of({ by: 'card', payment, method, order, card, enrollMe });
       await this.loading.during('bill-pay-2', () => this.steps.open(payment.paymentFlowName, verification));

@@ -139,12 +139,14 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
       return;
     }
     this.isInView.set(true);
+    this.choice.isLeft = false;
     this.header.showPageTitle(this.title(), this.previousRoute());
     if (this.isOutdated) this.reload();
   }
 
   ionViewWillLeave(): void {
     this.isInView.set(false);
+    this.choice.isLeft = true;
   }
 
   protected reload(): void {

@@ -56,6 +56,9 @@ export class PaymentChoiceService {
 
   private preselected?: object;
 
+  /** The page was left. It may stay beneath the next one. */
+  isLeft = false;
+
   readonly start = computed(() => this.payments.latest(this.flow));
   /** What is paid, whatever the frequency. */
   readonly subject = linkedSignal<ChosenPayment | undefined>(() => this.start()?.payment);
@@ -130,7 +133,8 @@ export class PaymentChoiceService {
     const reported = this.payment() ?? payment;
     if (reported.paymentFlowName !== 'autopayment') this.reports.infoLoaded(reported, this.frequency());
     this.reportRenewal();
-    if (payment.paymentFlowName !== 'compras') return;
+    // Who has gone on has made their choice.
+    if (payment.paymentFlowName !== 'compras' || this.isLeft) return;
     const taken = await this.recommendation.offer(payment);
     if (taken && this.subject() === payment) this.subject.set(taken);
   }

@@ -13,6 +13,7 @@ import { HeaderService } from '@core/events/header.service';
 import { type DirectVerification, type Verification, verificationHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStepsService } from '@core/purchases/payment-steps.service';
+import { FrontPageService } from '@core/ui/front-page.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -57,6 +58,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly checkout = inject(CheckoutService);
   private readonly codes = inject(OneTimeCodeService);
   private readonly direct = inject(DirectPurchaseService);
+  private readonly front = inject(FrontPageService);
   private readonly header = inject(HeaderService);
   private readonly events = inject(EventsService);
   private readonly loading = inject(LoadingService);
@@ -93,6 +95,8 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   );
 
   private readonly isAskingCode = signal(false);
+  /** The page that asks for the code lies above this one: another payment's code says nothing of this. */
+  private isCodePageOpen = false;
   /** It is paid, or the card can't pay. */
   private readonly isOver = signal(false);
   protected readonly isPayOff = computed(() => this.once.isPaying() || this.isAskingCode() || this.isOver());
@@ -105,12 +109,13 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
       .pipe(take(1), takeUntilDestroyed())
       .subscribe(() => this.reports.cancelled(given));
     if (!needsCodePage(given)) return;
-    // The page that asks for the code lies above this one. After a refused purchase another code may follow.
+    // After a refused purchase another code may follow.
     this.events
       .on('OTP_FINISHED')
       .pipe(takeUntilDestroyed())
       .subscribe(({ status, token }) => {
-        if (status && token) void this.pay(given, () => this.direct.buy(given, { status, token }));
+        if (this.isCodePageOpen && status && token)
+          void this.pay(given, () => this.direct.buy(given, { status, token }));
       });
   }
 
@@ -118,6 +123,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     const { given } = this;
     if (!given || this.leavesSentPayment(given)) return;
     this.isInView = true;
+    this.isCodePageOpen = false;
     // Before it there was the wallet's own page.
     const previousRoute = given.by === 'wallet' && given.norvoMoneyCode ? this.routes.getStartRoute() : undefined;
     this.header.showPageTitle('BILLPAY.Verification_TITLE', previousRoute);
@@ -143,11 +149,15 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
       return this.alert().show('warning', 'Completa tus datos de facturación antes de pagar.');
     }
     this.reports.attempted(given);
+    const page = this.front.stay;
     this.isAskingCode.set(true);
     try {
-      if (needsCodePage(given)) return await this.codes.openCodePage(given);
+      if (needsCodePage(given)) {
+        this.isCodePageOpen = true;
+        return await this.codes.openCodePage(given);
+      }
       const code = this.check?.codeFor?.(given, invoice);
-      if (code) return await this.askForCode(given, code);
+      if (code) return await this.askForCode(given, code, page);
     } catch (failure) {
       return this.alert().show('error', this.translate.instant(failureText(failure)));
     } finally {
@@ -199,16 +209,20 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   /** What is refused is told where it was typed, and can be typed anew. Once it is taken, the page follows the payment. */
-  private async askForCode(given: Verification, sent: Promise<PaymentCode | undefined>): Promise<void> {
+  private async askForCode(
+    given: Verification,
+    sent: Promise<PaymentCode | undefined>,
+    page: AbortSignal,
+  ): Promise<void> {
     const code = await this.loading.during('verify-detail-1', () => sent);
-    if (!code || !this.isInView) return;
+    if (!code) return;
     const { pay, ...question } = code;
     const submit = (typed: string, otp?: string) =>
       new Promise<void>((taken, refused) => {
         const paying = this.checkOut(given, () => pay({ code: typed, otp }, taken));
         paying.then(taken, ({ reason }: Unpaid) => (reason ? refused(reason) : taken()));
       });
-    await this.question.ask({ ...question, submit });
+    await this.question.ask({ ...question, submit }, page);
   }
 
   private async checkOut(given: Verification, work: PayingWork): Promise<void> {

@@ -43,10 +43,10 @@ export class CodeQuestionService {
   private readonly modals = inject(ModalsService);
   private readonly translate = inject(TranslateService);
 
-  /** What came of the code that was accepted. Nothing: there was none. */
-  async ask<T>(question: CodeQuestion<T>): Promise<{ answer: T } | undefined> {
+  /** What came of the code that was accepted. Nothing: there was none. `page`: the one that the question belongs to. */
+  async ask<T>(question: CodeQuestion<T>, page?: AbortSignal): Promise<{ answer: T } | undefined> {
     let sent: Promise<T> | undefined;
-    await this.show({ ...question, submit: (...typed) => (sent = question.submit(...typed)) });
+    await this.show({ ...question, submit: (...typed) => (sent = question.submit(...typed)) }, page);
     // The modal may be gone before the answer is there: what was sent counts all the same.
     return sent?.then(
       (answer) => ({ answer }),
@@ -75,15 +75,15 @@ export class CodeQuestionService {
     return given;
   }
 
-  private async show(question: ShownQuestion): Promise<void> {
-    const { VerifyCodeComponent } = await import('./verify-code.component');
+  private async show(question: ShownQuestion, page?: AbortSignal): Promise<void> {
     const title = question.template.config?.title?.value || 'VERIFY_CODE.TEXTLABEL';
-    await this.modals.ask({
-      component: VerifyCodeComponent,
+    const asked = {
+      component: import('./verify-code.component').then(({ VerifyCodeComponent }) => VerifyCodeComponent),
       cssClass: 'auto-height',
       componentProps: { question },
       htmlAttributes: { 'aria-label': this.translate.instant(title) },
-    });
+    };
+    await this.modals.ask(asked, page);
   }
 }
 

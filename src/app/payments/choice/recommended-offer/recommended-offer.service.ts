@@ -32,19 +32,18 @@ export class RecommendedOfferService {
     this.answer = undefined;
     if (!profiling?.offerId?.value) return undefined;
 
-    const { RecommendedOfferComponent } = await import('./recommended-offer.component');
     const offer = {
       product_id: profiling.offerId.value,
       product_name: profiling.description?.value,
       product_price: profiling.amount?.value,
       product_expiration: profiling.period?.formattedValue,
     };
-    this.tracking.segmentTrack('Special Offer Displayed', offer);
     const isTaken = await this.modals.ask<boolean>({
-      component: RecommendedOfferComponent,
+      component: import('./recommended-offer.component').then((m) => m.RecommendedOfferComponent),
       componentProps: { config, data },
       cssClass: 'auto-height',
       htmlAttributes: { 'aria-label': config?.title?.value ?? 'Oferta' },
+      shown: () => this.tracking.segmentTrack('Special Offer Displayed', offer),
     });
     if (isTaken === undefined) return undefined;
     const option_selected = isTaken ? 'purchase' : 'later';
