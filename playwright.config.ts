@@ -15,7 +15,7 @@ export default defineConfig({
   reporter: process.env['CI'] ? [['list']] : [['list'], ['html', { open: 'never' }]],
   use: {
     locale: 'es-CO',
-    // It fetches the whole app in every test; no-connection.test.ts lets it.
+    // It fetches the whole app in every test. Flows about a lost connection allow it.
     serviceWorkers: 'block',
     // Writing one takes a tenth of the time; `--trace on` asks for it.
     trace: 'on-first-retry',

@@ -91,6 +91,27 @@ export async function signIn(
   await page.locator('#enterOk').click();
 }
 
+/** In a country that signs in through Auth0. */
+export async function signInAtAuth0(page: Page): Promise<void> {
+  await page.goto('/ingresar');
+  await page.locator('#goToLogin').click();
+  await typePassword(page, 'elena');
+}
+
+/** On Auth0's page. */
+export async function typePassword(page: Page, user: string): Promise<void> {
+  await page.getByLabel('Usuario').fill(`${user}@kelda.test`);
+  await page.getByLabel('Contraseña').fill('Kelda123!');
+  await page.getByRole('button', { name: 'Continuar' }).click();
+}
+
+/** From now on the worker stands before the network, as on all visits but the first. Needs `serviceWorkers: 'allow'`. */
+export async function withServiceWorker(page: Page): Promise<void> {
+  await page.waitForURL(openSession);
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await page.reload();
+}
+
 export const openSession = /\/(movil|mis-servicios)/;
 
 /** A sign-up ends with the question for an identity document, which can wait. */

@@ -1,19 +1,6 @@
-import type { Page } from '@playwright/test';
-import { expect, test } from './app';
+import { expect, signInAtAuth0, test, typePassword } from './app';
 
 test.use({ auth0: true, country: 'SV' });
-
-async function signInAtAuth0(page: Page): Promise<void> {
-  await page.goto('/ingresar');
-  await page.locator('#goToLogin').click();
-  await typePassword(page, 'elena');
-}
-
-async function typePassword(page: Page, user: string): Promise<void> {
-  await page.getByLabel('Usuario').fill(`${user}@kelda.test`);
-  await page.getByLabel('Contraseña').fill('Kelda123!');
-  await page.getByRole('button', { name: 'Continuar' }).click();
-}
 
 test('who comes back from Auth0 sees that their session is on its way, and keeps no readable token but one', async ({
   page,

@@ -1,7 +1,7 @@
 import type { BrowserContext, Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
 import { expect, signIn, startAs, test } from './app';
-import { check, chooseCard, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
+import { chooseCard, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
 
 const mayBePaid = (page: Page) => page.getByText('revisa si el pago ya se realizó');
 
@@ -117,24 +117,3 @@ test.describe('by a QR code that was scanned', { tag: '@phone' }, () => {
     await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
   });
 });
-
-for (const method of ['Saldo', 'Tarjeta']) {
-  test(
-    `without a connection nothing is paid, and that is said at once: ${method}`,
-    { tag: '@phone' },
-    async ({ page, context, sandbox }) => {
-      await startAs(page, 'ana');
-      await choosePackage(page, 'Internet 1 GB');
-      await payWith(page, method);
-      if (method === 'Tarjeta') await chooseCard(page, '1111');
-      await expect(check(page)).toBeVisible();
-      await context.setOffline(true);
-      await pay(page);
-      await expect(check(page)).toContainText('No tienes conexión a internet.');
-      await context.setOffline(false);
-      await pay(page);
-      await expect(result(page)).toContainText('¡Compra exitosa!');
-      expect(sandbox.state.charges).toHaveLength(1);
-    },
-  );
-}

@@ -1,30 +1,29 @@
-import { expect, startAs, test } from './app';
-import { inView, openTab } from './purchases';
+import { expect, startAs, test, withServiceWorker } from './app';
+import { check, chooseCard, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
 
 const greeting = /Bienvenid/;
 
-test.describe('with the service worker', { tag: '@phone' }, () => {
-  test.use({ serviceWorkers: 'allow' });
+test.use({ serviceWorkers: 'allow' });
 
-  test('after a first visit the app opens without a connection', async ({ page, context }) => {
-    test.slow();
-    await page.goto('/');
-    const isKept = async () => {
-      const loaded = performance.getEntriesByType('resource').map(({ name }) => name);
-      // The scripts of outside services do without.
-      const own = loaded.filter((name) => /\.(js|css|json)$/.test(name) && !name.includes('/backend/'));
-      const needed = ['/index.html', '/assets/imgs/menu-list-imgs/pq-rs.png', ...own];
-      return (await Promise.all(needed.map((address) => caches.match(address)))).every(Boolean);
-    };
-    await expect.poll(() => page.evaluate(isKept), { timeout: 0 }).toBe(true);
-    await context.setOffline(true);
-    await page.reload();
-    await expect(page.getByText(greeting)).toBeVisible();
-  });
+test('after a first visit the app opens without a connection', { tag: '@phone' }, async ({ page, context }) => {
+  test.slow();
+  await page.goto('/');
+  const isKept = async () => {
+    const loaded = performance.getEntriesByType('resource').map(({ name }) => name);
+    // The scripts of outside services do without.
+    const own = loaded.filter((name) => /\.(js|css|json)$/.test(name) && !name.includes('/backend/'));
+    const needed = ['/index.html', '/assets/imgs/menu-list-imgs/pq-rs.png', ...own];
+    return (await Promise.all(needed.map((address) => caches.match(address)))).every(Boolean);
+  };
+  await expect.poll(() => page.evaluate(isKept), { timeout: 0 }).toBe(true);
+  await context.setOffline(true);
+  await page.reload();
+  await expect(page.getByText(greeting)).toBeVisible();
 });
 
 test('cards that a lost connection keeps away come with it, whether asked for or not', async ({ page, context }) => {
   await startAs(page, 'ana@kelda.test');
+  await withServiceWorker(page);
   await expect(page.getByText('Consumo de internet')).toBeVisible();
   await context.setOffline(true);
   await openTab(page, 'Más');
@@ -37,6 +36,28 @@ test('cards that a lost connection keeps away come with it, whether asked for or
   await expect(page.getByText('Mis tarjetas')).toBeVisible();
   await expect(again).toHaveCount(0);
 });
+
+for (const method of ['Saldo', 'Tarjeta']) {
+  test(
+    `without a connection nothing is paid, and that is said at once: ${method}`,
+    { tag: '@phone' },
+    async ({ page, context, sandbox }) => {
+      await startAs(page, 'ana');
+      await withServiceWorker(page);
+      await choosePackage(page, 'Internet 1 GB');
+      await payWith(page, method);
+      if (method === 'Tarjeta') await chooseCard(page, '1111');
+      await expect(check(page)).toBeVisible();
+      await context.setOffline(true);
+      await pay(page);
+      await expect(check(page)).toContainText('No tienes conexión a internet.');
+      await context.setOffline(false);
+      await pay(page);
+      await expect(result(page)).toContainText('¡Compra exitosa!');
+      expect(sandbox.state.charges).toHaveLength(1);
+    },
+  );
+}
 
 for (const lost of ['settings.json', 'assets/i18n/pa.json', 'main-*.js']) {
   test(`a start that loses ${lost} says so and can be tried again`, { tag: '@phone' }, async ({ page, problems }) => {

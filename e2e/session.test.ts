@@ -111,23 +111,6 @@ test('a session that can not be renewed says so, and leaves the user name for th
   await expect(page.locator('#user-text-field')).toHaveValue('elena@kelda.test');
 });
 
-test(
-  'a renewal that only ever fails is told, and ends nothing before the customer chooses',
-  { tag: '@phone' },
-  async ({ page, sandbox }) => {
-    await signIn(page, 'elena@kelda.test', undefined, { remembered: true });
-    await expect(page).toHaveURL(/mis-servicios/);
-    sandbox.expireTokens();
-    sandbox.faults.add({ path: '/auth/refresh-token', status: 500 });
-    await page.reload();
-    const notice = page.getByRole('alertdialog');
-    await expect(notice).toContainText('Tu sesión ha caducado', { timeout: 20_000 });
-    sandbox.faults.clear();
-    await notice.getByRole('button', { name: 'REINTENTAR' }).click();
-    await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
-  },
-);
-
 test.describe('where the operator’s network signs in', { tag: '@phone' }, () => {
   test.use({ country: 'CO' });
 

@@ -15,9 +15,9 @@ export interface Fault {
   /**
    * Loses the answer: before the request is handled, or after ("answer"). Then a `body` comes in its place. "connection"
    * closes that after the request was handled and before anything is answered: a browser that has used it before sends
-   * the request again by itself.
+   * the request again by itself. "request" closes it before anything is handled, as if there were no connection.
    */
-  drop?: boolean | 'answer' | 'connection';
+  drop?: boolean | 'answer' | 'connection' | 'request';
   /** How many requests it meets; all of them by default. */
   times?: number;
 }
@@ -40,7 +40,7 @@ export class Faults {
     if (!fault) return handle();
 
     const drop = (): Response => {
-      if (fault.drop === 'connection') outgoing.destroy();
+      if (fault.drop === 'connection' || fault.drop === 'request') outgoing.destroy();
       else {
         // No browser repeats what it has half an answer to.
         outgoing.writeHead(200, { 'content-length': '2' });
@@ -49,7 +49,7 @@ export class Faults {
       return RESPONSE_ALREADY_SENT;
     };
     if (fault.delay) await new Promise((done) => setTimeout(done, fault.delay));
-    if (fault.drop === true) return drop();
+    if (fault.drop === true || fault.drop === 'request') return drop();
     const told =
       fault.status === undefined && fault.body === undefined
         ? undefined

@@ -117,5 +117,15 @@ rmSync(join(folder, 'stats.json'));
 
 // On a local address the worker holds back every page until it has fetched the whole app. Customers' workers don't,
 // so neither does the one that is tried out here.
-const worker = read('ngsw-worker.js');
-writeFileSync(join(folder, 'ngsw-worker.js'), worker.replace('isLocalhost(this.scope.registration.scope)', 'false'));
+const worker = read('ngsw-worker.js').replace('isLocalhost(this.scope.registration.scope)', 'false');
+
+// The worker is there for the app's own pages and files. Of a lost connection it makes an answer with the status 504,
+// which would be taken for a word of the back end that was asked: such requests don't pass it.
+const passOthers = `addEventListener('fetch', (event) => {
+  const { mode, url } = event.request;
+  const { scope } = registration;
+  const isFile = url.startsWith(scope) && /^(assets\\/|[^/]*$)/.test(url.slice(scope.length).split('?')[0]);
+  if (mode !== 'navigate' && !isFile) event.stopImmediatePropagation();
+});
+`;
+writeFileSync(join(folder, 'ngsw-worker.js'), passOthers + worker);

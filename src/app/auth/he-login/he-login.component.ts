@@ -6,7 +6,7 @@ import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular'
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { map } from 'rxjs';
+import { filter, map } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
 import { isRefusal } from '@core/api/verdict';
 import { EventsService } from '@core/events/events.service';
@@ -106,7 +106,10 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
     this.password.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.setPasswordError.set(false));
     inject(EventsService)
       .on('session_clear_on_token_expired')
-      .pipe(takeUntilDestroyed())
+      .pipe(
+        filter(({ news }) => news === 'refused'),
+        takeUntilDestroyed(),
+      )
       .subscribe(() => {
         this.isExpired.set(true);
         this.showHeader();

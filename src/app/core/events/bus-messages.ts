@@ -43,16 +43,15 @@ export interface BusMessages {
   go_to_subscription_tab: true;
 
   // Session
-  session_clear_on_token_expired: {
-    isSignatureExpired?: boolean;
-    isShowRetryButton?: boolean;
-    auth0MagicLinkLogoutRetry?: boolean;
-  };
+  session_clear_on_token_expired: { news: SessionNews; isShowRetryButton?: boolean };
   social_logout: void;
   social_login_failure: string;
   /** A text, or the key of one. */
   ott_login_failure: string;
 }
+
+/** What the customer must hear of their session. Only a refusal to renew it ends it. */
+export type SessionNews = 'refused' | 'inTrouble' | 'clockIsWrong' | 'signOutFailed';
 
 export interface AlertButton {
   text: string;

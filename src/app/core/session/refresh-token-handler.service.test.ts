@@ -20,7 +20,7 @@ import { AppUtilsService } from '../state/app-utils.service';
 import { Auth0Client } from './auth0-client';
 import { BiometricsService } from './biometrics.service';
 import { RefreshTokenHandlerService } from './refresh-token-handler.service';
-import { verdictOf } from './renewal-methods.service';
+import { endOf } from './renewal-methods.service';
 import { SessionEndService } from './session-end.service';
 import { SessionState } from '../state/session-state';
 import { MemoryStore, testSession, tokenWith } from './testing/test-session';
@@ -68,30 +68,31 @@ const skewed = new HttpErrorResponse({ status: 403, error: { message: 'Signature
 const auth0Refusal = Object.assign(new Error('Login required'), { error: 'login_required' });
 const auth0Trouble = Object.assign(new Error('HTTP error'), { error: 'request_error' });
 
+const web0 = { ...onWeb, ...withAuth0 };
+const device0 = { ...onDevice, ...withAuth0 };
+
 test.each([
-  ['identity back end', onWeb, userTokenRefresh, () => Promise.reject(refusal), 3, true, false],
-  ['identity back end, by its clock', onWeb, userTokenRefresh, () => Promise.reject(skewed), 3, true, true],
-  ['identity back end, without tokens', onWeb, userTokenRefresh, async () => ({ body: {} }), 3, true, false],
-  ['Auth0 web client', { ...onWeb, ...withAuth0 }, getTokens, () => Promise.reject(auth0Refusal), 1, false, false],
-  [
-    'Auth0 web client in trouble',
-    { ...onWeb, ...withAuth0 },
-    getTokens,
-    () => Promise.reject(auth0Trouble),
-    1,
-    true,
-    false,
-  ],
-  ['Auth0 on a device', { ...onDevice, ...withAuth0 }, refreshTokenForAuth0Device, async () => refusal, 3, true, false],
-] as const)(
-  'without tokens from the %s',
-  async (_, settings, renew, answer, times, isShowRetryButton, isSignatureExpired) => {
-    renew.mockImplementation(answer);
-    expect(await setUp(settings).callRefreshToken()).toBe('refused');
-    expect(renew).toHaveBeenCalledTimes(times);
-    expect(notice).toHaveBeenCalledExactlyOnceWith({ isShowRetryButton, isSignatureExpired });
-  },
-);
+  ['identity back end', onWeb, userTokenRefresh, () => Promise.reject(refusal), 3, 'refused', true],
+  ['identity back end, by its clock', onWeb, userTokenRefresh, () => Promise.reject(skewed), 3, 'clockIsWrong', true],
+  ['identity back end, without tokens', onWeb, userTokenRefresh, async () => ({ body: {} }), 3, 'refused', true],
+  ['Auth0 web client', web0, getTokens, () => Promise.reject(auth0Refusal), 1, 'refused', false],
+  ['Auth0 web client in trouble', web0, getTokens, () => Promise.reject(auth0Trouble), 1, 'inTrouble', true],
+  ['Auth0 on a device', device0, refreshTokenForAuth0Device, async () => refusal, 3, 'refused', true],
+] as const)('without tokens from the %s', async (_, settings, renew, answer, times, news, isShowRetryButton) => {
+  renew.mockImplementation(answer);
+  expect(await setUp(settings).callRefreshToken()).toBe(news);
+  expect(renew).toHaveBeenCalledTimes(times);
+  expect(notice).toHaveBeenCalledExactlyOnceWith({ news, isShowRetryButton });
+});
+
+test('a refusal is told if anybody needs new tokens, also when it was asked for quietly', async () => {
+  userTokenRefresh.mockRejectedValue(refusal);
+  const handler = setUp(onWeb);
+  await handler.callRefreshToken({ quiet: true });
+  expect(notice).not.toHaveBeenCalled();
+  await Promise.all([handler.callRefreshToken({ quiet: true }), handler.callRefreshToken()]);
+  expect(notice).toHaveBeenCalledOnce();
+});
 
 test('a session from before the move to Auth0 is renewed by the identity back end', async () => {
   audience.set('older');
@@ -104,7 +105,7 @@ test.each([
   ['a renewal that lasts in another tab', Object.assign(new Error('Timeout'), { error: 'timeout' })],
 ])('the Auth0 web client ends no session for %s', async (_, failure) => {
   getTokens.mockRejectedValue(failure);
-  expect(await setUp({ ...onWeb, ...withAuth0 }).callRefreshToken()).toBe('offline');
+  expect(await setUp({ ...onWeb, ...withAuth0 }).callRefreshToken()).toBe('unanswered');
   expect(notice).not.toHaveBeenCalled();
 });
 
@@ -125,26 +126,30 @@ test.each<[string, () => Promise<unknown>]>([
 
 test.each([
   ['a refusal', 401, { message: 'Invalid' }, 'refused'],
-  ['an empty answer', 200, null, undefined],
-  ['the page of a portal', 200, { error: new SyntaxError(), text: '<html>' }, undefined],
-  ['the page of a firewall', 403, '<html>', undefined],
-  ['a gateway without its back end', 502, '<html>', 'trouble'],
-  ['too many questions', 429, {}, 'trouble'],
-])('%s says of the session: %4$s', (_, status, error, verdict) => {
-  expect(verdictOf(new HttpErrorResponse({ status, error }))).toBe(verdict);
+  ['an empty answer', 200, null, 'unanswered'],
+  ['the page of a portal', 200, { error: new SyntaxError(), text: '<html>' }, 'unanswered'],
+  ['the page of a firewall', 403, '<html>', 'unanswered'],
+  ['a gateway without its back end', 502, '<html>', 'inTrouble'],
+  ['too many questions', 429, {}, 'inTrouble'],
+])('%s says of the session: %4$s', (_, status, error, end) => {
+  expect(endOf(new HttpErrorResponse({ status, error }))).toBe(end);
 });
 
 test('without a refresh token the session is over', async () => {
   refreshToken.remove();
   expect(await setUp(onWeb).callRefreshToken()).toBe('refused');
-  expect([userTokenRefresh.mock.calls.length, notice.mock.calls]).toEqual([0, [[{}]]]);
+  expect([userTokenRefresh.mock.calls.length, notice.mock.calls]).toEqual([
+    0,
+    [[{ news: 'refused', isShowRetryButton: false }]],
+  ]);
 });
 
 test('a clock that runs ahead is named instead of asking for tokens that count as expired, too', async () => {
   tokenServerRequestTime.set(String(Date.now() - 7_200_000));
   tokenLocalRequestTime.set(String(Date.now()));
-  expect(await setUp(onWeb).callRefreshToken()).toBe('refused');
-  expect([userTokenRefresh.mock.calls.length, notice.mock.calls]).toEqual([0, [[{ isSignatureExpired: true }]]]);
+  expect(await setUp(onWeb).callRefreshToken()).toBe('clockIsWrong');
+  const told = { news: 'clockIsWrong', isShowRetryButton: false };
+  expect([userTokenRefresh.mock.calls.length, notice.mock.calls]).toEqual([0, [[told]]]);
 });
 
 test('whoever does not pass the biometric prompt is signed out, and the next renewal starts anew', async () => {
@@ -152,7 +157,10 @@ test('whoever does not pass the biometric prompt is signed out, and the next ren
   userTokenRefresh.mockResolvedValue({ body: { IdToken: tokenWith({}) } });
   showBiometric.mockRejectedValueOnce(new BiometricError(-999));
   const handler = setUp(onDevice);
-  expect(await Promise.all([handler.callRefreshToken(), handler.callRefreshToken()])).toEqual(['refused', 'refused']);
+  expect(await Promise.all([handler.callRefreshToken(), handler.callRefreshToken()])).toEqual([
+    'signedOut',
+    'signedOut',
+  ]);
   expect([clearSession.mock.calls.length, userTokenRefresh.mock.calls.length]).toEqual([1, 0]);
   expect(await handler.callRefreshToken()).toBe('renewed');
 });
@@ -166,9 +174,22 @@ test('nobody waits for ever, but an answer that comes later still counts', async
   await vi.waitFor(() => expect(userTokenRefresh).toHaveBeenCalled());
   vi.advanceTimersByTime(20_000);
   vi.useRealTimers();
-  expect(await renewal).toBe('offline');
+  expect(await renewal).toBe('unanswered');
   answer({ body: { IdToken } });
   await vi.waitFor(() => expect(idToken.get()).toBe(IdToken));
+});
+
+test('what was heard counts when the next answer takes too long', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  userTokenRefresh
+    .mockRejectedValueOnce(new HttpErrorResponse({ status: 504 }))
+    .mockReturnValue(new Promise(() => undefined));
+  const renewal = setUp(onWeb).callRefreshToken();
+  await vi.waitFor(() => expect(userTokenRefresh).toHaveBeenCalled());
+  await vi.advanceTimersByTimeAsync(20_000);
+  vi.useRealTimers();
+  expect(await renewal).toBe('inTrouble');
+  expect(notice).toHaveBeenCalledExactlyOnceWith({ news: 'inTrouble', isShowRetryButton: true });
 });
 
 test('an answer that comes after the sign-out opens no session', async () => {
@@ -179,7 +200,7 @@ test('an answer that comes after the sign-out opens no session', async () => {
   idToken.remove();
   TestBed.inject(SessionState).end();
   answer({ body: { IdToken: tokenWith({}) } });
-  expect(await renewal).toBe('refused');
+  expect(await renewal).toBe('signedOut');
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(idToken.get()).toBeUndefined();
 });

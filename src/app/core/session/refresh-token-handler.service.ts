@@ -4,6 +4,7 @@ import {
   catchError,
   defer,
   firstValueFrom,
+  map,
   of,
   retry,
   switchMap,
@@ -13,7 +14,6 @@ import {
   timer,
 } from 'rxjs';
 import { TrackingService } from '../analytics/tracking.service';
-import type { BusMessages } from '../events/bus-messages';
 import { EventsService } from '../events/events.service';
 import { statusOf } from '../format/values';
 import { injectLater } from '../inject-later';
@@ -21,16 +21,20 @@ import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { idToken, isBiometricsEnabled } from '../storage/stored-keys';
 import { AppUtilsService } from '../state/app-utils.service';
 import { DataService } from '../state/data.service';
-import { DeviceClockService, isRefusedForItsTime } from './device-clock.service';
-import { type RenewalMethod, RenewalMethods, verdictOf } from './renewal-methods.service';
+import { DeviceClockService } from './device-clock.service';
+import { type RenewalEnd, renewalEnds } from './renewal-ends';
+import { type RenewalMethod, RenewalMethods, endOf } from './renewal-methods.service';
 import { renewalTurn } from './renewal-turn';
 import { SessionState } from '../state/session-state';
 import { SessionWriter } from './session-writer.service';
 import { isSessionStored, isTokenExpired } from './token-expiry';
 import { TokensService } from './tokens.service';
 
-/** With new tokens; without an answer, which says nothing of the session; or without tokens, which the user is told. */
-export type RenewalEnd = 'renewed' | 'offline' | 'refused';
+interface Outcome {
+  end: RenewalEnd;
+  /** Whoever is told of a refusal may ask once more. */
+  offersRetry?: boolean;
+}
 
 /** Before the next attempt, unless the last one was refused. */
 const PAUSE = 3000;
@@ -51,59 +55,72 @@ export class RefreshTokenHandlerService {
   private readonly tracking = inject(TrackingService);
   private readonly writer = inject(SessionWriter);
   private running?: Promise<RenewalEnd>;
+  /** Somebody can't go on without new tokens. */
+  private isNeeded = false;
 
   isTokenExpired(): boolean {
     return isTokenExpired();
   }
 
   /**
-   * Never rejects. A refusal has told the user; whoever waited shows nothing more.
+   * Never rejects. `renewalEnds` says what follows, and what the user has been told.
    * `asked`: by the user or a back end, so neither the clock nor the device's owner is checked first.
-   * `quiet`: the present token still holds, so that a refusal ends nothing and is not told.
+   * `quiet`: the present token still holds, so that nobody needs to hear of a failure.
    */
   callRefreshToken({ asked = false, quiet = false } = {}): Promise<RenewalEnd> {
-    const renewal = defer(() => this.begin(asked, quiet)).pipe(
-      switchMap((method) => (method ? this.attempts(method, quiet) : of('refused' as const))),
+    this.isNeeded ||= !quiet;
+    return (this.running ??= this.renew(asked));
+  }
+
+  private async renew(asked: boolean): Promise<RenewalEnd> {
+    const renewal: Observable<Outcome> = defer(() => this.begin(asked)).pipe(
+      switchMap((begun) => ('end' in begun ? of(begun) : this.attempts(begun))),
       takeUntil(this.session.ended),
     );
-    this.running ??= firstValueFrom(renewal, { defaultValue: 'refused' as const }).finally(
-      () => (this.running = undefined),
-    );
-    return this.running;
-  }
-
-  private async begin(asked: boolean, quiet: boolean): Promise<RenewalMethod | undefined> {
-    if (!asked && !(await this.mayBegin())) return undefined;
-    const method = await this.methods.ofSession();
-    if (!method && !quiet) this.refuse({});
-    return method;
-  }
-
-  private async mayBegin(): Promise<boolean> {
-    // New tokens would count as expired, too.
-    const isSignatureExpired = this.clock.chkTokenExpiredByAWSTime();
-    if (isSignatureExpired || !isSessionStored()) {
-      this.refuse({ isSignatureExpired });
-      return false;
+    try {
+      const outcome = await firstValueFrom(renewal, { defaultValue: { end: 'signedOut' } as const });
+      if (this.isNeeded) this.tell(outcome);
+      return outcome.end;
+    } finally {
+      this.running = undefined;
+      this.isNeeded = false;
     }
-    const isAsked = isBiometricsEnabled.get() === 'true' && !this.tokens.isAuth0Session();
-    return !isAsked || (await this.lock()).confirms();
   }
 
-  private attempts(method: RenewalMethod, quiet: boolean): Observable<RenewalEnd> {
+  private async begin(asked: boolean): Promise<RenewalMethod | Outcome> {
+    if (!asked) {
+      // New tokens would count as expired, too.
+      if (this.clock.chkTokenExpiredByAWSTime()) return { end: 'clockIsWrong' };
+      if (!isSessionStored()) return { end: 'refused' };
+      const isLocked = isBiometricsEnabled.get() === 'true' && !this.tokens.isAuth0Session();
+      if (isLocked && !(await (await this.lock()).confirms())) return { end: 'signedOut' };
+    }
+    return (await this.methods.ofSession()) ?? { end: 'refused' };
+  }
+
+  private attempts(method: RenewalMethod): Observable<Outcome> {
     const expired = this.appUtils.token();
     let failed = 0;
+    // What was heard last, when the wait is over, too.
+    let heard: RenewalEnd = 'unanswered';
+    const outcome = async () => ({
+      end: (await this.endElsewhere(expired)) ?? heard,
+      offersRetry: method.offersRetry || heard === 'inTrouble',
+    });
     return defer(() => this.attempt(method, expired, failed)).pipe(
-      tap({ error: (failure) => this.track('Refresh Token Failed', failed++, reasonOf(failure)) }),
+      map((end): Outcome => ({ end })),
+      tap({
+        error: (failure) => {
+          heard = endOf(failure);
+          this.track('Refresh Token Failed', failed++, reasonOf(failure));
+        },
+      }),
       retry({
         count: method.attempts - 1,
-        delay: (failure) => timer(verdictOf(failure) === 'refused' ? 0 : PAUSE),
+        delay: () => timer(heard === 'unanswered' || heard === 'inTrouble' ? PAUSE : 0),
       }),
-      catchError(async (failure) => {
-        const end = await this.endElsewhere(expired);
-        return end ?? (quiet ? 'offline' : this.endOf(failure, method));
-      }),
-      timeout({ first: LONGEST_WAIT, with: () => of('offline' as const) }),
+      catchError(outcome),
+      timeout({ first: LONGEST_WAIT, with: outcome }),
     );
   }
 
@@ -127,7 +144,7 @@ export class RefreshTokenHandlerService {
     issuer: RenewalMethod['issuer'],
     failed: number,
   ): Promise<RenewalEnd> {
-    if (!(await this.writer.store(answer ?? {}, { issuer }))) return 'refused';
+    if (!(await this.writer.store(answer ?? {}, { issuer }))) return 'signedOut';
     this.dataService.authenticationType.set('activeSession');
     this.track('Refresh Token Succeded', failed);
     return 'renewed';
@@ -136,24 +153,17 @@ export class RefreshTokenHandlerService {
   /** How the session stands if another tab, or a sign-out, has changed it since its token was found expired. */
   private async endElsewhere(expired: string): Promise<RenewalEnd | undefined> {
     const stored = idToken.get();
-    if (!stored) return 'refused';
+    if (!stored) return 'signedOut';
     if (stored === expired || isTokenExpired()) return undefined;
     await firstValueFrom(this.tokens.updateToken());
     return 'renewed';
   }
 
-  private endOf(failure: unknown, { offersRetry }: RenewalMethod): RenewalEnd {
-    const verdict = verdictOf(failure);
-    if (!verdict) return 'offline';
-    // A back end in trouble ends nothing: there is always another try.
-    const isShowRetryButton = offersRetry || verdict === 'trouble';
-    return this.refuse({ isSignatureExpired: isRefusedForItsTime(failure), isShowRetryButton });
-  }
-
-  private refuse(notice: BusMessages['session_clear_on_token_expired']): 'refused' {
+  private tell({ end, offersRetry = false }: Outcome): void {
+    const { told: news } = renewalEnds[end];
+    if (!news) return;
     this.appUtils.isDeeplinkInprogress.set(false);
-    this.events.publish('session_clear_on_token_expired', notice);
-    return 'refused';
+    this.events.publish('session_clear_on_token_expired', { news, isShowRetryButton: offersRetry });
   }
 
   private track(event: string, attempts: number, reason?: string): void {

@@ -5,13 +5,15 @@ import { isRefusal } from '../api/verdict';
 import type { SessionTokens } from '../records/identity';
 import { SETTINGS } from '../settings';
 import { Auth0Client } from './auth0-client';
+import { isRefusedForItsTime } from './device-clock.service';
+import type { RenewalEnd } from './renewal-ends';
 import { NoSessionError } from './session-writer.service';
 import { TokensService } from './tokens.service';
 
 export interface RenewalMethod {
   issuer: 'identity' | 'auth0';
   attempts: number;
-  /** After the last one the user may try again. */
+  /** After a refusal, too, the user may try again. */
   offersRetry: boolean;
   /** Rejects when it is refused, and when nobody answers. */
   renew(): Promise<SessionTokens | undefined>;
@@ -53,19 +55,17 @@ export class RenewalMethods {
 /** What the Auth0 web client calls the troubles of its back end: each refusal has a code of its own. */
 const auth0Troubles = ['request_error', 'server_error', 'temporarily_unavailable', 'too_many_requests'];
 
-/**
- * What a failed renewal says of the session: it is refused; its back end is in trouble; or nothing, as nobody answered,
- * or a portal in its place.
- */
-export function verdictOf(failure: unknown): 'refused' | 'trouble' | undefined {
+/** What a failed attempt says of the session. */
+export function endOf(failure: unknown): Exclude<RenewalEnd, 'renewed' | 'signedOut'> {
+  if (isRefusedForItsTime(failure)) return 'clockIsWrong';
   if (failure instanceof HttpErrorResponse) {
     // A text is what no JSON could be read from.
-    if (isRefusal(failure)) return typeof failure.error === 'string' ? undefined : 'refused';
-    return failure.status >= 400 ? 'trouble' : undefined;
+    if (isRefusal(failure)) return typeof failure.error === 'string' ? 'unanswered' : 'refused';
+    return failure.status >= 400 ? 'inTrouble' : 'unanswered';
   }
+  if (failure instanceof NoSessionError) return 'refused';
   // A wait for the renewal of another tab is a "timeout", too.
   const { error = 'timeout' } = failure as { error?: string };
-  if (failure instanceof NoSessionError) return 'refused';
-  if (auth0Troubles.includes(error)) return 'trouble';
-  return error === 'timeout' ? undefined : 'refused';
+  if (auth0Troubles.includes(error)) return 'inTrouble';
+  return error === 'timeout' ? 'unanswered' : 'refused';
 }

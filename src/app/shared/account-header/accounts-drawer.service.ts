@@ -3,6 +3,7 @@ import { NavigationStart, Router } from '@angular/router';
 import { filter } from 'rxjs';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
+import { renewalEnds } from '@core/session/renewal-ends';
 import { ModalsService } from '@core/ui/modals.service';
 import { PageService } from '@core/ui/page.service';
 
@@ -28,7 +29,8 @@ export class AccountsDrawerService {
     this.isOpen.set(true);
     try {
       // The drawer is about the session: one that has ended shows its own notice.
-      if (this.refreshTokens.isTokenExpired() && (await this.refreshTokens.callRefreshToken()) === 'refused') return;
+      const { refreshTokens } = this;
+      if (refreshTokens.isTokenExpired() && renewalEnds[await refreshTokens.callRefreshToken()].endsSession) return;
       this.tracking.segmentTrack('Accounts Drop Down Menu Clicked', { journey: 'user interface' });
       this.opening = this.present();
       const drawer = await this.opening;

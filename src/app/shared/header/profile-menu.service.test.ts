@@ -38,7 +38,8 @@ test.each([
   ['live', undefined, true],
   ['expired', 'renewed', false],
   ['expired', 'refused', false],
-  ['expired', 'offline', true],
+  ['expired', 'unanswered', true],
+  ['expired', 'inTrouble', true],
 ])('with a token that is %s, and whose renewal ends %s, the menu opens: %s', async (token, end, opens) => {
   isTokenExpired.mockReturnValue(token === 'expired');
   callRefreshToken.mockResolvedValue(end);

@@ -7,6 +7,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { AppUtilsService } from '@core/state/app-utils.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
+import { renewalEnds } from '@core/session/renewal-ends';
 import { SETTINGS } from '@core/settings';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { TabsService } from '@core/tabs/tabs.service';
@@ -50,7 +51,10 @@ export class ProfileMenuService {
    * When neither can be, it opens all the same: it has the way to sign out.
    */
   async openDrawer(): Promise<void> {
-    if (this.refreshTokens.isTokenExpired() && (await this.refreshTokens.callRefreshToken()) !== 'offline') return;
+    if (this.refreshTokens.isTokenExpired()) {
+      const end = await this.refreshTokens.callRefreshToken();
+      if (end === 'renewed' || renewalEnds[end].endsSession) return;
+    }
     this.tracking.segmentTrack('Profile Clicked', this.tracking.getSegmentObjectForProfile());
     const page = {
       name: 'Profile Page',

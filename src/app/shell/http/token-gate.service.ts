@@ -3,12 +3,12 @@ import { ErrorHandler, Injectable, inject } from '@angular/core';
 import { EMPTY, type Observable, catchError, defer, switchMap } from 'rxjs';
 import { injectLater } from '@core/inject-later';
 import { AppUtilsService } from '@core/state/app-utils.service';
-import type { RenewalEnd } from '@core/session/refresh-token-handler.service';
+import { type RenewalEnd, renewalEnds } from '@core/session/renewal-ends';
 import { isTokenExpired } from '@core/session/token-expiry';
 
 /**
- * Requests that carry the session's token wait here while it gets a new one. When it gets none they are dropped:
- * they complete without a value, since the user has been told already.
+ * Requests that carry the session's token wait here while it gets a new one. When the session ends instead they are
+ * dropped: they complete without a value, since the user has been told already.
  */
 @Injectable({ providedIn: 'root' })
 export class TokenGate {
@@ -39,9 +39,9 @@ export class TokenGate {
   private afterRenewal<T>(send: () => Observable<T>, options?: { asked: boolean }): Observable<T> {
     return defer(() => this.renew(options)).pipe(
       switchMap((end) => {
-        if (end === 'refused') return EMPTY;
-        // Who renews the session has just not answered: asking again would only make the user wait.
-        return end === 'offline' ? send().pipe(catchError(withoutWords)) : send();
+        if (renewalEnds[end].endsSession) return EMPTY;
+        // Nobody renews the session now: asking again would only make the user wait.
+        return end === 'renewed' ? send() : send().pipe(catchError(withoutWords));
       }),
     );
   }
@@ -52,7 +52,7 @@ export class TokenGate {
     } catch (failure) {
       // Its code could not be fetched.
       this.errors.handleError(failure);
-      return 'offline';
+      return 'unanswered';
     }
   }
 }

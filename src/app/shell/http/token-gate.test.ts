@@ -113,7 +113,7 @@ test('three refusals show one notice, and the waiting requests end without a val
   const answers = ask(3);
   for (let attempt = 0; attempt < 3; attempt++) (await leaving(renewalUrl))[0].flush({}, refused);
   expect(await answers).toEqual(['dropped', 'dropped', 'dropped']);
-  expect(notices).toEqual([{ isSignatureExpired: false, isShowRetryButton: true }]);
+  expect(notices).toEqual([{ news: 'refused', isShowRetryButton: true }]);
   back.verify();
 });
 

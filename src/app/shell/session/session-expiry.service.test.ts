@@ -55,12 +55,16 @@ beforeEach(() => {
 const retry = 'RETRY_BUTTON';
 
 test.each<[string, SessionNotice, string[]]>([
-  ['expired', {}, ['SESSION_EXPIRY_TITLE', 'CERRAR']],
-  ['expired, to be tried again', { isShowRetryButton: true }, ['SESSION_EXPIRY_TITLE', 'CERRAR', retry]],
-  ['clock out of step', { isSignatureExpired: true }, ['', 'OK']],
+  ['expired', { news: 'refused' }, ['SESSION_EXPIRY_TITLE', 'CERRAR']],
+  [
+    'expired, to be tried again',
+    { news: 'refused', isShowRetryButton: true },
+    ['SESSION_EXPIRY_TITLE', 'CERRAR', retry],
+  ],
+  ['clock out of step', { news: 'clockIsWrong' }, ['', 'OK']],
   [
     'sign-out failed',
-    { auth0MagicLinkLogoutRetry: true, isShowRetryButton: true },
+    { news: 'signOutFailed', isShowRetryButton: true },
     ['Ha ocurrido un error durante tu cierre de sesión.', 'ENTENDIDO', retry],
   ],
 ])('notice: %s', async (_, notice, texts) => {
@@ -73,16 +77,19 @@ test.each<[string, SessionNotice, string[]]>([
 test('notice: a session from before the move to Auth0', async () => {
   press('CERRAR');
   audience.set('older');
-  await setUp('true').handle({});
+  await setUp('true').handle({ news: 'refused' });
   expect(presentCustomAlert.mock.calls[0][0]).toBe('¡Se ha completado la actualización de Kelda!');
   expect(clearSession).toHaveBeenCalledWith({ sessionExpired: true });
 });
 
 test.each<[string, SessionNotice, unknown]>([
-  ['CERRAR', { isShowRetryButton: true }, clearSession],
-  [retry, { isShowRetryButton: true }, callRefreshToken],
-  [retry, { isShowRetryButton: true, auth0MagicLinkLogoutRetry: true }, doAuth0Logout],
-  ['ENTENDIDO', { auth0MagicLinkLogoutRetry: true }, undefined],
+  ['CERRAR', { news: 'refused', isShowRetryButton: true }, clearSession],
+  [retry, { news: 'refused', isShowRetryButton: true }, callRefreshToken],
+  [retry, { news: 'inTrouble', isShowRetryButton: true }, callRefreshToken],
+  ['ENTENDIDO', { news: 'inTrouble', isShowRetryButton: true }, undefined],
+  ['OK', { news: 'clockIsWrong' }, undefined],
+  [retry, { news: 'signOutFailed', isShowRetryButton: true }, doAuth0Logout],
+  ['ENTENDIDO', { news: 'signOutFailed', isShowRetryButton: true }, undefined],
 ])('%s of %o does that alone, and the next notice can show', async (button, notice, action) => {
   press(button);
   await setUp().handle(notice);
@@ -93,35 +100,42 @@ test.each<[string, SessionNotice, unknown]>([
 
 test('the notice comes again until a new attempt has an answer; then the page loads again', async () => {
   press(retry);
-  callRefreshToken.mockResolvedValueOnce('offline').mockResolvedValue('renewed');
-  await setUp().handle({ isShowRetryButton: true });
+  callRefreshToken.mockResolvedValueOnce('unanswered').mockResolvedValue('renewed');
+  await setUp().handle({ news: 'inTrouble', isShowRetryButton: true });
   expect([presentCustomAlert.mock.calls.length, reloadPage.mock.calls.length]).toEqual([2, 1]);
 });
 
 test('nothing shows on a sign-in page, without a session, or beside another notice', async () => {
   const expiry = setUp();
   TestBed.inject(Location).replaceState('/ingresar/correo-contrase%C3%B1a');
-  await expiry.handle({});
+  await expiry.handle({ news: 'refused' });
   TestBed.inject(Location).replaceState('/mis-servicios');
   TestBed.inject(DataService).clearSessionAlert.set(true);
-  await expiry.handle({});
+  await expiry.handle({ news: 'refused' });
   TestBed.inject(DataService).clearSessionAlert.set(false);
   idToken.remove();
-  await expiry.handle({});
+  await expiry.handle({ news: 'refused' });
   expect(presentCustomAlert).not.toHaveBeenCalled();
 });
 
-test('who came in without a password, but has one, is asked for it instead, each time', async () => {
+test('who came in without a password, but has one, is asked for it when their session is over, and else told once', async () => {
   secureLogin.set('false');
   hasPassword.set(true);
   const expiry = setUp();
-  await expiry.handle({});
-  await expiry.handle({});
+  await expiry.handle({ news: 'refused' });
+  await expiry.handle({ news: 'refused' });
   // Where they are asked already.
   TestBed.inject(Location).replaceState('/movil/saldos/pago-he-login');
-  await expiry.handle({});
+  await expiry.handle({ news: 'refused' });
   expect(navigateToSignUpForSetPassword.mock.calls).toEqual([[true], [true]]);
   expect(presentCustomAlert).not.toHaveBeenCalled();
+
+  press('ENTENDIDO');
+  await expiry.handle({ news: 'inTrouble' });
+  // What the page asks for next is as much in trouble.
+  await expiry.handle({ news: 'inTrouble' });
+  expect(navigateToSignUpForSetPassword).toHaveBeenCalledTimes(2);
+  expect(presentCustomAlert).toHaveBeenCalledOnce();
 });
 
 test('who makes their first password is told, too', async () => {
@@ -130,6 +144,6 @@ test('who makes their first password is told, too', async () => {
   isFromHeOTP.set('true');
   const expiry = setUp();
   TestBed.inject(Location).replaceState('/registro');
-  await expiry.handle({});
+  await expiry.handle({ news: 'refused' });
   expect(clearSession).toHaveBeenCalledOnce();
 });

@@ -1,6 +1,7 @@
 import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import type { SessionNews } from '@core/events/bus-messages';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { LoginPagePaths, decodedPath } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
@@ -16,9 +17,12 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NetworkInfo } from '@platform/device-info';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
-import { type SessionNotice, noticeFor } from './session-notices';
+import { type SessionNotice, notices } from './session-notices';
 
-/** Tells the user that their session can't go on, and does what they choose. */
+/** Pages ask by themselves, too: whoever has read of a trouble isn't told again for so long. */
+const PEACE = 60_000;
+
+/** Tells the user what keeps their session from going on, and does what they choose. */
 @Injectable({ providedIn: 'root' })
 export class SessionExpiry {
   private readonly alerts = inject(AlertsService);
@@ -36,21 +40,27 @@ export class SessionExpiry {
   private readonly tokens = inject(TokensService);
   private readonly translate = inject(TranslateService);
 
+  /** By `performance.now()`, as the clock may be what is wrong. */
+  private readonly readAt: Partial<Record<SessionNews, number>> = {};
+
   async handle(notice: SessionNotice): Promise<void> {
-    if (!this.concernsUser()) return;
+    const { [notice.news]: readAt = -PEACE } = this.readAt;
+    if (!this.concernsUser() || performance.now() - readAt < PEACE) return;
     this.dataService.clearSessionAlert.set(true);
-    // A link that found the session so may bring the next one.
-    if (await this.deepLinks.signInAnew()) return this.dataService.clearSessionAlert.set(false);
-    if (notice.isSignatureExpired) this.clock.setInvalidSignatureTrack();
-    // Who came in without a password, but has one, goes on with it.
-    if (this.tokens.isHEOTPUserLoggedIn() && hasPassword.get() === true) {
-      // The page for that, if it is open, has heard of it, too.
-      if (!entersPassword(this.location.path())) await this.setPassword.navigateToSignUpForSetPassword(true);
-      // Whoever goes back from there is led there again.
-      this.dataService.clearSessionAlert.set(false);
-      return;
-    }
+    if (notice.news === 'refused' && (await this.opensNext())) return this.dataService.clearSessionAlert.set(false);
+    if (notice.news === 'clockIsWrong') this.clock.setInvalidSignatureTrack();
     await this.ask(notice);
+  }
+
+  /** Whether a link, or the user's password, opens a session in place of the one that is over. */
+  private async opensNext(): Promise<boolean> {
+    // A link that found the session so may bring the next one.
+    if (await this.deepLinks.signInAnew()) return true;
+    // Who came in without a password, but has one, goes on with it.
+    if (!this.tokens.isHEOTPUserLoggedIn() || hasPassword.get() !== true) return false;
+    // The page for that, if it is open, has heard of it, too. Whoever goes back from there is led there again.
+    if (!entersPassword(this.location.path())) await this.setPassword.navigateToSignUpForSetPassword(true);
+    return true;
   }
 
   private concernsUser(): boolean {
@@ -62,22 +72,24 @@ export class SessionExpiry {
   }
 
   private async ask(notice: SessionNotice): Promise<void> {
+    const { news, isShowRetryButton } = notice;
     const isFromBeforeAuth0 = this.tokens.validateAuth0UnaraCountries() && !this.tokens.isAuth0Session();
-    const { title, message, close, endsSession } = noticeFor(notice, isFromBeforeAuth0);
+    const row = notices[news === 'refused' && isFromBeforeAuth0 ? 'movedToAuth0' : news];
     const text = (key: string): string => key && this.translate.instant(key);
-    const alert = await this.alerts.presentCustomAlert(text(title), text(message), [
-      { text: close, role: 'close' },
-      ...(notice.isShowRetryButton ? [{ text: text('TRANSACTION.RETRY_BUTTON'), role: 'retry' }] : []),
+    const alert = await this.alerts.presentCustomAlert(text(row.title), text(row.message), [
+      { text: row.close, role: 'close' },
+      ...(isShowRetryButton ? [{ text: text('TRANSACTION.RETRY_BUTTON'), role: 'retry' }] : []),
     ]);
 
     const { role } = await alert.onDidDismiss();
-    if (role === 'close' && endsSession) await this.sessionEnd.clearSession({ sessionExpired: true });
+    if (role === 'close' && row.endsSession) await this.sessionEnd.clearSession({ sessionExpired: true });
     this.dataService.clearSessionAlert.set(false);
+    if (role === 'close' && (news === 'inTrouble' || news === 'clockIsWrong')) this.readAt[news] = performance.now();
     if (role !== 'retry') return;
-    if (!endsSession) return this.menu.doAuth0Logout();
+    if (news === 'signOutFailed') return this.menu.doAuth0Logout();
     const end = await this.loading.during('app-2', () => this.refreshTokenHandler.callRefreshToken({ asked: true }));
-    // What the page had asked for was dropped.
+    // What the page had asked for was dropped, or refused.
     if (end === 'renewed') this.reloadPage();
-    if (end === 'offline') await this.handle(notice);
+    if (end === 'unanswered') await this.handle(notice);
   }
 }

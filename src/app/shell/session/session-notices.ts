@@ -1,4 +1,4 @@
-import type { BusMessages } from '@core/events/bus-messages';
+import type { BusMessages, SessionNews } from '@core/events/bus-messages';
 
 export type SessionNotice = BusMessages['session_clear_on_token_expired'];
 
@@ -11,29 +11,29 @@ interface NoticeRow {
   endsSession?: true;
 }
 
-export const notices = {
-  logoutFailed: {
-    title: 'Ha ocurrido un error durante tu cierre de sesión.',
-    message: 'Por favor, vuelve a intentarlo en unos minutos.',
-    close: 'ENTENDIDO',
+/** What the user reads of their session. */
+export const notices: Readonly<Record<SessionNews | 'movedToAuth0', NoticeRow>> = {
+  refused: {
+    title: 'REFRESH_TOKEN.SESSION_EXPIRY_TITLE',
+    message: 'REFRESH_TOKEN.SESSION_EXPIRY_DESC',
+    close: 'CERRAR',
+    endsSession: true,
   },
-  clockIsWrong: { title: '', message: 'REFRESH_TOKEN.AWS_ASYNC_TIME_MSG', close: 'OK', endsSession: true },
   movedToAuth0: {
     title: '¡Se ha completado la actualización de Kelda!',
     message: 'Por tu seguridad, te invitamos a INGRESAR nuevamente a tu cuenta.',
     close: 'CERRAR',
     endsSession: true,
   },
-  expired: {
-    title: 'REFRESH_TOKEN.SESSION_EXPIRY_TITLE',
-    message: 'REFRESH_TOKEN.SESSION_EXPIRY_DESC',
-    close: 'CERRAR',
-    endsSession: true,
+  inTrouble: {
+    title: 'Ha ocurrido un error al renovar tu sesión.',
+    message: 'Sigues en tu cuenta. Por favor, vuelve a intentarlo en unos minutos.',
+    close: 'ENTENDIDO',
   },
-} as const satisfies Record<string, NoticeRow>;
-
-export function noticeFor(notice: SessionNotice, isFromBeforeAuth0: boolean): NoticeRow {
-  if (notice.auth0MagicLinkLogoutRetry) return notices.logoutFailed;
-  if (notice.isSignatureExpired) return notices.clockIsWrong;
-  return isFromBeforeAuth0 ? notices.movedToAuth0 : notices.expired;
-}
+  clockIsWrong: { title: '', message: 'REFRESH_TOKEN.AWS_ASYNC_TIME_MSG', close: 'OK' },
+  signOutFailed: {
+    title: 'Ha ocurrido un error durante tu cierre de sesión.',
+    message: 'Por favor, vuelve a intentarlo en unos minutos.',
+    close: 'ENTENDIDO',
+  },
+};

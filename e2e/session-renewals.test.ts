@@ -1,0 +1,85 @@
+import type { Page } from '@playwright/test';
+import type { Sandbox } from '../sandbox/server';
+import { enterByLine, expect, signInAtAuth0, startAs, test, withServiceWorker } from './app';
+import { inView } from './purchases';
+
+test.use({ serviceWorkers: 'allow' });
+
+interface Way {
+  options: Parameters<typeof test.use>[0];
+  enter(page: Page, sandbox: Sandbox): Promise<void>;
+  /** Where the session is renewed. */
+  renewal: string;
+  /** What its end says. */
+  refused: string;
+}
+
+const expired = 'Tu sesión ha caducado';
+const ways: Record<string, Way> = {
+  'a password': {
+    options: {},
+    enter: (page) => startAs(page, 'elena@kelda.test', { remembered: true }),
+    renewal: '/auth/refresh-token',
+    refused: expired,
+  },
+  'the line': {
+    options: { country: 'CO' },
+    enter: (page, sandbox) => enterByLine(page, sandbox, 'elena'),
+    renewal: '/auth/refresh-token',
+    refused: 'Tu Sesión ha expirado, Para continuar debes confirmar tus credenciales',
+  },
+  Auth0: {
+    options: { country: 'SV', auth0: true },
+    enter: signInAtAuth0,
+    renewal: '/oauth/token',
+    refused: expired,
+  },
+};
+
+for (const [way, { options, enter, renewal, refused }] of Object.entries(ways)) {
+  test.describe(`a session that was opened by ${way}`, { tag: '@phone' }, () => {
+    test.use(options);
+
+    const notice = (page: Page) => page.getByRole('alertdialog');
+    const account = (page: Page) => inView(page, 'kelda-dashboard').getByRole('button', { name: 'Pospago' });
+    const failure = (page: Page) => page.getByText('Hubo un error, inténtelo de nuevo más tarde.');
+    const AFTER_ALL_ATTEMPTS = { timeout: 25_000 };
+
+    test.beforeEach(async ({ page, sandbox }) => {
+      await enter(page, sandbox);
+      await withServiceWorker(page);
+      await expect(account(page)).toBeVisible();
+    });
+
+    test('outlives a lost connection, of which nothing is told', async ({ page, sandbox }) => {
+      await page.evaluate(() => localStorage.setItem('tokenexpiry', String(Date.now() - 1)));
+      sandbox.faults.add({ path: '/backend/', drop: 'request' });
+      await account(page).click();
+      await expect(failure(page)).toBeVisible(AFTER_ALL_ATTEMPTS);
+      await expect(notice(page)).toHaveCount(0);
+      sandbox.faults.clear();
+      await account(page).click();
+      await expect(page).toHaveURL('/movil/facturacion');
+    });
+
+    test('outlives the trouble of its back end, which is told, and ends by a refusal', async ({ page, sandbox }) => {
+      sandbox.expireTokens();
+      sandbox.faults.add({ path: renewal, status: 500 });
+      await account(page).click();
+      await expect(notice(page)).toContainText('Sigues en tu cuenta.', AFTER_ALL_ATTEMPTS);
+      await notice(page).getByRole('button', { name: 'REINTENTAR' }).click();
+      // Still in trouble.
+      await expect(notice(page)).toHaveCount(0);
+      await expect(notice(page)).toContainText('Sigues en tu cuenta.', AFTER_ALL_ATTEMPTS);
+      sandbox.faults.clear();
+      await notice(page).getByRole('button', { name: 'REINTENTAR' }).click();
+      await expect(notice(page)).toHaveCount(0);
+      await account(page).click();
+      await expect(page).toHaveURL('/movil/facturacion');
+
+      sandbox.expireTokens({ sessions: true });
+      await page.reload();
+      await expect(page.getByText(refused)).toBeVisible();
+    });
+  });
+}
