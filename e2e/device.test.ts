@@ -113,7 +113,8 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
         ['left it for', 6, true],
         // The token has expired.
         ['left it for', 90, true],
-        ['closed it for', 10, true],
+        // Only the phone's clock would tell that it was no more.
+        ['closed it for', 1, true],
       ] as const) {
         const end = isAsked ? 'shows it once, before anything can be seen' : 'goes on';
         test(`and ${absence} ${minutes} minutes ${end}`, async ({ page, sandbox }) => {
@@ -155,4 +156,55 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
       }
     });
   }
+
+  test('finds the lock again after somebody else has chosen it, too', async ({ page }) => {
+    const signOut = async () => {
+      await page.locator('kelda-tabheader').getByRole('button', { name: 'Mi perfil' }).click();
+      await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+      await expect(page).toHaveURL('/ingresar');
+    };
+    const enter = async (user: string) => {
+      await script(page, { socialAccount: { email: `${user}@kelda.test`, token: 't' } });
+      await google(page).click();
+      await expect(activate(page)).toBeVisible();
+      return stored(page, 'isBiometricsEnabled');
+    };
+    await page.goto('/ingresar');
+    for (const user of ['ana', 'bruno']) {
+      expect(await enter(user)).toBeNull();
+      await activate(page).click();
+      await signOut();
+    }
+    expect(await enter('ana')).toBe('true');
+  });
+
+  test('is asked when the app is in front, wherever the phone started it, and whatever its clock says', async ({
+    page,
+  }) => {
+    await page.clock.install();
+    await signIn(page, 'elena@kelda.test');
+    await expect(services(page)).toBeVisible();
+    await page.evaluate(() => localStorage.setItem('isBiometricsEnabled', 'true'));
+
+    const left = Date.now();
+    await page.evaluate(() => window.keldaDevice?.pause());
+    await page.clock.fastForward('10:00');
+    await page.clock.setSystemTime(left + 60_000);
+    await page.evaluate(() => window.keldaDevice?.resume());
+    await expect.poll(() => prompts(page)).toBe(1);
+
+    await page.evaluate(() => window.keldaDevice?.pause());
+    await page.addInitScript(() => {
+      Object.defineProperty(document, 'hidden', { value: true, configurable: true });
+    });
+    await page.goto('/');
+    await page.waitForTimeout(1000);
+    expect(await prompts(page)).toBe(0);
+    await page.evaluate(() => {
+      Object.defineProperty(document, 'hidden', { value: false });
+      document.dispatchEvent(new Event('visibilitychange'));
+    });
+    await expect(services(page)).toBeVisible();
+    expect(await prompts(page)).toBe(1);
+  });
 });

@@ -17,7 +17,7 @@ const showBiometric = vi.fn();
 beforeEach(() => {
   Object.assign(device, { pause: new Subject(), resume: new Subject() });
   vi.resetAllMocks();
-  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] });
   idToken.set('id');
   userUUID.set('u1');
   tokenExpiry.set(String(Date.now() + 3_600_000));
@@ -52,6 +52,28 @@ async function comeBackAfter(minutes: number): Promise<void> {
   await resume();
 }
 
+test('a clock that was set back makes no absence shorter', async () => {
+  begin('android');
+  device.pause.next();
+  const left = Date.now();
+  vi.advanceTimersByTime(600_000);
+  vi.setSystemTime(left + 60_000);
+  await resume();
+  expect(showBiometric).toHaveBeenCalledOnce();
+});
+
+test('an app that the phone starts in the background asks once it is in front', async () => {
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  lastSeen.remove();
+  begin('ios');
+  const opened = TestBed.inject(DeviceLock).opensStart();
+  await new Promise((done) => setTimeout(done));
+  expect(showBiometric).not.toHaveBeenCalled();
+  hidden.mockRestore();
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect([await opened, showBiometric.mock.calls.length]).toEqual([true, 1]);
+});
+
 test.each([
   [5, 1],
   [4.9, 0],
@@ -64,17 +86,16 @@ test.each([
 
 test.each([
   ['a reload', 0, false],
-  ['ten minutes closed', -10, true],
   ['a clock that was turned back', 10, true],
-  ['an end that nobody noted', NaN, true],
+  ['a minute closed', undefined, true],
 ])('after %s a start asks: %3$s', async (_, minutes, isAsked) => {
-  lastSeen.set(String(Date.now() + minutes * 60_000));
+  lastSeen.set(minutes === undefined ? undefined : String(Date.now() + minutes * 60_000));
   begin('android');
   expect(await TestBed.inject(DeviceLock).opensStart()).toBe(true);
   expect(showBiometric).toHaveBeenCalledTimes(isAsked ? 1 : 0);
 });
 
-test('who has just passed renews their session unasked; who closes the app in place of an answer has not', async () => {
+test('who has just passed renews their session unasked, whether they left the app meanwhile or not', async () => {
   begin('android');
   let pass: () => void = () => undefined;
   showBiometric.mockImplementationOnce(() => new Promise<void>((resolve) => (pass = resolve)));
@@ -82,7 +103,6 @@ test('who has just passed renews their session unasked; who closes the app in pl
   const lock = TestBed.inject(DeviceLock);
   const renewal = lock.confirms();
   device.pause.next();
-  expect(Date.now() - Number(lastSeen.get())).toBe(90 * 60_000);
   await resume();
   pass();
   expect([await renewal, await lock.confirms()]).toEqual([true, true]);

@@ -1,16 +1,24 @@
 import { Injectable, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
-import { firstValueFrom, fromEvent } from 'rxjs';
+import { filter, firstValueFrom, fromEvent, merge } from 'rxjs';
 import { BiometricError } from '@platform/biometric-prompt';
 import { CampaignService } from '../analytics/campaign.service';
 import { SETTINGS } from '../settings';
 import { idToken, isBiometricsEnabled, isFromBiometrics, lastSeen } from '../storage/stored-keys';
+import { SessionState } from '../state/session-state';
 import { hidePage } from '../ui/hide-page';
 import { BiometricsService } from './biometrics.service';
 import { SessionEndService } from './session-end.service';
 
 /** Refusals that the system itself may cause when the app leaves the screen below the prompt. */
 const refusalsByLeaving = { android: [-108], ios: [-100, -109], web: [] } as const satisfies Record<string, number[]>;
+
+/** By the clock that anybody can set, and by the one of this page, which stands still while the phone sleeps. */
+interface Moment {
+  date: number;
+  steady: number;
+}
+const now = (): Moment => ({ date: Date.now(), steady: performance.now() });
 
 /**
  * On devices: who chose to sign in so shows who they are when they come back after a while, whether the app was closed
@@ -25,16 +33,23 @@ export class DeviceLock {
   private readonly settings = inject(SETTINGS);
 
   private isAway = false;
-  private passedAt?: number;
+  /** When the user was last in the app. Unknown after it was closed: the date alone would tell, which anybody can set. */
+  private seenAt = timeOfReload();
+  private passedAt?: Moment;
   /** Since the user last passed. */
   private pauses = 0;
   private asking?: Promise<boolean>;
 
+  constructor() {
+    inject(SessionState).onEnd(() => (this.passedAt = undefined));
+  }
+
   begin(): void {
     this.platform.pause.subscribe(() => this.leave());
     this.platform.resume.subscribe(() => this.comeBack());
-    // A reload is no absence.
-    fromEvent(window, 'pagehide').subscribe(() => this.noteTime());
+    fromEvent(window, 'pagehide').subscribe(() => {
+      if (this.isUsed()) lastSeen.set(String(Date.now()));
+    });
     fromEvent(document, 'visibilitychange').subscribe(() => this.cover());
   }
 
@@ -59,7 +74,7 @@ export class DeviceLock {
 
   private leave(): void {
     this.campaign.setTimerForUTMParams();
-    this.noteTime();
+    if (this.isUsed()) this.seenAt = now();
     this.isAway = true;
     this.pauses++;
   }
@@ -75,18 +90,20 @@ export class DeviceLock {
   }
 
   /** Whoever leaves in place of an answer, or closes the app that they had left, is still away since then. */
-  private noteTime(): void {
-    if (!this.isAway && !this.asking) lastSeen.set(String(Date.now()));
+  private isUsed(): boolean {
+    return !this.isAway && !this.asking;
   }
 
   private isDue(): boolean {
-    return isBiometricsEnabled.get() === 'true' && Boolean(idToken.get()) && !this.isRecent(Number(lastSeen.get()));
+    return isBiometricsEnabled.get() === 'true' && Boolean(idToken.get()) && !this.isRecent(this.seenAt);
   }
 
-  /** Neither a time that is unknown nor one that a changed clock has yet to reach. */
-  private isRecent(time = NaN): boolean {
-    const minutes = (Date.now() - time) / 60_000;
-    return minutes >= 0 && minutes < Number(this.settings.inactivityMinutes);
+  private isRecent(moment: Moment | undefined): boolean {
+    if (!moment) return false;
+    const byDate = Date.now() - moment.date;
+    const since = Math.max(byDate, performance.now() - moment.steady);
+    // A date that is still to come was set back.
+    return byDate >= 0 && since / 60_000 < Number(this.settings.inactivityMinutes);
   }
 
   /** Nothing can be seen of who must show first who they are, nor in the device's list of open apps. */
@@ -114,8 +131,7 @@ export class DeviceLock {
 
   /** Nothing when the user is to be asked once more. */
   private async answer(): Promise<boolean | undefined> {
-    // Nobody can answer a prompt below another app.
-    if (this.isAway) await firstValueFrom(this.platform.resume);
+    await this.untilInFront();
     try {
       await this.biometrics.showBiometric();
     } catch (failure) {
@@ -125,9 +141,17 @@ export class DeviceLock {
       return false;
     }
     this.pauses = 0;
-    this.passedAt = Date.now();
-    lastSeen.set(String(this.passedAt));
+    this.passedAt = this.seenAt = now();
     return true;
+  }
+
+  /** Nobody can answer a prompt below another app. Phones also start the app there. */
+  private async untilInFront(): Promise<void> {
+    if (this.isAway) await firstValueFrom(this.platform.resume);
+    else if (document.hidden) {
+      const shown = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
+      await firstValueFrom(merge(this.platform.resume, shown));
+    }
   }
 
   private wasLeft(failure: unknown): boolean {
@@ -139,4 +163,11 @@ export class DeviceLock {
     this.pauses = 0;
     return isExcused;
   }
+}
+
+/** Who was in the app when its page was loaded anew was never away. It counts once. */
+function timeOfReload(): Moment | undefined {
+  const date = Number(lastSeen.get());
+  lastSeen.remove();
+  return date ? { ...now(), date } : undefined;
 }

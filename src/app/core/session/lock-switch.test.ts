@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isBiometricsEnabled, previousUserUUID, userUUID } from '../storage/stored-keys';
+import { biometricsOwner, isBiometricsEnabled, previousUserUUID, userUUID } from '../storage/stored-keys';
 import { findLockOf, switchLock } from './lock-switch';
 
 function signIn(user: string): string | undefined {
@@ -26,4 +26,17 @@ test.each([
   switchLock(false);
   signOut();
   expect(signIn('ana')).toBeUndefined();
+});
+
+test('each user of a phone has a lock of their own, and an earlier version finds that of the last one', () => {
+  for (const user of ['ana', 'bruno']) {
+    signIn(user);
+    switchLock(true);
+    signOut();
+  }
+  expect([signIn('carla'), signIn('ana')]).toEqual([undefined, 'true']);
+  expect(biometricsOwner.get()).toBe('ana');
+  switchLock(false);
+  signOut();
+  expect([signIn('ana'), signIn('bruno')]).toEqual([undefined, 'true']);
 });

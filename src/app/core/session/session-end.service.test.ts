@@ -53,6 +53,7 @@ test('a sign-out leaves exactly what belongs to the device, whatever was stored'
     isBiometricsEnabled: '"isBiometricsEnabled"',
     auth0AsksPassword: '"auth0AsksPassword"',
     biometricsOwner: '"biometricsOwner"',
+    otherBiometricsOwners: '"otherBiometricsOwners"',
     deviceID: '"deviceID"',
     zendesk_help_object: '"zendesk_help_object"',
     locationPermissionCancelledTiming: '"locationPermissionCancelledTiming"',

@@ -58,8 +58,13 @@ export const rememberEmail = storedText('rememberEmail', { survivesSignOut });
 export const rememberCheck = storedText<Flag>('rememberCheck', { survivesSignOut });
 export const savedUsername = storedText('savedUsername', { survivesSignOut });
 export const isBiometricsEnabled = storedText<Flag>('isBiometricsEnabled', { survivesSignOut });
-/** Who switched them on. The device may have several users. */
+/** Who switched them on; of several users of the device the one who was asked last. */
 export const biometricsOwner = storedText('biometricsOwner', { survivesSignOut });
+export const otherBiometricsOwners = storedRecord('otherBiometricsOwners', {
+  survivesSignOut,
+  read: (stored) =>
+    Array.isArray(stored) ? stored.filter((user): user is string => typeof user === 'string') : undefined,
+});
 export const deviceID = storedText('deviceID', { survivesSignOut });
 export const zendeskHelp = storedRecord<HelpSettings>('zendesk_help_object', { survivesSignOut });
 export const locationPermissionCancelledTiming = storedRecord<string | Date>('locationPermissionCancelledTiming', {
@@ -79,7 +84,7 @@ export const showAppReview = storedText<Flag>('showAppReview');
 export const skipUpdate = storedText('skipupdate');
 export const lastUpdate = storedText('lastUpdate');
 export const isFromBiometrics = storedText<Flag>('isFromBiometrics');
-/** Milliseconds since 1970 at which the device's user was last in the app. */
+/** Milliseconds since 1970 at which the device's user was last in the app, while its page is loaded anew. */
 export const lastSeen = storedText('lastSeen');
 
 // Sign-in on its way
