@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { CountryCode } from '../names/countries';
-import { moneyOf, moneyText, readAmount, typedAmount } from './money';
+import { moneyOf, moneyText, numberIn, readAmount, sumIn, typedAmount } from './money';
 
 test.each<[CountryCode, string, string, string]>([
   ['CO', '50000', '50000', '$ 50.000'],
@@ -9,7 +9,8 @@ test.each<[CountryCode, string, string, string]>([
   ['CO', '1000.00', '1000', '$ 1.000'],
   ['CO', "1'250.000", '1250000', '$ 1.250.000'],
   ['CO', '50,000', '50000', '$ 50.000'],
-  ['CR', '₡ 17 500,50', '17500', '₡ 17.500'],
+  ['CO', '72.000,75', '72000.75', '$ 72.000,75'],
+  ['CR', '₡ 17 500,50', '17500.50', '₡ 17.500,50'],
   ['PY', 'Gs. 1.234.567', '1234567', 'Gs. 1.234.567'],
   ['BO', 'Bs. 1,025.50', '1025.50', 'Bs. 1,025.50'],
   ['BO', '1.025,50', '1025.50', 'Bs. 1,025.50'],
@@ -52,3 +53,52 @@ test.each<[CountryCode, string, string]>([
 ])('%s: of "%s" the field keeps "%s"', (country, text, kept) => {
   expect(typedAmount(text, moneyOf[country])).toBe(kept);
 });
+
+test('a field that takes whole money alone reads no cents', () => {
+  expect(readAmount('10.50', moneyOf.PA, 0)).toBe('10');
+});
+
+test.each<[CountryCode, string, unknown, number | string, string, string]>([
+  ['PA', 'a list', { value: [{ amount: 5, currencyId: 'PAB' }], formattedValue: 'B/. 5.00' }, 5, 'PAB', 'B/. 5.00'],
+  ['PA', 'one price', { value: { amount: '5.00' } }, '5.00', 'PAB', 'B/. 5.00'],
+  ['GT', 'a number', { value: 25.5 }, 25.5, 'GTQ', 'Q 25.50'],
+  ['PA', 'an amount alone', '5', '5', 'PAB', 'B/. 5.00'],
+  ['PA', 'a written amount', { value: [{ amount: 'B/. 1,005.50' }] }, 1005.5, 'PAB', 'B/. 1,005.50'],
+  ['PA', 'just a text', { value: '', formattedValue: 'B/. 5.00' }, 5, 'PAB', 'B/. 5.00'],
+  ['PA', 'a text beside a 0', { value: 0, formattedValue: 'B/. 5.00' }, 5, 'PAB', 'B/. 5.00'],
+  ['CO', 'thousands', { value: '4.000' }, 4000, 'COP', '$ 4.000'],
+  ['CO', 'cents', { value: '51.234,50' }, 51234.5, 'COP', '$ 51.234,50'],
+  ['CO', 'cents of a machine', { value: '51234.5' }, '51234.5', 'COP', '$ 51.234,50'],
+  ['NI', 'dollars', { value: [{ amount: 5, currencyId: 'USD' }] }, 5, 'USD', 'US$ 5.00'],
+  ['NI', 'dollars in a text alone', { formattedValue: 'US$ 5.00' }, 5, 'USD', 'US$ 5.00'],
+  [
+    'NI',
+    'the shown one of two prices',
+    {
+      value: [
+        { amount: 5, currencyId: 'USD' },
+        { amount: 185, currencyId: 'NIO' },
+      ],
+      formattedValue: 'C$ 185.00',
+    },
+    185,
+    'NIO',
+    'C$ 185.00',
+  ],
+  ['SV', 'dollars, as its back end calls them', { value: { amount: 5, currencyId: 'SVO' } }, 5, 'SVO', '$ 5.00'],
+  ['PY', 'nothing to pay', { value: 0, formattedValue: 'Gratis' }, 0, 'PYG', 'Gratis'],
+])('%s: %s is what is sent and what is shown', (country, _, field, amount, currency, text) => {
+  const sum = sumIn(field, moneyOf[country]);
+  expect({ ...sum, text: sum?.text.replace('\u00a0', ' ') }).toMatchObject({ amount, currency, text });
+});
+
+test.each<[CountryCode, unknown, number | undefined]>([
+  ['PY', 'Gs. 25.000', 25000],
+  ['CR', '₡ 17 500,50', 17500.5],
+  ['CO', '-$ 5,25', -5.25],
+  ['SV', '$.50', 0.5],
+  ['PA', '1,234,567.5', 1234567.5],
+  ['PA', '2 x B/. 5.00', undefined],
+  ['PA', 'Gratis', undefined],
+  ['PA', null, undefined],
+])('%s: the number in %s', (country, text, number) => expect(numberIn(text, moneyOf[country])).toBe(number));

@@ -58,7 +58,7 @@ export class RecargasComponent {
   private readonly payments = inject(PaymentStartService);
   private readonly reports = inject(TopUpReports);
   private readonly routes = inject(PaymentRoutesService);
-  private readonly countryMoney = moneyOf[inject(SETTINGS).countryCode];
+  private readonly money = moneyOf[inject(SETTINGS).countryCode];
   protected readonly line = inject(ReceivingLine);
 
   /** The line whose amounts were asked for last; anew with every load. */
@@ -88,11 +88,12 @@ export class RecargasComponent {
   private readonly offered = computed(() => [this.line.number(), this.amounts.answer()]);
   protected readonly rechargeModel = linkedSignal({ source: this.offered, computation: () => '' });
   protected readonly otherAmount = linkedSignal({ source: this.offered, computation: () => '' });
-  private readonly money = computed(() => ({ ...this.countryMoney, decimals: Number(this.rules()?.decimals) || 0 }));
-  protected readonly asAmount = (text: string) => typedAmount(text, this.money());
+  protected readonly asAmount = (text: string) => typedAmount(text, this.money);
   protected readonly isOther = computed(() => this.rechargeModel() === OTHER);
   protected readonly amount = computed(() =>
-    this.isOther() ? readAmount(this.otherAmount(), this.money()) : this.rechargeModel(),
+    this.isOther()
+      ? readAmount(this.otherAmount(), this.money, Number(this.rules()?.decimals) || 0)
+      : this.rechargeModel(),
   );
   protected readonly isOutOfLimits = computed(
     () => this.otherAmount() !== '' && !(this.amount() && isWithinLimits(this.amount(), this.rules())),

@@ -63,11 +63,11 @@ test.each<[string, object, (DetailField | string)[], object[]]>([
   ],
   [
     'another amount, though it has the label of the first',
-    { subtotalAmount: shown('Valor:', '5'), amount: shown('Valor:', '6') },
+    { subtotalAmount: shown('Valor:', 'B/. 5'), amount: shown('Valor:', 'B/. 6') },
     ['subtotalAmount', 'amount'],
     [
-      { label: 'Valor:', value: '5' },
-      { label: 'Valor:', value: '6' },
+      { label: 'Valor:', value: 'B/. 5' },
+      { label: 'Valor:', value: 'B/. 6' },
     ],
   ],
   [
@@ -75,6 +75,18 @@ test.each<[string, object, (DetailField | string)[], object[]]>([
     { amount: { show: null, value: [{ amount: 4.5 }] } },
     ['amount'],
     [{ label: 'Total:', value: 'B/.\u00a04.50' }],
+  ],
+  [
+    'a loan, whose price stands elsewhere',
+    {},
+    [
+      {
+        keyName: 'loanAmount',
+        currentDataObj: { price: { value: { amount: 4, currencyId: 'USD' } } },
+        currentDataAltKey: 'price',
+      },
+    ],
+    [{ label: 'Total del préstamo:', value: 'US$\u00a04.00' }],
   ],
   ['none where the back end hides it', { accountId: { show: false } }, ['accountId'], []],
 ])('lists %s', (_, data, fields, expected) => {

@@ -2,9 +2,10 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
-import { moneyOf, moneyText } from '@core/format/money';
-import { getCurrentData, getPriceValue, listOf } from '@core/format/values';
+import { moneyOf, sumIn } from '@core/format/money';
+import { getCurrentData, listOf } from '@core/format/values';
 import { type FollowedPayment, type Payment, isPurchase, receiverOf } from '@core/payment/payment';
+import { costOf } from '@core/purchases/price';
 import type { BackendValue } from '@core/records/backend';
 import type { OrderDetails } from '@core/records/orders';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
@@ -29,6 +30,7 @@ export interface DetailRow extends LabelValueRow {
 /** What nobody pays without having read it: how much, and for which line. */
 const amountFields = ['amount', 'dueAmount', 'invoiceAmount', 'loanAmount', 'transferAmount', 'totalTransferAmount'];
 const lineFields = ['accountNumber', 'msisdn', 'targetAccountNumber', 'targetMsisdn'];
+const isMoney = /(amount|fee|balance)$/i;
 const isNeeded = (field: string) => amountFields.includes(field) || lineFields.includes(field);
 
 /** Rows of what is paid, from the back end's fields: the choice of the method and the check of the data list them. */
@@ -36,6 +38,7 @@ const isNeeded = (field: string) => amountFields.includes(field) || lineFields.i
 export class DetailRowsService {
   private readonly accounts = inject(AccountsService);
   private readonly country = inject(CountryService);
+  private readonly money = moneyOf[this.country.countryCode];
   private readonly translate = inject(TranslateService);
 
   /**
@@ -70,7 +73,7 @@ export class DetailRowsService {
       if (value && !isThere) rows.push({ field, label: rowNames[field], value });
     };
     if (isPurchase(payment)) add('msisdn', lineFields, this.country.getClippedAccountNum(receiverOf(payment)));
-    add('amount', amountFields, this.amountOf(payment));
+    add('amount', amountFields, costOf(payment, data, this.money)?.text ?? '');
     return rows;
   }
 
@@ -86,17 +89,6 @@ export class DetailRowsService {
     return this.checkRowsOf(payment, data, [...product, { keyName, thirdPartyAccountNumber }, ...price]);
   }
 
-  private amountOf(payment: Payment | FollowedPayment): string {
-    if ('enteredAmount' in payment) return this.written(Number(payment.enteredAmount) || '');
-    const offer = 'packageInfo' in payment ? payment.packageInfo : undefined;
-    return offer?.price?.formattedValue || this.written(getPriceValue(offer, 'price'));
-  }
-
-  /** Texts are the back end's, and written already. */
-  private written(amount: number | string): string {
-    return typeof amount === 'number' && amount ? moneyText(amount, moneyOf[this.country.countryCode]) : String(amount);
-  }
-
   private shownRow(data: Fields, field: DetailField): DetailRow | undefined {
     const show = fieldOf(data, field.keyName)?.show;
     if (show) return this.rowOf(data, field);
@@ -106,14 +98,13 @@ export class DetailRowsService {
 
   private rowOf(data: Fields, field: DetailField): DetailRow {
     const { keyName, currentDataObj, currentDataAltKey, thirdPartyAccountNumber, ...look } = field;
-    const source = currentDataObj ?? data;
-    const known = getCurrentData(source, keyName, currentDataAltKey);
-    const amount = () => this.written(known || getPriceValue(source, keyName));
+    const source = (currentDataObj ?? data) as Fields;
+    const sum = isMoney.test(keyName)
+      ? sumIn(source[keyName] ?? source[currentDataAltKey ?? ''], this.money)
+      : undefined;
     const value = thirdPartyAccountNumber
       ? this.country.getClippedAccountNum(thirdPartyAccountNumber)
-      : amountFields.includes(keyName)
-        ? amount()
-        : String(known);
+      : (sum?.text ?? String(getCurrentData(source, keyName, currentDataAltKey)));
     return { field: keyName, label: fieldOf(data, keyName)?.label || rowNames[keyName], value, ...look };
   }
 

@@ -6,6 +6,7 @@ import { BalanceTransfersApiService } from '@core/api/balance-transfers-api.serv
 import { OffersApiService } from '@core/api/offers-api.service';
 import { Unpaid } from '@core/api/paying-request';
 import { isDone } from '@core/api/verdict';
+import { moneyOf, sumIn } from '@core/format/money';
 import { getCurrentData } from '@core/format/values';
 import type {
   DirectVerification,
@@ -15,7 +16,7 @@ import type {
 } from '@core/purchases/hand-overs';
 import { receiverOf } from '@core/payment/payment';
 import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
-import { priceOf } from '@core/purchases/price';
+import { costOf } from '@core/purchases/price';
 import type { BalancePurchase, BalancePurchaseRequest, InvoiceTopUpRequest } from '@core/records/orders';
 import { OrderReportsService } from './order-reports.service';
 import type { PaymentEnd, PaymentResult } from './summary.service';
@@ -31,6 +32,7 @@ const upselling = '/api/v2.0/mobile/upselling/subscribers';
 export class DirectPurchaseService {
   private readonly api = inject(KeldaApiService);
   private readonly country = inject(CountryService);
+  private readonly money = moneyOf[this.country.countryCode];
   private readonly offers = inject(OffersApiService);
   private readonly reports = inject(OrderReportsService);
   private readonly transfers = inject(BalanceTransfersApiService);
@@ -47,11 +49,11 @@ export class DirectPurchaseService {
 
   borrow(purchase: LoanVerification): Promise<PaymentEnd | undefined> {
     const { payment, method, loan, isListed } = purchase;
-    const { amount, currencyId } = priceOf(loan.price);
+    const price = sumIn(loan.price, this.money);
     const body = {
       packageId: getCurrentData(loan, 'offerId', 'packageId'),
-      paymentAmount: amount ?? '',
-      paymentCurrencyId: currencyId ?? undefined,
+      paymentAmount: price?.amount ?? '',
+      paymentCurrencyId: price?.currency,
       paymentMethodName: method,
     };
     const isLoan = method === 'Loan_Balance' || (method === 'Loan_Packets' && !isListed);
@@ -106,12 +108,11 @@ export class DirectPurchaseService {
   /** What is bought, for as much as the choice of the method showed. */
   private getPackageSaldoBody({ payment, method, option, details }: DirectVerification): BalancePurchaseRequest {
     const offer = payment.paymentFlowName === 'compras' ? payment.packageInfo : undefined;
-    // An amount alone is in the currency in which the package was offered.
-    const { amount, currencyId = priceOf(offer?.price).currencyId } = priceOf(details.data?.amount);
+    const cost = costOf(payment, details.data, this.money);
     return {
       packageId: option.offerId ?? offer?.offerId?.value ?? offer?.packageId ?? '',
-      paymentAmount: factsOfMethod(method).group === 'free' ? 0 : (amount ?? ''),
-      paymentCurrencyId: currencyId ?? undefined,
+      paymentAmount: factsOfMethod(method).group === 'free' ? 0 : (cost?.amount ?? ''),
+      paymentCurrencyId: cost?.currency,
       paymentMethodName: method,
     };
   }

@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import type { LoanVerification } from '@core/purchases/hand-overs';
+import { moneyOf, sumIn } from '@core/format/money';
 import { receiverOf } from '@core/payment/payment';
+import { SETTINGS } from '@core/settings';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
 import type { Actions } from '../order/shown-actions';
@@ -9,12 +11,13 @@ import { type PaymentCheck, type VerificationContent, commonContent } from './pa
 /** On credit. What is listed is the loan, whatever it is for. */
 @Injectable()
 export class LoanCheck implements PaymentCheck<LoanVerification> {
+  private readonly money = moneyOf[inject(SETTINGS).countryCode];
   private readonly purchases = inject(DirectPurchaseService);
   private readonly rows = inject(DetailRowsService);
 
   contentOf({ payment, loan, confirmation, isListed, warning }: LoanVerification): VerificationContent {
     const { message } = confirmation;
-    const price = isListed ? undefined : loan.price?.formattedValue;
+    const price = isListed ? undefined : sumIn(loan.price, this.money)?.text;
     // What the package costs on credit stands in the texts themselves.
     const row = (keyName: string, currentDataAltKey: string) =>
       isListed ? keyName : { keyName, currentDataObj: loan, currentDataAltKey };
@@ -26,7 +29,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
         row('purchaseDetail', 'offerName'),
         { keyName: 'targetAccountNumber', thirdPartyAccountNumber: receiverOf(payment) },
         row('feeAmount', 'fee'),
-        row('loanAmount', 'price'),
+        { keyName: 'loanAmount', currentDataObj: loan, currentDataAltKey: 'price' },
       ]),
       method: this.rows.rowsOf(confirmation, ['paymentMethod']),
       // Some back ends have one more record around the buttons.

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { loansHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import type { PackagePurchase } from '@core/payment/payment';
+import { SETTINGS } from '@core/settings';
 import { expect, test, vi } from 'vitest';
 import { ChoiceReportsService } from '../choice-reports.service';
 import { LoanSteps } from './loan-steps.service';
@@ -17,6 +18,7 @@ test.each([
 ])('where a loan leads when %s', async (_, loans, warning, page) => {
   TestBed.configureTestingModule({
     providers: [
+      { provide: SETTINGS, useValue: { countryCode: 'PA' } },
       { provide: ChoiceReportsService, useValue: { directSelected: vi.fn() } },
       { provide: OffersApiService, useValue: { getAvailableLoans: async () => loans } },
     ],

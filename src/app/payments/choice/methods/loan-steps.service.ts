@@ -1,12 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { Unusable } from '@core/api/verdict';
+import { moneyOf, sumIn } from '@core/format/money';
 import { listOf } from '@core/format/values';
 import { loansHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { type PackagePurchase, type TopUp, isPurchase } from '@core/payment/payment';
-import { priceOf } from '@core/purchases/price';
+import { costOf } from '@core/purchases/price';
 import type { LoanOffer } from '@core/records/loans';
 import type { OrderDetails } from '@core/records/orders';
+import { SETTINGS } from '@core/settings';
 import { loanOf } from '../../loans/loan';
 import { ChoiceReportsService } from '../choice-reports.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
@@ -17,6 +19,7 @@ type LoanMethod = 'Loan_Balance' | 'Loan_Packets' | 'emergencyLoan';
 @Injectable({ providedIn: 'root' })
 export class LoanSteps implements MethodSteps {
   private readonly api = inject(OffersApiService);
+  private readonly money = moneyOf[inject(SETTINGS).countryCode];
   private readonly reports = inject(ChoiceReportsService);
 
   async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
@@ -27,7 +30,7 @@ export class LoanSteps implements MethodSteps {
     if (method !== 'Loan_Packets') return this.offerLoans(choice, payment, method);
     const confirmation = option.confirmation ?? {};
     const loan = {
-      ...packageOn(payment, details, confirmation.loanAmount),
+      ...this.packageOn(payment, details, confirmation.loanAmount),
       ...(option.offerId && { offerId: { value: option.offerId } }),
     };
     return {
@@ -54,18 +57,18 @@ export class LoanSteps implements MethodSteps {
     }
     return { parcel: loansHandOver.of({ payment, method, loans, warning }) };
   }
-}
 
-/** The package, or the top-up, for what it costs on credit. */
-function packageOn(
-  payment: PackagePurchase | TopUp,
-  { data }: OrderDetails,
-  price: LoanOffer['price'] | undefined,
-): LoanOffer {
-  const listed = priceOf(data?.amount);
-  const value = price ? { ...listed, amount: priceOf(price).amount } : listed;
-  return {
-    ...(payment.paymentFlowName === 'compras' && payment.packageInfo),
-    price: { ...data?.amount, ...price, value },
-  };
+  /** The package, or the top-up, for what it costs on credit. */
+  private packageOn(
+    payment: PackagePurchase | TopUp,
+    { data }: OrderDetails,
+    price: LoanOffer['price'] | undefined,
+  ): LoanOffer {
+    const cost = costOf(payment, data, this.money);
+    const { amount, currency: currencyId, text } = sumIn(price, this.money, cost?.currency) ?? cost ?? {};
+    return {
+      ...(payment.paymentFlowName === 'compras' && payment.packageInfo),
+      price: { value: { amount, currencyId }, formattedValue: text },
+    };
+  }
 }
