@@ -3,8 +3,8 @@ import type { CardForms } from '@core/records/cards';
 import type { AvailableOffers } from '@core/records/offers';
 import type { BalancePurchase, OrderDetails, OrderStatus, PurchaseOrder } from '@core/records/orders';
 import { afterEach, describe, expect, test } from 'vitest';
+import { moneyOf, sumIn } from '../src/app/core/format/money';
 import { listOf } from '../src/app/core/format/values';
-import { priceOf } from '../src/app/core/purchases/price';
 import { specialCards } from './bank';
 import { owed } from './lines';
 import { startClient, type Client } from './testing/client';
@@ -95,11 +95,11 @@ describe('a package', () => {
     const buy = async (packetId: string) => {
       const path = `/mobile/upselling/subscribers/${number}/packets/orderdetails?targetMsisdn=${number}`;
       const details = await client.send<OrderDetails>('GET', `${path}&packetId=${packetId}&deviceId=d&_format=json`);
-      const { amount, currencyId } = priceOf(details.data?.amount);
+      const { amount, currency } = sumIn(details.data?.amount, moneyOf.PA) ?? {};
       const purchase = await client.send<BalancePurchase>(
         'POST',
         `/mobile/upselling/subscribers/${number}/acquiredoffers?targetMsisdn=${number}&_format=json`,
-        { packageId: packetId, paymentAmount: amount, paymentCurrencyId: currencyId, paymentMethodName: 'coreBalance' },
+        { packageId: packetId, paymentAmount: amount, paymentCurrencyId: currency, paymentMethodName: 'coreBalance' },
       );
       return { amount: Number(amount), worked: purchase.data?.result?.value };
     };
