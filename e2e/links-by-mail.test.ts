@@ -69,6 +69,24 @@ test('somebody else’s link leaves customers in their own account', async ({ pa
   await expect(page).toHaveURL('/movil/servicios');
 });
 
+test('an agent’s link takes the place of a session that has run out, and of no other', async ({ page, sandbox }) => {
+  const customer = sandbox.state.customer('carla');
+  if (!customer) throw new Error('No customer');
+  await startAs(page, 'bruno@kelda.test', { remembered: true });
+  await expect(header(page)).toContainText('201');
+  sandbox.expireTokens();
+  sandbox.faults.add({ path: '/auth/refresh-token', status: 500 });
+  await page.goto(sandbox.state.linkTokens.link('/dashboard', 'carla@kelda.test', { customer, agentId: 'a7' }));
+  const notice = page.getByRole('alertdialog');
+  await expect(notice).toContainText('Sigues en tu cuenta.');
+
+  sandbox.faults.clear();
+  sandbox.expireTokens({ sessions: true });
+  await notice.getByRole('button', { name: 'REINTENTAR' }).click();
+  await expect(header(page)).toContainText('301');
+  await expect(notice).toHaveCount(0);
+});
+
 test('an agent goes from one customer’s link to the next, and takes nothing along', async ({ page, sandbox }) => {
   const linkOf = (user: string) => {
     const customer = sandbox.state.customer(user);

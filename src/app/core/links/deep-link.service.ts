@@ -86,12 +86,13 @@ export class DeepLinkService {
     if (phone === 'true' && !isSignedIn && countryRules[this.country].hasLines) void this.signInByLine();
     if (!link) return undefined;
     if (username && ott) void this.signInBy({ username, ott, isRemembered: link.opens === 'session' });
+    else if (link.opens === 'dashboard') this.token = undefined;
     if (link.opens === 'signIn') return isSignedIn ? dashboard : link.translatedAppUrl;
     if (link.opens === 'profile' && isSignedIn) {
       if (link.event) this.dataEvents.setDataEvent(link.event, true);
       return link.translatedAppUrl;
     }
-    if (link.opens === 'dashboard') this.forget();
+    if (link.opens === 'dashboard') this.forgetPage();
     else if (link.opens !== 'session') this.keep(path, queryTextOf(query, keptFields));
     return isSignedIn ? dashboard : SignInPages.methods;
   }
@@ -137,9 +138,13 @@ export class DeepLinkService {
 
   /** The user has gone elsewhere: a link that is still waiting would take them away from there. */
   forget(): void {
+    if (!this.waiting?.run) this.token = undefined;
+    this.forgetPage();
+  }
+
+  private forgetPage(): void {
     if (this.waiting?.run) return;
     this.waiting = undefined;
-    this.token = undefined;
     this.kept.remove();
   }
 
