@@ -76,13 +76,22 @@ export async function startAs(page: Page, user: string, { remembered = false } =
 }
 
 /** Signs in by the way that a person takes: for flows about signing in or out, about a password, or on a device. */
-export async function signIn(
+export async function signIn(page: Page, ...who: [user: string, password?: string, how?: How]): Promise<void> {
+  await page.goto('/ingresar');
+  await signInHere(page, ...who);
+}
+
+interface How {
+  remembered?: boolean;
+}
+
+/** On the sign-in page that is open, as after a sign-out. */
+export async function signInHere(
   page: Page,
   user: string,
   password = 'Kelda123!',
-  { remembered = false } = {},
+  { remembered = false }: How = {},
 ): Promise<void> {
-  await page.goto('/ingresar');
   await page.locator('#goToLogin').click();
   await page.locator('#user-text-field').fill(user);
   await page.locator('#enterEmailPassButton').click();

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import config from '../playwright.config';
 import { findChromium, wholeBrowsers } from '../tools/chromium';
-import { expect, startAs, test } from './app';
+import { expect, signInHere, startAs, test } from './app';
 import { check, choosePackage, inView, openTab, pay, result } from './purchases';
 
 /** Keeps the pages that were left, as customers' browsers do. */
@@ -57,6 +57,20 @@ test.describe('the back button shows nobody the page of who has signed out', { t
     await goBack(page);
     await expect(page).toHaveURL('/ingresar');
     expect(await returned()).toBe('hidden');
+  });
+
+  test('in the same tab, before the next one has signed in', async ({ page }) => {
+    const returned = await watchReturns(page);
+    await startAs(page, 'elena@kelda.test');
+    await signOut(page);
+    await signInHere(page, 'bruno@kelda.test');
+    await openTab(page, 'Facturación');
+    await expect(inView(page, '#payBill')).toBeVisible();
+    await page.goto('about:blank');
+    await goBack(page);
+    // What the next one sees is theirs.
+    await expect(inView(page, '#payBill')).toBeVisible();
+    expect(await returned()).toBe('seen');
   });
 
   test.describe('at Auth0', () => {

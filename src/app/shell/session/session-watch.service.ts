@@ -42,6 +42,8 @@ export class SessionWatch {
     this.session.onEnd(() => (isOver = true));
     fromEvent(window, 'pagehide').subscribe(() => {
       user = userUUID.get();
+      // Somebody has signed in here since.
+      if (this.appUtils.token()) isOver = false;
       hidePage(true);
     });
     fromEvent<PageTransitionEvent>(window, 'pageshow').subscribe(({ persisted }) => {
