@@ -90,16 +90,18 @@ test.describe('accepted in another app, which costs the phone the page', { tag: 
 test.describe('paid in the card processor’s window while the app was loaded anew', { tag: '@desktop' }, () => {
   test.use({ country: 'PY' });
 
-  test('a package may be there already, and that is said', async ({ page, sandbox }) => {
+  test('a package is under way at the next start, and bought at the one after it', async ({ page, sandbox }) => {
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
     const opened = page.waitForEvent('popup');
     await payWith(page, 'Pago en Bancard');
     const processor = await opened;
     await page.reload();
-    await expect(mayBePaid(page)).toBeVisible();
+    await expect(page.getByText('¡Tu compra está en proceso!')).toBeVisible();
     await processor.frameLocator('iframe').getByRole('button', { name: 'Registrar' }).click();
     await expect.poll(() => sandbox.state.charges).toHaveLength(1);
+    await page.reload();
+    await expect(page.getByText('¡Compra realizada con éxito!')).toBeVisible();
   });
 });
 

@@ -70,14 +70,15 @@ export class AccountsService {
   }
 
   /** The id that stands for the account in subscriber paths; it belongs to the word of `getSubscriptionType`. */
-  getSubscriberId(defaultId: string): string {
-    if (rules.isTemporary(this.account())) return userUUID.get() ?? '';
-    return (this.isSubscribedHome() && this.account()?.primarySubscriberId) || defaultId;
+  getSubscriberId(defaultId: string, account = this.account()): string {
+    if (rules.isTemporary(account)) return userUUID.get() ?? '';
+    return (this.isSubscribedHome(account) && account?.primarySubscriberId) || defaultId;
   }
 
-  getSubscriptionType(): 'uuid' | 'subscribers' | 'billingaccounts' {
-    if (rules.isTemporary(this.account())) return 'uuid';
-    return this.selectedAccountType() === 'mobile' || this.isSubscribedHome() ? 'subscribers' : 'billingaccounts';
+  getSubscriptionType(account = this.account()): 'uuid' | 'subscribers' | 'billingaccounts' {
+    if (rules.isTemporary(account)) return 'uuid';
+    const isSubscribed = rules.getCurrentAccountType(account) === 'mobile' || this.isSubscribedHome(account);
+    return isSubscribed ? 'subscribers' : 'billingaccounts';
   }
 
   getAccountDisplayId(): string {
@@ -89,8 +90,8 @@ export class AccountsService {
     return this.enablePrepaid() && kinds.some((kind) => kind === this.acountTypeForWebviews());
   }
 
-  private isSubscribedHome(): boolean {
-    return this.selectedAccountType() === 'home' && this.country.homes.areSubscribers;
+  private isSubscribedHome(account: UserAccount | undefined): boolean {
+    return rules.getCurrentAccountType(account) === 'home' && this.country.homes.areSubscribers;
   }
 }
 

@@ -1,7 +1,10 @@
 import { Injectable, inject } from '@angular/core';
+import { getCurrentAccountNumber } from '../accounts/account-rules';
 import { AccountsService } from '../accounts/accounts.service';
 import { type Payment, type TopUp, receiverOf, renewsItself } from '../payment/payment';
 import { paymentFlows } from '../payment/payment-facts';
+import type { UserAccount } from '../records/account';
+import { DataService } from '../state/data.service';
 import type { OrderPlace } from './order-addresses';
 
 type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>;
@@ -10,18 +13,26 @@ type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccoun
 @Injectable({ providedIn: 'root' })
 export class OrderPlacesService {
   private readonly accounts = inject(AccountsService);
+  private readonly data = inject(DataService);
 
   of(payment: PayingLine, orderId = ''): OrderPlace {
     const { selectedAccountNumber, paymentFlowName } = payment;
     const { orderKind } = paymentFlows[paymentFlowName];
+    const account = this.payerOf(payment) ?? this.data.selectedAccount();
     return {
-      accountType: this.accounts.selectedAccountType() ?? 'home',
+      accountType: this.accounts.getCurrentAccountType(account) ?? 'home',
       kind: orderKind === 'packets' && renewsItself(payment) ? 'autopackets' : orderKind,
       accountNumber: selectedAccountNumber,
-      subscriber: this.accounts.getSubscriberId(selectedAccountNumber),
-      subscriptionType: this.accounts.getSubscriptionType(),
+      subscriber: this.accounts.getSubscriberId(selectedAccountNumber, account),
+      subscriptionType: this.accounts.getSubscriptionType(account),
       target: receiverOf(payment),
       orderId,
     };
+  }
+
+  /** By its number, as another account may be open by now. Nothing when it is none of the user's. */
+  payerOf({ selectedAccountNumber }: Pick<PayingLine, 'selectedAccountNumber'>): UserAccount | undefined {
+    const accounts = [this.data.selectedAccount(), ...(this.data.accountList() ?? [])];
+    return accounts.find((account) => account && getCurrentAccountNumber(account) === selectedAccountNumber);
   }
 }

@@ -11,6 +11,7 @@ import type {
 } from '../records/orders';
 import {
   type BillPayment,
+  type FollowedPayment,
   type OrderedPayment,
   type PackagePurchase,
   type Payment,
@@ -124,7 +125,7 @@ export class PaymentsApiService {
     return answerOf(this.api.putData(this.base + pay(this.places.of(payment, orderId)), body, options));
   }
 
-  cardOrderStatus(payment: OrderedPayment, orderId: string, question: StatusQuestion): Observable<OrderStatus> {
+  cardOrderStatus(payment: FollowedPayment, orderId: string, question: StatusQuestion): Observable<OrderStatus> {
     const { status, events } = cardOrders[payment.paymentFlowName];
     return this.api.getData(this.base + status(this.places.of(payment, orderId), question), {
       errorEvent: events[1],

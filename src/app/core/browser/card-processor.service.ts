@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { NavigationStart, Router } from '@angular/router';
 import { filter, firstValueFrom, interval, take, takeUntil } from 'rxjs';
 import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
@@ -32,6 +33,7 @@ export class CardProcessorService {
   private readonly browser = inject(BrowserService);
   private readonly events = inject(EventsService);
   private readonly dataEvents = inject(DataEventsService);
+  private readonly router = inject(Router);
   private readonly session = inject(SessionState);
 
   /** How the last window ended: on the web a text, on devices the address that the page ended at. */
@@ -110,15 +112,25 @@ export class CardProcessorService {
     return true;
   }
 
-  /** The user may close the window before it has told anything. */
+  /**
+   * The user may close the window before it has told anything. Who goes elsewhere in the app has left it, too: the app
+   * would stay covered until it closes, and it may be hidden.
+   */
   private reportClosing(popup: Window, source: CardWindowSource): void {
+    const told = this.events.on('bancard_data_refresh');
     interval(500)
       .pipe(
-        takeUntil(this.events.on('bancard_data_refresh')),
+        takeUntil(told),
         filter(() => popup.closed),
         take(1),
       )
       .subscribe(() => this.report(source));
+    this.router.events
+      .pipe(
+        takeUntil(told),
+        filter((event) => event instanceof NavigationStart),
+      )
+      .subscribe(() => popup.close());
   }
 
   private messageCallBack(message: MessageEvent<unknown>, popup: Window, source: CardWindowSource): void {

@@ -196,14 +196,16 @@ describe('The way back from a payment’s outside page', () => {
     expect(open).toHaveBeenLastCalledWith(expect.objectContaining(returned), [line]);
   });
 
-  test('goes on after a session that ends while the payment is followed, until its end is known', () => {
-    const { links } = setUpReturn();
+  test('goes on after a session that ends while the payment is followed, though nothing of it is written down', async () => {
+    const { links, open } = setUpReturn();
     const payment = { ...returned, accountType: 'mobile', kind: 'topups', method: 'Async_NorvoMoney' } as const;
     links.follow(payment);
     TestBed.inject(SessionState).end();
-    expect(deeplinkObject.get()?.path).toContain('4711');
+    expect(deeplinkObject.get()).toBeUndefined();
+    expect(await links.openKept([line])).toBe(true);
+    expect(open).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(returned), [line]);
     links.follow(undefined);
     TestBed.inject(SessionState).end();
-    expect(deeplinkObject.get()).toBeUndefined();
+    expect(await links.openKept([line])).toBe(false);
   });
 });

@@ -4,25 +4,23 @@ import { DataEventsService } from '../events/data-events.service';
 import { injectLater } from '../inject-later';
 import { countryRules } from '../names/countries';
 import { RouteNames, SignInPages, decodedPath } from '../names/routes';
+import { methodUnderWay } from '../payment/untold-payments';
 import type { UserAccount } from '../records/account';
 import { AppUtilsService } from '../state/app-utils.service';
 import { SessionState } from '../state/session-state';
 import { isTokenExpired } from '../session/token-expiry';
 import { TokensService } from '../session/tokens.service';
 import { SETTINGS } from '../settings';
-import {
-  type DeepLinkRequest,
-  auth0DeeplinkObject,
-  deeplinkObject,
-  idToken,
-  paymentTypeForDeeplink,
-} from '../storage/stored-keys';
+import { type DeepLinkRequest, auth0DeeplinkObject, deeplinkObject, idToken } from '../storage/stored-keys';
 import { deepLinkOf } from './deep-links';
 import { linkQueryOf, queryTextOf } from './link-query';
 import type { LinkToken } from './link-sign-in.service';
 import { type PaymentReturn, isPaymentReturn, paymentReturnOf, returnLinkOf } from './payment-returns';
 
 const dashboard = `/${RouteNames.dashboard}`;
+
+/** Milliseconds for which the way back to a payment waits for a sign-in: it names a line and an order. */
+const PATIENCE = 24 * 60 * 60_000;
 
 /** What a link may say of its account, of what is bought or paid, and how. Nothing else of its query is written down: it can hold a one-time token. */
 const keptFields = [
@@ -60,10 +58,14 @@ export class DeepLinkService {
   private signingIn?: Promise<void>;
 
   constructor() {
+    const { at = Date.now() } = this.kept.get() ?? {};
+    if (Date.now() - at > PATIENCE) this.kept.remove();
     inject(SessionState).onEnd(() => {
       this.token = undefined;
       // What the user hasn't seen yet waits for the next sign-in.
-      this.kept.set(this.waiting?.request ?? this.followed);
+      this.kept.set(this.waiting?.request);
+      // A payment is remembered elsewhere. Its page waits as long as this one, for whoever paid it.
+      this.waiting ??= this.followed && { request: this.followed };
     });
   }
 
@@ -72,7 +74,7 @@ export class DeepLinkService {
     const path = decodedPath(address);
     const query = linkQueryOf(address);
     if (isPaymentReturn(path)) {
-      const returned = paymentReturnOf(path, query, paymentTypeForDeeplink.get());
+      const returned = paymentReturnOf(path, query, methodUnderWay);
       const isFollowed = returned && returnLinkOf(returned) === this.followed?.path;
       // That page is open, and asks by itself how the order stands.
       if (isFollowed && !returned.norvoMoneyCode) return undefined;
@@ -219,4 +221,7 @@ export class DeepLinkService {
   }
 }
 
-const requestOf = (path: string, queryString = ''): DeepLinkRequest => ({ host: '', path, url: '', queryString });
+const requestOf = (path: string, queryString = ''): DeepLinkRequest => ({
+  ...{ host: '', path, url: '', queryString },
+  ...(isPaymentReturn(path) && { at: Date.now() }),
+});

@@ -5,11 +5,12 @@ import { ComponentName } from '../names/components';
 import type { PaymentMethodCode } from '../names/payments';
 import { accountConfirmationHandOver, progressHandOver } from '../purchases/hand-overs';
 import { factsOfMethod } from '../payment/payment-facts';
+import { untoldPayment } from '../payment/untold-payments';
 import { PaymentRoutesService } from '../purchases/payment-routes.service';
 import { PaymentStepsService } from '../purchases/payment-steps.service';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
-import { asyncWompiApiData, previousSubscriptionWompiAccounts, untoldPayments } from '../storage/stored-keys';
+import { asyncWompiApiData, previousSubscriptionWompiAccounts } from '../storage/stored-keys';
 import { TabsService } from '../tabs/tabs.service';
 import { NavigatorService } from '../ui/navigator.service';
 import type { PaymentReturn } from './payment-returns';
@@ -43,12 +44,12 @@ export class PaymentReturnService {
     const paymentFlowName = flows[kind];
     this.routes.enter(paymentFlowName);
     const payment = { paymentFlowName, selectedAccountNumber };
-    const { actions, thirdPartyNumber } = untoldPayments.get()?.find(({ id }) => id === purchaseOrderId) ?? {};
+    const { actions, thirdPartyNumber, payerAccount } = untoldPayment(purchaseOrderId) ?? {};
     if (actions && method) {
       const accepted = { payment: { ...payment, thirdPartyNumber }, method, purchaseOrderId, actions };
       return this.steps.open(paymentFlowName, accountConfirmationHandOver.of(accepted));
     }
-    const followed = { payment, method, purchaseOrderId, norvoMoneyCode, isRequestFromDeeplink: true };
+    const followed = { payment, method, purchaseOrderId, payerAccount, norvoMoneyCode, isRequestFromDeeplink: true };
     return this.steps.open(paymentFlowName, progressHandOver.of(followed));
   }
 

@@ -39,7 +39,7 @@ test.each<[string, string, PaymentMethodCode | undefined, object]>([
     { kind: 'topups', method: 'Async_NorvoMoney', norvoMoneyCode: '7+7+' },
   ],
 ])('%s?%s leads back to its order', (path, query, stored, expected) => {
-  expect(paymentReturnOf(path, linkQueryOf(`?${query}`), stored)).toEqual({ ...line, ...expected });
+  expect(paymentReturnOf(path, linkQueryOf(`?${query}`), () => stored)).toEqual({ ...line, ...expected });
 });
 
 test.each([
@@ -61,14 +61,14 @@ test.each([
 
 test('the return from Wompi needs neither account nor order', () => {
   const method = 'Async_Wompi';
-  const returned = paymentReturnOf('/status/mobile/invoices/subscribers', {}, method);
+  const returned = paymentReturnOf('/status/mobile/invoices/subscribers', {}, () => method);
   expect(returned).toMatchObject({ method });
   expect(returned && paymentReturnOf(returnLinkOf(returned))).toMatchObject({ method });
 });
 
 test('the link that is kept says all but the wallet’s code', () => {
   const path = '/status_nm/home/invoices/billingaccounts/900/po/a-1';
-  const returned = paymentReturnOf(path, { code: '77' }, 'Async_NorvoMoney_Inv');
+  const returned = paymentReturnOf(path, { code: '77' }, () => 'Async_NorvoMoney_Inv');
   const link = returned ? returnLinkOf(returned) : '';
   expect(link).not.toContain('77');
   expect(paymentReturnOf(link)).toEqual({ ...returned, norvoMoneyCode: undefined });

@@ -36,19 +36,19 @@ const ReturnMethodCodes: Readonly<Record<string, PaymentMethodCode | undefined>>
 
 export const isPaymentReturn = (path: string): boolean => place.test(path);
 
-/** What the address says; `stored` is the method under way. Nothing when there is no order to ask for. */
+/** What the address says; `methodOf` knows that of an order. Nothing when there is no order to ask for. */
 export function paymentReturnOf(
   path: string,
   query: LinkQuery = {},
-  stored?: PaymentMethodCode,
+  methodOf: (purchaseOrderId: string) => PaymentMethodCode | undefined = () => undefined,
 ): PaymentReturn | undefined {
   const [, door, accountType, kind, rest = ''] = place.exec(path) ?? [];
   // Some hang their parameters on the path itself.
   const [order, ...more] = rest.split('&');
   const parameters = { ...linkQueryOf(`?${more.join('&')}`), ...query };
   const word = parameters['lapPaymentMethodType'] || door;
-  const method = word ? ReturnMethodCodes[word.toLowerCase()] : stored;
   const [, accountNumber = '', purchaseOrderId = ''] = /^([^/]+)\/(?:.*?po\/([^/]+))?/.exec(order) ?? [];
+  const method = word ? ReturnMethodCodes[word.toLowerCase()] : methodOf(purchaseOrderId);
   // Of a subscription there is no order.
   if (!(accountNumber && purchaseOrderId) && method !== 'Async_Wompi') return undefined;
   return {

@@ -1,6 +1,12 @@
 import type { PaymentMethodCode } from '../names/payments';
 import { generateUUId } from '../state/uuid';
-import { type UntoldPayment, untoldPayments, userUUID } from '../storage/stored-keys';
+import {
+  type UntoldPayment,
+  asyncWompiApiData,
+  paymentTypeForDeeplink,
+  untoldPayments,
+  userUUID,
+} from '../storage/stored-keys';
 import type { PackagePurchase, Payment, TopUp } from './payment';
 import type { Outcome } from './payment-facts';
 
@@ -60,6 +66,15 @@ export function untilTold(pressed: PressedPayment = {}): Told {
 /** What was kept of an order whose end is unknown. */
 export const untoldPayment = (id: string): UntoldPayment | undefined =>
   untoldPayments.get()?.find((payment) => payment.id === id);
+
+/**
+ * With what an order is paid whose outside page names no method. The browser's own note of that says what any tab chose
+ * last: it is all there is of an order that an earlier version followed. A new account at Wompi has no order.
+ */
+export function methodUnderWay(orderId: string): PaymentMethodCode | undefined {
+  if (!orderId && asyncWompiApiData.get()) return 'Async_Wompi';
+  return untoldPayment(orderId)?.method ?? paymentTypeForDeeplink.get();
+}
 
 /** In place of what was kept of it. Without a record it is told. */
 export function keepUntold(id: string, payment?: UntoldPayment): void {

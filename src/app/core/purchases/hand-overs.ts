@@ -118,6 +118,8 @@ export interface OrderVerification extends Omit<Step, 'payment'> {
   /** Little may be known of it after the wallet's page. */
   readonly payment: FollowedPayment;
   readonly order: OpenOrder;
+  /** The wallet account that pays a bill: codes go there. */
+  readonly payerAccount?: string;
   /** With it the wallet has allowed the payment, on its own page. */
   readonly norvoMoneyCode?: string;
 }
@@ -175,6 +177,8 @@ export interface TransactionProgress {
   readonly asyncDaviplataTransactionStatusFailed?: unknown;
   /** The outside page has led back to the app. */
   readonly isRequestFromDeeplink?: boolean;
+  /** The wallet account that pays a bill. */
+  readonly payerAccount?: string;
   /** With it the wallet's page sends the customer back. */
   readonly norvoMoneyCode?: string;
 }

@@ -112,6 +112,8 @@ export interface DeepLinkRequest {
   path: string;
   url: string;
   queryString: string;
+  /** Milliseconds since 1970 at which it was followed. */
+  at?: number;
 }
 /** The link that waits for the user's accounts, and its like where Auth0 signs in. */
 export const deeplinkObject = storedRecord<DeepLinkRequest>('deeplinkObject');

@@ -8,7 +8,7 @@ import { failureText } from '@core/api/failure-text';
 import type { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
 import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/purchases/hand-overs';
-import { factsOfMethod } from '@core/payment/payment-facts';
+import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { asyncWompiApiData, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
@@ -82,7 +82,8 @@ export class AccountConfirmationComponent implements OnInit {
       this.reports.payment('Payment in Progress Loaded', given);
       // The way to the bank's app and back may cost a phone this page.
       this.returnLink.hold(given);
-      this.destroyRef.onDestroy(() => this.returnLink.release());
+      const { payment } = given;
+      this.destroyRef.onDestroy(() => this.returnLink.release(this.once.wasSent(payment) ? 'warning' : 'failed'));
     }
     if (!this.isNequi()) return this.openProcessor();
     this.countDown(Number(timerDuration?.value) || 1);
@@ -162,9 +163,14 @@ export class AccountConfirmationComponent implements OnInit {
     const { payment, method, purchaseOrderId: orderId } = given;
     this.reports.payment('Payment Completed Clicked', given);
     const paid = { payment, method, isAsyncNequiNative: true };
+    let outcome: Outcome | undefined;
+    const work = async () => {
+      const end = await this.accountPayments.confirm({ payment, method, orderId, step: 2 });
+      if (end && 'orderStatus' in end) outcome = end.orderStatus;
+      return end;
+    };
     try {
-      const work = () => this.accountPayments.confirm({ payment, method, orderId, step: 2 });
-      if (await this.checkout.pay(paid, work)) this.returnLink.release();
+      if (await this.checkout.pay(paid, work)) this.returnLink.release(outcome);
     } catch (unpaid) {
       // It was never sent. Any refusal has its summary.
       const { reason } = unpaid as Unpaid;

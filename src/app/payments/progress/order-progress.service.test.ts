@@ -66,7 +66,7 @@ test.each<[CountryCode, PaymentMethodCode, string[]]>([
   'in %s a pending order of %s is asked for, and then rests until the customer asks',
   async (country, method, first) => {
     const { asked, check } = follow(country, { method }, 'PAYMENT_PENDING');
-    expect([await check(), await check(true)]).toEqual([false, false]);
+    expect([await check(), await check(true)]).toEqual([undefined, undefined]);
     expect(asked).toEqual([...first, `attempt=${first.length + 1}&force=true`]);
     expect(show).not.toHaveBeenCalled();
   },
@@ -92,9 +92,9 @@ test.each<[CountryCode, boolean, string, string | undefined]>([
 
 test('questions that fail say nothing of the payment; Nequi’s customer is sent to their phone', async () => {
   const { check } = follow('CO', {}, 500);
-  expect(await check()).toBe(false);
+  expect(await check()).toBeUndefined();
   TestBed.resetTestingModule();
-  expect(await follow('CO', { method: 'Async_Nequi' }, 500).check()).toBe(true);
+  expect(await follow('CO', { method: 'Async_Nequi' }, 500).check()).toBe('warning');
   expect(outcome()).toMatchObject({ orderStatus: 'warning' });
 });
 
@@ -102,7 +102,7 @@ test('a confirmation that was refused is settled by one question, a lost one is 
   const refused = new Unpaid({ status: 402, error: { message: 'El código no es correcto.' } });
   const daviplata = { method: 'Async_Daviplata', asyncDaviplataTransactionStatusFailed: refused } as const;
   const { asked, check } = follow('CO', daviplata, 500);
-  expect(await check()).toBe(true);
+  expect(await check()).toBe('failed');
   expect(asked).toEqual(['attempt=1&force=true']);
   expect(outcome()).toMatchObject({ orderStatus: 'failed', response: { message: 'El código no es correcto.' } });
   TestBed.resetTestingModule();

@@ -4,7 +4,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import type { StatusQuestion } from '@core/api/order-addresses';
 import type { TransactionProgress } from '@core/purchases/hand-overs';
-import { factsOfMethod } from '@core/payment/payment-facts';
+import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
 import { SETTINGS } from '@core/settings';
 import { type PollEnd, finalStates, pollAsTold, pollOrder, pollPayment } from '../order/order-poll';
 import { OrderPoller } from '../order/order-poller.service';
@@ -29,33 +29,48 @@ export class OrderProgressService {
   private attempt = 0;
   private isReopened = false;
 
-  /** True once the summary tells how it ended; the customer may ask again when it is still under way. */
-  async check(given: TransactionProgress, isPressed = false): Promise<boolean> {
+  /** What the summary tells, once it is there; the customer may ask again when the payment is still under way. */
+  async check(given: TransactionProgress, isPressed = false): Promise<Outcome | undefined> {
     this.reportProgress('Payment Status Check Clicked', given);
     const end = await this.poller.follow(this.pollOf(given, isPressed));
-    if (!end) return false;
-    const { payment, method } = given;
-    const { orderStatus, answer } = end;
-    const { status, confirmedHere } = factsOfMethod(method);
+    if (!end) return undefined;
+    const { status, confirmedHere } = factsOfMethod(given.method);
     this.isReopened ||= status === 'asTold';
     // What is accepted on the phone leaves nothing to press here.
-    const isOver = orderStatus !== 'warning' || confirmedHere === true;
-    if (method) this.reports.updateMedalliaValues(given, method, orderStatus, answer?.data?.transactionId?.value);
-    if (!isOver) return false;
-    this.once.leave(payment);
-    this.reportBill(given, end);
-    return this.summary.show({ payment, method, data: answer?.data, ...returnTransactionData(orderStatus, answer) });
+    if (end.orderStatus !== 'warning' || confirmedHere) return this.tell(given, end);
+    this.reportState(given, end);
+    return undefined;
+  }
+
+  /** The same without a word, while the customer is asked on their phone. It closes nothing, and tells only an end. */
+  async look(given: TransactionProgress): Promise<Outcome | undefined> {
+    const end = await this.poller.follow(pollOrder({ ...this.questionsOf(given), checks: 1, settles: false }));
+    return end && end.orderStatus !== 'warning' ? this.tell(given, end) : undefined;
   }
 
   reportLoaded(given: TransactionProgress): void {
     this.reportProgress('Payment in Progress Loaded', given);
   }
 
-  private pollOf(given: TransactionProgress, isPressed: boolean) {
-    const { payment, method, purchaseOrderId, asyncDaviplataTransactionStatusFailed: failure } = given;
-    const isReopened = this.isReopened || given.isTokenBoxBanColumbiaTokenisedCardPay;
-    if (!isPressed) this.attempt = 0;
-    const plan = {
+  private async tell(given: TransactionProgress, end: PollEnd): Promise<Outcome | undefined> {
+    const { payment, method } = given;
+    const { orderStatus, answer } = end;
+    this.reportState(given, end);
+    this.once.leave(payment);
+    this.reportBill(given, end);
+    const result = { payment, method, data: answer?.data, ...returnTransactionData(orderStatus, answer) };
+    return (await this.summary.show(result)) ? orderStatus : undefined;
+  }
+
+  private reportState(given: TransactionProgress, { orderStatus, answer }: PollEnd): void {
+    const { method } = given;
+    if (method) this.reports.updateMedalliaValues(given, method, orderStatus, answer?.data?.transactionId?.value);
+  }
+
+  private questionsOf(given: TransactionProgress) {
+    const { payment, method, purchaseOrderId, isTokenBoxBanColumbiaTokenisedCardPay } = given;
+    const isReopened = this.isReopened || isTokenBoxBanColumbiaTokenisedCardPay;
+    return {
       ask: (question: StatusQuestion) => {
         this.attempt = question.attempt;
         return this.api.progress(payment, purchaseOrderId, method, question);
@@ -63,7 +78,13 @@ export class OrderProgressService {
       finalStates: isReopened ? finalStates.accountOrders : finalStates.cardOrders(this.country),
       firstAttempt: this.attempt + 1,
     };
+  }
+
+  private pollOf(given: TransactionProgress, isPressed: boolean) {
+    if (!isPressed) this.attempt = 0;
+    const plan = this.questionsOf(given);
     if (isPressed) return pollOrder({ ...plan, checks: 1 });
+    const { asyncDaviplataTransactionStatusFailed: failure, method } = given;
     const { status = 'usual' } = factsOfMethod(method);
     if (status === 'asTold') return pollAsTold(plan);
     return pollPayment({ ...plan, ...statusPlan(status, this.country) }, failure);

@@ -14,7 +14,7 @@ import { OrderProgressService } from './order-progress.service';
 import { OutsidePaymentComponent } from './outside-payment.component';
 
 const open = vi.fn(() => ({ loadStart: EMPTY, close: () => undefined }));
-const check = vi.spyOn(OrderProgressService.prototype, 'check').mockResolvedValue(false);
+const check = vi.spyOn(OrderProgressService.prototype, 'check').mockResolvedValue(undefined);
 
 async function enter(more: Partial<TransactionProgress>) {
   vi.clearAllMocks();

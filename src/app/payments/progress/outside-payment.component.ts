@@ -14,12 +14,12 @@ import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { EMPTY, type Observable, filter, fromEvent } from 'rxjs';
+import { EMPTY, type Observable, exhaustMap, filter, fromEvent, interval, merge } from 'rxjs';
 import { BrowserService } from '@core/browser/browser.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentStepSuffixes } from '@core/names/payment-steps';
 import type { TransactionProgress } from '@core/purchases/hand-overs';
-import { factsOfMethod } from '@core/payment/payment-facts';
+import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
@@ -33,6 +33,9 @@ import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { OrderProgressService } from './order-progress.service';
 import { ReturnLinkService } from './return-link.service';
+
+/** Milliseconds after which the app looks again whether the customer has accepted on their phone. */
+const LOOK_INTERVAL = 15_000;
 
 /** Leaves for the page of a bank or wallet, and says afterwards how the payment stands. */
 @Component({
@@ -81,7 +84,7 @@ export class OutsidePaymentComponent implements OnInit {
     // Of a reopened order all is asked already.
     const waits = !redirectUrl?.value && (place === 'phone' || isTokenBoxBanColumbiaTokenisedCardPay);
     if (isRequestFromDeeplink || place === 'code' || place === 'window') void this.check();
-    else if (waits) this.once.leave(payment);
+    else if (waits) this.wait();
     else this.leave();
   }
 
@@ -96,6 +99,23 @@ export class OutsidePaymentComponent implements OnInit {
     await this.loading.during('transction-progress-5', () => this.navigator.backTo(this.routes.getStartRoute()));
   }
 
+  /**
+   * The customer is asked on their phone. On a device the app hears when they come back; a browser's tab can be seen again
+   * without having gone, or stand on another desk all the while.
+   */
+  private wait(): void {
+    const { payment, method } = this.given();
+    this.once.leave(payment);
+    if (!this.layout.isPlatformBrowser() || factsOfMethod(method).place !== 'phone') return;
+    merge(fromEvent(document, 'visibilitychange'), interval(LOOK_INTERVAL))
+      .pipe(
+        filter(() => !document.hidden && !this.loading.isLoading() && this.isWaiting()),
+        exhaustMap(() => this.progress.look(this.given())),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe((outcome) => this.end(outcome));
+  }
+
   /** What was opened counts as sent: only the bank knows what the customer does there. */
   private leave(): void {
     const { payment, redirectUrl } = this.given();
@@ -106,6 +126,8 @@ export class OutsidePaymentComponent implements OnInit {
       this.holdBack();
     } else {
       this.once.reopen(payment);
+      // Nothing was paid.
+      this.returnLink.release('failed');
       afterNextRender(() => this.alert().show('error', this.translate.instant(failureText(undefined))), {
         injector: this.injector,
       });
@@ -114,9 +136,20 @@ export class OutsidePaymentComponent implements OnInit {
 
   private async check(isPressed = false): Promise<void> {
     const tag = isPressed ? 'transction-progress-2' : 'transction-progress-4';
-    this.isOver = await this.loading.during(tag, () => this.progress.check(this.given(), isPressed), BEING_CHECKED);
-    if (this.isOver) this.returnLink.release();
-    else this.holdBack();
+    const work = () => this.progress.check(this.given(), isPressed);
+    const outcome = await this.loading.during(tag, work, BEING_CHECKED);
+    this.end(outcome);
+    if (!outcome) this.holdBack();
+  }
+
+  private end(outcome: Outcome | undefined): void {
+    if (!outcome) return;
+    this.isOver = true;
+    this.returnLink.release(outcome);
+  }
+
+  private isWaiting(): boolean {
+    return !this.isOver && this.router.url.includes(PaymentStepSuffixes.progress);
   }
 
   private holdBack(): void {
@@ -131,6 +164,6 @@ export class OutsidePaymentComponent implements OnInit {
     const returns: Observable<unknown> = this.layout.isPlatformBrowser()
       ? fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted))
       : this.platform.resume;
-    return returns.pipe(filter(() => !this.isOver && this.router.url.includes(PaymentStepSuffixes.progress)));
+    return returns.pipe(filter(() => this.isWaiting()));
   }
 }

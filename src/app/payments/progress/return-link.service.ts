@@ -6,8 +6,8 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { type PaymentReturn, returnLinkOf } from '@core/links/payment-returns';
 import type { PaymentConfirmation, TransactionProgress } from '@core/purchases/hand-overs';
-import { paymentFlows } from '@core/payment/payment-facts';
-import { untilTold } from '@core/payment/untold-payments';
+import { type Outcome, paymentFlows } from '@core/payment/payment-facts';
+import { type Told, untilTold } from '@core/payment/untold-payments';
 import { LayoutService } from '@core/ui/layout.service';
 
 /**
@@ -25,7 +25,7 @@ export class ReturnLinkService {
 
   private readonly page = this.router.url;
   private link?: string;
-  private told?: () => void;
+  private told?: Told;
 
   constructor() {
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
@@ -36,36 +36,24 @@ export class ReturnLinkService {
   }
 
   /** `actions`: what the customer has yet to confirm here. */
-  hold({
-    payment,
-    purchaseOrderId,
-    method,
-    actions,
-  }: TransactionProgress & Partial<Pick<PaymentConfirmation, 'actions'>>): void {
-    const { orderKind: kind } = paymentFlows[payment.paymentFlowName];
-    const accountType = this.accounts.selectedAccountType() ?? 'home';
+  hold(given: TransactionProgress & Partial<Pick<PaymentConfirmation, 'actions'>>): void {
+    const { payment, purchaseOrderId, method, actions } = given;
     const order: PaymentReturn = {
-      accountType,
-      kind,
+      accountType: this.accounts.selectedAccountType() ?? 'home',
+      kind: paymentFlows[payment.paymentFlowName].orderKind,
       accountNumber: payment.selectedAccountNumber,
       purchaseOrderId,
       method,
     };
     this.link = returnLinkOf(order);
-    this.told = untilTold({
-      orderId: purchaseOrderId,
-      payment,
-      method,
-      actions,
-      link: actions && this.link,
-    });
+    this.told = untilTold({ ...given, orderId: purchaseOrderId, link: actions && this.link });
     this.deepLinks.follow(order);
     this.change(this.page, this.link);
   }
 
-  /** The customer knows how it ended, or has left it. */
-  release(): void {
-    this.told?.();
+  /** The customer has read how it ended. Who leaves the page before that hears of it at the next start. */
+  release(outcome: Outcome = 'warning'): void {
+    this.told?.(outcome);
     this.deepLinks.follow(undefined);
     this.change(this.link, this.page);
     this.link = undefined;

@@ -72,7 +72,8 @@ export class WalletPageComponent implements OnInit {
   ngOnInit(): void {
     const { method, payment } = this.given();
     this.returnLink.hold(this.given());
-    this.destroyRef.onDestroy(() => this.returnLink.release());
+    // The wallet's page allows the payment; the check pays.
+    this.destroyRef.onDestroy(() => this.returnLink.release(this.once.wasSent(payment) ? 'warning' : 'failed'));
     paymentTypeForDeeplink.set(method);
     this.purchase.setPaymentFlow(payment.paymentFlowName);
     this.progress.reportLoaded(this.given());
@@ -107,7 +108,7 @@ export class WalletPageComponent implements OnInit {
     );
     if (!end) return;
     this.once.leave(payment);
-    await this.summary.show({ payment, method, ...end });
+    if (await this.summary.show({ payment, method, ...end })) this.returnLink.release(end.orderStatus);
   }
 
   private leaveFor(page: unknown): void {
@@ -124,9 +125,9 @@ export class WalletPageComponent implements OnInit {
   }
 
   private async openCheck(order: OpenOrder, norvoMoneyCode: string): Promise<void> {
-    const { payment, method } = this.given();
+    const { payment, method, payerAccount } = this.given();
     if (!method) return;
-    const parcel = verificationHandOver.of({ by: 'wallet', payment, method, order, norvoMoneyCode });
+    const parcel = verificationHandOver.of({ by: 'wallet', payment, method, order, payerAccount, norvoMoneyCode });
     await this.steps.open(payment.paymentFlowName, parcel);
   }
 }

@@ -11,6 +11,7 @@ import { BrowserService } from '@core/browser/browser.service';
 import { HeaderService } from '@core/events/header.service';
 import { type QrPayment, qrHandOver } from '@core/purchases/hand-overs';
 import { isPurchase } from '@core/payment/payment';
+import type { Outcome } from '@core/payment/payment-facts';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { untilTold } from '@core/payment/untold-payments';
 import { AlertsService } from '@core/ui/alerts.service';
@@ -83,7 +84,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   private readonly told = this.given && untilTold({ ...this.given, orderId: this.given.order.id });
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.told?.());
+    inject(DestroyRef).onDestroy(() => this.told?.('warning'));
   }
 
   ionViewWillEnter(): void {
@@ -130,8 +131,13 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     this.track('Payment Completed Clicked');
     this.alert().hideAlert();
     try {
-      const work = () => this.follow(payment, method, order.id);
-      if (await this.checkout.pay({ payment, method, data: order.data }, work)) this.told?.();
+      let outcome: Outcome | undefined;
+      const work = async () => {
+        const end = await this.follow(payment, method, order.id);
+        outcome = end?.orderStatus;
+        return end;
+      };
+      if (await this.checkout.pay({ payment, method, data: order.data }, work)) this.told?.(outcome);
     } catch (unpaid) {
       this.alert().show('error', failureText((unpaid as Unpaid).reason));
     }

@@ -47,8 +47,10 @@ export class OneTimeCodeService {
   }
 
   /** The same for the operator's wallet. A bill may be paid by another account than the line's own. */
-  sendWalletCode({ payment, method, order }: OrderVerification, again = false): Promise<CodeTemplate | undefined> {
-    const payer = factsOfMethod(method).asksPayer ? norvoMoneyPayerAccount.get() : undefined;
+  sendWalletCode(given: OrderVerification, again = false): Promise<CodeTemplate | undefined> {
+    const { payment, method, order, payerAccount } = given;
+    // An order that an earlier version made doesn't say it.
+    const payer = factsOfMethod(method).asksPayer ? (payerAccount ?? norvoMoneyPayerAccount.get()) : undefined;
     const body = { templateId: order.config.confirmation?.otpTemplateId };
     return this.request(payer ?? payment.selectedAccountNumber, body, again);
   }

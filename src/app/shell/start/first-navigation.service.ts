@@ -3,6 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DeepLinkService } from '@core/links/deep-link.service';
+import { RouteNames } from '@core/names/routes';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
@@ -37,8 +38,12 @@ export class FirstNavigation {
     const accountRoot = this.data.selectedAccount() && this.accounts.getAccountTypeRoute();
     const situation = { address, isSignedIn, accountRoot, onWeb: this.onWeb, isDesktop: this.isDesktop() };
     const linked = this.onWeb ? this.deepLinks.receive(address, isSignedIn) : undefined;
-    const wayBack = isSignedIn && !linked ? await this.wayBackToPayment() : undefined;
-    const page = linked ?? (wayBack && this.deepLinks.receive(wayBack, true)) ?? firstPage(situation);
+    let page = linked ?? firstPage(situation);
+    // Nobody is led away from a page that they have opened.
+    if (!linked && page === `/${RouteNames.dashboard}`) {
+      const wayBack = await this.wayBackToPayment();
+      if (wayBack) page = this.deepLinks.receive(wayBack, true) ?? page;
+    }
     this.location.replaceState(page);
     this.router.initialNavigation();
   }

@@ -1,7 +1,7 @@
 import { Injectable, computed, inject } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
-import { debounceTime, filter, fromEvent } from 'rxjs';
+import { debounceTime, fromEvent } from 'rxjs';
 import { CampaignService } from '@core/analytics/campaign.service';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { SegmentService } from '@core/analytics/segment.service';
@@ -37,8 +37,8 @@ export class StartUp {
   private readonly firstScreen = inject(FirstScreen);
   private readonly help = injectLater(() => import('@core/help/zendesk.service').then((m) => m.ZendeskService));
   private readonly history = inject(BrowserHistoryService);
-  private readonly leftPayment = injectLater(() =>
-    import('@core/purchases/left-payment.service').then((m) => m.LeftPaymentService),
+  private readonly leftOrders = injectLater(() =>
+    import('../../payments/progress/left-orders.service').then((m) => m.LeftOrdersService),
   );
   private readonly movedSession = injectLater(() =>
     import('../session/moved-session.service').then((m) => m.MovedSession),
@@ -88,7 +88,7 @@ export class StartUp {
 
   private async startServices(): Promise<void> {
     await this.overlays.preload();
-    this.signedIn.pipe(filter(Boolean)).subscribe(() => void this.tellLeftPayments());
+    this.signedIn.subscribe(() => void this.tellLeftPayments());
     if (this.settings.newRelicAccountId) void this.startMonitoring();
     this.segment.setPage({ name: 'Splash Page', version: this.settings.appVersion });
     // One that can't be reached holds back no other.
@@ -115,7 +115,7 @@ export class StartUp {
   }
 
   private async tellLeftPayments(): Promise<void> {
-    if (untoldPayments.get()) await (await this.leftPayment()).tellLeft((id) => this.deepLinks.leadsTo(id));
+    if (untoldPayments.get()) await (await this.leftOrders()).tell((id) => this.deepLinks.leadsTo(id));
   }
 
   private resume(): void {

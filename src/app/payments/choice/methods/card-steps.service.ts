@@ -65,7 +65,9 @@ export class CardSteps implements MethodSteps {
   ): Promise<FollowingPage> {
     const left = this.processor.pay(form, 'bancardAsync');
     if (!left) throw new Unpaid(new NeedsTap('Completa tu pago en la página segura de Bancard.'));
-    await left.finally(untilTold({ orderId: purchaseOrderId, ...paid }));
+    const told = untilTold({ orderId: purchaseOrderId, ...paid });
+    // The page that follows it may never open.
+    await left.finally(() => told('warning'));
     return { parcel: progressHandOver.of({ ...paid, purchaseOrderId }) };
   }
 

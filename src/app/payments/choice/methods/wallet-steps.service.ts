@@ -54,11 +54,11 @@ export class WalletSteps implements MethodSteps {
     if (!answer) return undefined;
     if (hasOwnPage) {
       const redirectUrl = answer.data?.redirectUrl ?? undefined;
-      const order = { payment, method, purchaseOrderId: orderIdOf(answer), redirectUrl };
+      const order = { payment, method, purchaseOrderId: orderIdOf(answer), redirectUrl, payerAccount };
       return { parcel: progressHandOver.of(order) };
     }
     const order = openOrderOf(answer, this.countryCode);
-    return { parcel: verificationHandOver.of({ by: 'wallet', payment, method, order }) };
+    return { parcel: verificationHandOver.of({ by: 'wallet', payment, method, order, payerAccount }) };
   }
 
   private async askForPayer({ forms, actions }: OfferedMethod): Promise<string | undefined> {

@@ -1,0 +1,200 @@
+import type { BrowserContext, Page } from '@playwright/test';
+import { expect, startAs, test } from './app';
+import { check, chooseBank, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
+
+const atBank = (page: Page, choice: string) => page.getByRole('button', { name: choice });
+
+/** The same customer's second tab, on the first page. */
+async function openAnother(context: BrowserContext): Promise<Page> {
+  const other = await context.newPage();
+  await other.goto('/');
+  await expect(other.getByRole('button', { name: 'Compras', exact: true }).locator('visible=true')).toBeVisible();
+  return other;
+}
+
+async function payBillWith(page: Page, method: string): Promise<void> {
+  await openTab(page, 'Facturación');
+  await inView(page, '#payBill').click();
+  await payWith(page, method);
+}
+
+const confirmWith = async (page: Page, code: string): Promise<void> => {
+  await page.locator('#codeInput').fill(code);
+  await page.locator('#verifyCodeSubmit').click();
+};
+
+test.describe('while a payment is allowed on the wallet’s page', () => {
+  test.use({ country: 'SV' });
+
+  test('another tab pays in another way, and the first one still gets the check that pays', async ({
+    page,
+    context,
+    sandbox,
+  }) => {
+    await startAs(page, 'ana');
+    await choosePackage(page, 'Internet 1 GB');
+    await payWith(page, 'Norvo Money');
+    await expect(page.getByText('Autorizar el pago')).toBeVisible();
+    const other = await openAnother(context);
+    await choosePackage(other, 'Internet 1 GB');
+    await payWith(other, 'Saldo');
+    await expect(check(other)).toBeVisible();
+    await page.getByText('Autorizar el pago').click();
+    await expect(check(page)).toContainText('Internet 1 GB');
+    expect(sandbox.state.charges).toEqual([]);
+  });
+
+  test('another tab names another payer, and the code goes to the bill’s own one', async ({
+    page,
+    context,
+    sandbox,
+  }) => {
+    sandbox.state.wallet = 'code';
+    const [own, foreign] = ['ana', 'carla'].map((user) => sandbox.state.customer(user)?.lines[0].account);
+    await startAs(page, 'bruno');
+    await payBillWith(page, 'Norvo Money');
+    await confirmWith(page, own?.displayId ?? '');
+    await expect(page.getByText('Autorizar el pago')).toBeVisible();
+    const other = await openAnother(context);
+    await payBillWith(other, 'Norvo Money');
+    await confirmWith(other, foreign?.displayId ?? '');
+    await expect(other.getByText('Autorizar el pago')).toBeVisible();
+    await page.getByText('Autorizar el pago').click();
+    await pay(page);
+    await expect(page.locator('#codeInput')).toBeVisible();
+    expect(sandbox.requests.to('/otp/subscribers/').map(({ url }) => url)).toEqual([
+      expect.stringContaining(`/${own?.msisdn}/code`),
+    ]);
+  });
+});
+
+test.describe('while a bank decides', () => {
+  test.use({ country: 'CO' });
+
+  test('another tab pays with a code, and no question closes the order of the first one', async ({
+    page,
+    context,
+    sandbox,
+  }) => {
+    await page.clock.install();
+    await startAs(page, 'bruno');
+    await payBillWith(page, 'PSE');
+    await chooseBank(page, 'BANCO ANDINO');
+    await inView(page, '#customerType').selectOption('Natural');
+    await inView(page, '#continueWithSavingsAccount').click();
+    await expect(atBank(page, 'Pagar')).toBeVisible();
+    const other = await openAnother(context);
+    await payBillWith(other, 'DaviPlata');
+    await expect(inView(other, '#continueWithSavingsAccount')).toBeVisible();
+    await atBank(page, 'Volver al comercio').click();
+    await expect(inView(page, 'kelda-transaction-progress')).toContainText('Transacción en proceso');
+    // For as long as an order is asked for that was paid with a code.
+    await page.clock.runFor(20_000);
+    await inView(page, '#redirectBackToCompras').click();
+    await expect(inView(page, '#payBill')).toBeVisible();
+    expect(sandbox.requests.to('/status?').filter(({ url }) => url.includes('force'))).toEqual([]);
+  });
+});
+
+test.describe('at the card processor’s window', { tag: '@desktop' }, () => {
+  test.use({ country: 'PY' });
+
+  test('whoever goes back in the app has left it, and reads that they may have paid', async ({ page }) => {
+    await startAs(page, 'ana');
+    await choosePackage(page, 'Internet 1 GB');
+    const opened = page.waitForEvent('popup');
+    await payWith(page, 'Pago en Bancard');
+    const processor = await opened;
+    const closed = processor.waitForEvent('close');
+    await page.goBack();
+    await closed;
+    await expect(page.getByText('Antes de comprar de nuevo, revisa si ya está activa.')).toBeVisible();
+    await expect(page.locator('ion-loading')).toHaveCount(0);
+    await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
+  });
+});
+
+test.describe('payments that were left at the bank', () => {
+  test.use({ country: 'SV' });
+
+  const openBank = async (page: Page, offer: string): Promise<URLSearchParams> => {
+    await choosePackage(page, offer);
+    await payWith(page, 'PayPal');
+    await pay(page);
+    await expect(atBank(page, 'Pagar')).toBeVisible();
+    return new URL(page.url()).searchParams;
+  };
+
+  test('are under way for who starts again, who then reads how each of them ended, and where they are', async ({
+    page,
+    context,
+    sandbox,
+  }) => {
+    await startAs(page, 'bruno');
+    const first = await openBank(page, 'Internet 1 GB');
+    const other = await openAnother(context);
+    await expect(other.getByText('¡Tu compra está en proceso!')).toBeVisible();
+    const second = await openBank(other, 'Internet 1 GB');
+    // No question has closed them.
+    const decide = (bank: URLSearchParams, choice: string) =>
+      page.request.post('/backend/processor/bank', {
+        form: { order: bank.get('order') ?? '', choice },
+        maxRedirects: 0,
+      });
+    await decide(first, 'pay');
+    await decide(second, 'refuse');
+    await Promise.all([page.close(), other.close()]);
+    const later = await context.newPage();
+    await later.goto('/movil/facturacion');
+    const toast = later.locator('ion-toast');
+    await expect(toast).toContainText('¡Compra realizada con éxito!');
+    await expect(toast).toContainText('Tu compra no ha finalizado con éxito.');
+    await expect(later).toHaveURL(/facturacion$/);
+    expect(await later.evaluate(() => localStorage.getItem('untoldPayments'))).toBeNull();
+    expect(sandbox.state.charges).toHaveLength(1);
+  });
+});
+
+test.describe('when Nequi asks on the phone alone', () => {
+  test.use({ country: 'CO' });
+
+  test('whoever accepts there reads that they paid when they look at the tab again', async ({ page, sandbox }) => {
+    sandbox.state.answerForm = 'no redirectUrl';
+    await startAs(page, 'ana');
+    await choosePackage(page, 'Internet 1 GB');
+    await payWith(page, 'Nequi');
+    // The third question finds that they have accepted.
+    for (const asked of [1, 2, 3]) {
+      await expect(page.getByText('Acepta la afirmación de Nequi')).toBeVisible();
+      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+      await expect.poll(() => sandbox.requests.to('/status?')).toHaveLength(asked);
+    }
+    await expect(result(page)).toContainText('$ 4.000');
+    expect(sandbox.state.charges).toHaveLength(1);
+    expect(sandbox.requests.to('/status?').filter(({ url }) => url.includes('force'))).toEqual([]);
+  });
+});
+
+test.describe('weeks after a payment was to be accepted in Nequi', () => {
+  test.use({ country: 'CO' });
+
+  test('a start says how it stands, and leads nobody there', async ({ page, context }) => {
+    await startAs(page, 'bruno');
+    await payBillWith(page, 'Nequi');
+    await inView(page, '#addNewNumber').check();
+    await inView(page, '#phoneNumber').fill('300 555 7009');
+    await inView(page, '#showVerifySection').click();
+    await expect(inView(page, '#confirmAccount')).toBeVisible();
+    await page.evaluate(() => {
+      const stored = JSON.parse(localStorage.getItem('untoldPayments') ?? '[]');
+      const old = stored.map((payment: object) => ({ ...payment, at: Date.now() - 21 * 86_400_000 }));
+      localStorage.setItem('untoldPayments', JSON.stringify(old));
+    });
+    await page.close();
+    const later = await context.newPage();
+    await later.goto('/');
+    await expect(later.getByText('¡Tu pago está en proceso!')).toBeVisible();
+    await expect(later).toHaveURL(/movil/);
+    await expect(later.locator('#confirmAccount')).toHaveCount(0);
+  });
+});

@@ -1,0 +1,49 @@
+import { beforeEach, expect, test } from 'vitest';
+import { paymentTypeForDeeplink, untoldPayments, userUUID } from '../storage/stored-keys';
+import { methodUnderWay, untilTold, untoldPayment } from './untold-payments';
+
+const payment = { paymentFlowName: 'recargas', selectedAccountNumber: '701', thirdPartyNumber: '702' } as const;
+const order = { orderId: 'PO-1', payment, method: 'Async_Nequi' } as const;
+
+beforeEach(() => {
+  localStorage.clear();
+  userUUID.set('ana');
+});
+
+test('an order keeps what each of its followers knows, until one of them has told the end', () => {
+  const toldByPage = untilTold({ ...order, payerAccount: '703' });
+  // After a return from outside little is known of it.
+  const toldByRequest = untilTold({ orderId: 'PO-1', payment: { ...payment, thirdPartyNumber: undefined } });
+  const known = { user: 'ana', flow: 'recargas', account: '701', thirdPartyNumber: '702', payerAccount: '703' };
+  expect(untoldPayments.get()).toEqual([expect.objectContaining({ id: 'PO-1', ...known })]);
+  toldByRequest('success');
+  toldByPage('warning');
+  expect(untoldPayments.get()).toBeUndefined();
+});
+
+test('what the customer knows to be under way is kept; a new press makes it news again', () => {
+  untilTold(order)('warning');
+  expect(untoldPayment('PO-1')?.isKnownUnderWay).toBe(true);
+  const told = untilTold(order);
+  expect(untoldPayment('PO-1')?.isKnownUnderWay).toBeUndefined();
+  told('failed');
+  expect(untoldPayment('PO-1')).toBeUndefined();
+});
+
+test('after a sign-out its customer has yet to be told', () => {
+  const told = untilTold(order);
+  userUUID.set('bruno');
+  told('success');
+  expect(untoldPayment('PO-1')).toMatchObject({ user: 'ana' });
+});
+
+test('nothing of the customer is kept that no order needs', () => {
+  untilTold({ payment });
+  expect(JSON.stringify(untoldPayments.get())).not.toMatch(/70\d/);
+});
+
+test('each order has its own method; of one that isn’t known the browser’s last choice is', () => {
+  untilTold(order);
+  paymentTypeForDeeplink.set('Async_Daviplata');
+  expect([methodUnderWay('PO-1'), methodUnderWay('PO-2')]).toEqual(['Async_Nequi', 'Async_Daviplata']);
+});

@@ -1,0 +1,115 @@
+import type { TestRequest } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { testApi } from '@core/api/testing/test-api';
+import type { CountryCode } from '@core/names/countries';
+import { DataService } from '@core/state/data.service';
+import { type UntoldPayment, untoldPayments, userUUID } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { webPlatform } from '@platform/web';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { LeftOrdersService } from './left-orders.service';
+
+const DAY = 86_400_000;
+const order = {
+  id: 'PO-1',
+  user: 'ana',
+  at: Date.now(),
+  flow: 'recargas',
+  account: '701',
+  method: 'creditCard',
+} as const;
+const showToast = vi.fn(async (_text: string) => undefined);
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  localStorage.clear();
+  userUUID.set('ana');
+});
+
+/** Answers each question with a state; a number is a failure. */
+async function start(stored: readonly UntoldPayment[], state: string | number, countryCode: CountryCode = 'PA') {
+  untoldPayments.set(stored);
+  TestBed.configureTestingModule({
+    providers: [webPlatform, { provide: AlertsService, useValue: { showToast } }],
+  });
+  const { http } = testApi({ countryCode });
+  const data = TestBed.inject(DataService);
+  data.accountList.set([{ businessUnit: 'mobile', msisdn: '701', billingType: 'PRE' }]);
+  data.selectedAccount.set({ businessUnit: 'home', billingAccountId: '900' });
+  const questions: string[] = [];
+  const answer = (question: TestRequest): void => {
+    questions.push(question.request.url.replace(/.*\/payment\//, ''));
+    if (typeof state === 'number') question.flush({}, { status: state, statusText: 'No' });
+    else question.flush({ data: { stateOrder: { value: state } } });
+  };
+  let isOver = false;
+  void TestBed.inject(LeftOrdersService)
+    .tell((id) => id === 'led to')
+    .then(() => (isOver = true));
+  await vi.waitFor(() => {
+    TestBed.tick();
+    http.match(() => true).forEach(answer);
+    expect(isOver).toBe(true);
+  });
+  return { questions, told: showToast.mock.calls.map(([text]) => text.replace(/^.*?: text of /, '')) };
+}
+
+test.each<[Partial<UntoldPayment>, string]>([
+  [{}, 'mobile/topups/subscribers/701/purchaseorders/PO-1/status?targetMsisdn=701&attempt=1&force=true&_format=json'],
+  [
+    { method: 'Async_Yappy' },
+    'mobile/topups/subscribers/701/purchaseorders/PO-1/status?targetMsisdn=701&attempt=1&_format=json',
+  ],
+  [
+    { method: 'qrPayment', flow: 'factura' },
+    'mobile/invoices/subscribers/701/purchaseorders/PO-1/status?attempt=1&_format=json',
+  ],
+  [
+    { method: 'norvoMoney' },
+    'mobile/topups/subscribers/701/norvomoney/purchaseorders/PO-1/status?_format=json&attempt=1&force=true',
+  ],
+])(
+  'an order is asked for where it stands, and closed by no question while others decide: %o',
+  async (more, question) => {
+    expect((await start([{ ...order, ...more }], 'PAYMENT_PENDING')).questions).toEqual([question]);
+  },
+);
+
+test.each([
+  ['FULFILLMENT_COMPLETE', 'SUMMARY.PRIMARYSUCCESSTITLE2'],
+  ['PAYMENT_NON_COMPLETE', 'SUMMARY.PRIMARYFAILTITLE2'],
+])('an end is told once: %s', async (state, text) => {
+  expect((await start([{ ...order, isKnownUnderWay: true }], state)).told).toEqual([text]);
+  expect(untoldPayments.get()).toBeUndefined();
+});
+
+test.each([
+  ['PAYMENT_PENDING', 'SUMMARY.PRIMARYWARNINGTITLE2'],
+  [500, 'SUMMARY.SECONDARYWARNINGTITLE2'],
+])('what isn’t decided is told once, and asked for again at the next start: %s', async (state, text) => {
+  expect((await start([order], state)).told).toEqual([text]);
+  TestBed.resetTestingModule();
+  vi.clearAllMocks();
+  const again = await start(untoldPayments.get() ?? [], state);
+  expect([again.questions.length, again.told]).toEqual([1, []]);
+});
+
+test('what nobody can be asked for is told as such; others read nothing, and have no end of their own', async () => {
+  const left = [
+    { id: 'at once', user: 'ana', at: Date.now(), flow: 'compras' },
+    { id: 'of an earlier version', user: 'ana', link: '/status/mobile/topups/subscribers/701/po/7' },
+    { ...order, id: 'of an account that is gone', account: '799' },
+    { ...order, id: 'led to' },
+    { ...order, id: 'recent', user: 'bruno' },
+    { ...order, id: 'old', user: 'bruno', at: Date.now() - 4 * DAY },
+  ] as const;
+  const { questions, told } = await start(left, 'PAYMENT_PENDING');
+  expect([questions, told]).toEqual([[], [expect.stringContaining('SUMMARY.SECONDARYWARNINGTITLE1')]]);
+  expect(told[0].split('\n')).toHaveLength(3);
+  expect(
+    untoldPayments
+      .get()
+      ?.map(({ id }) => id)
+      .sort(),
+  ).toEqual(['led to', 'of an account that is gone', 'recent']);
+});

@@ -1,0 +1,106 @@
+import { Injectable, inject } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { type Observable, filter, firstValueFrom } from 'rxjs';
+import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
+import { OrderPlacesService } from '@core/api/order-places.service';
+import type { StatusQuestion } from '@core/api/order-addresses';
+import { PaymentsApiService } from '@core/api/payments-api.service';
+import { WalletOrdersApiService } from '@core/api/wallet-orders-api.service';
+import type { PaymentFlowName, PaymentMethodCode } from '@core/names/payments';
+import type { FollowedPayment } from '@core/payment/payment';
+import { factsOfMethod } from '@core/payment/payment-facts';
+import { keepUntold } from '@core/payment/untold-payments';
+import { LeftPaymentService } from '@core/purchases/left-payment.service';
+import { forgetOldPayments, keepUnderWay, leftPayments } from '@core/purchases/left-payments';
+import type { OrderStatus } from '@core/records/orders';
+import { SETTINGS } from '@core/settings';
+import { DataService } from '@core/state/data.service';
+import type { UntoldPayment } from '@core/storage/stored-keys';
+import { type PollEnd, finalStates, pollOrder } from '../order/order-poll';
+import { PayOnceService } from '../order/pay-once.service';
+
+interface Order {
+  readonly id: string;
+  readonly payment: FollowedPayment;
+  readonly method: PaymentMethodCode;
+}
+
+/**
+ * After a start or a sign-in: payments that no tab follows any more, as the app was closed, loaded anew or left before
+ * their end was known. Their customer hears how each of them stands, on whichever page they have opened.
+ */
+@Injectable({ providedIn: 'root' })
+export class LeftOrdersService {
+  private readonly asyncOrders = inject(AsyncOrdersApiService);
+  private readonly cardOrders = inject(PaymentsApiService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly leftPayment = inject(LeftPaymentService);
+  private readonly once = inject(PayOnceService);
+  private readonly places = inject(OrderPlacesService);
+  private readonly walletOrders = inject(WalletOrdersApiService);
+  private readonly accounts = toObservable(inject(DataService).accountList).pipe(filter((list) => list !== undefined));
+
+  /** `isLedTo`: the customer is on the way back to that order, where they will read it. */
+  async tell(isLedTo: (id: string) => boolean): Promise<void> {
+    forgetOldPayments();
+    const left = (await leftPayments()).filter(({ id }) => !isLedTo(id));
+    const ends = await Promise.all(left.map((payment) => this.endOf(payment)));
+    // A page may have taken it up again meanwhile, or another tab have told it.
+    const stillLeft = (await leftPayments()).map(({ id }) => id);
+    const texts = left.map((payment, i) => {
+      const end = ends[i];
+      return end && stillLeft.includes(payment.id) ? this.told(payment, end) : undefined;
+    });
+    this.leftPayment.tellAll(texts.filter((text) => text !== undefined));
+  }
+
+  /** What is news of it. */
+  private told(payment: UntoldPayment, { orderStatus, answer }: PollEnd): string | undefined {
+    const { id, flow: paymentFlowName = 'factura', at, isKnownUnderWay } = payment;
+    const isUnderWay = orderStatus === 'warning';
+    if (isUnderWay && payment.account) keepUnderWay(payment);
+    else keepUntold(id);
+    if (isUnderWay && isKnownUnderWay) return undefined;
+    if (orderStatus === 'success') this.once.mayBePaid();
+    const text = this.leftPayment.textOf({ paymentFlowName }, orderStatus, answer !== undefined);
+    return at ? `${dateText(at)}: ${text}` : text;
+  }
+
+  /** Nothing when the session ended. What has no order, or was paid by an account that is gone, can't be asked for. */
+  private async endOf(left: UntoldPayment): Promise<PollEnd | undefined> {
+    const order = orderOf(left);
+    if (!order) return { orderStatus: 'warning' };
+    await firstValueFrom(this.accounts);
+    if (!this.places.payerOf(order.payment)) return { orderStatus: 'warning' };
+    const { group, place = 'here' } = factsOfMethod(order.method);
+    const plan = {
+      ask: (question: StatusQuestion) => this.ask(order, question),
+      finalStates: ['account', 'wallet', 'qr'].includes(group)
+        ? finalStates.accountOrders
+        : finalStates.cardOrders(this.country),
+      checks: 1,
+      // What a bank, a phone or a window still decides isn't closed by a look at it.
+      settles: group !== 'qr' && ['here', 'code'].includes(place),
+    };
+    return firstValueFrom(pollOrder(plan), { defaultValue: undefined });
+  }
+
+  private ask({ id, payment, method }: Order, question: StatusQuestion): Observable<OrderStatus> {
+    const { group, place } = factsOfMethod(method);
+    if (group === 'wallet') return this.walletOrders.status(payment, id, method, question);
+    if (group === 'card' && place !== 'window') return this.cardOrders.cardOrderStatus(payment, id, question);
+    return this.asyncOrders.progress(payment, id, method, question);
+  }
+}
+
+function orderOf({ id, flow, account, method, thirdPartyNumber, renews }: UntoldPayment): Order | undefined {
+  if (!account || !method || !hasOrders(flow)) return undefined;
+  const payment = { paymentFlowName: flow, selectedAccountNumber: account, thirdPartyNumber, renews };
+  return { id, payment, method };
+}
+
+const hasOrders = (flow: PaymentFlowName | undefined): flow is FollowedPayment['paymentFlowName'] =>
+  flow === 'compras' || flow === 'recargas' || flow === 'factura' || flow === 'autoPacks';
+
+const dateText = (time: number): string =>
+  new Date(time).toLocaleString('es', { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' });
