@@ -1,3 +1,4 @@
+import { moneyOf, moneyText, numberIn } from '@core/format/money';
 import { listOf } from '@core/format/values';
 import { type CountryCode, countryRules } from '@core/names/countries';
 import type { Outcome } from '@core/payment/payment-facts';
@@ -24,31 +25,34 @@ export interface PackageGroup {
 /** What a line can buy. The one list has no name. */
 export function groupsOf(answer: InternetPackageGroups & InternetPackageList, country: CountryCode): PackageGroup[] {
   if (countryRules[country].additionalPackages !== 'groups') {
-    return withPackages([{ name: '', packages: offered(answer.USD, false) }]);
+    return withPackages([{ name: '', packages: offered(answer.USD, country, false) }]);
   }
   const products = typeof answer.products === 'object' ? answer.products : [];
   const groups = listOf<InternetPackageGroup | null>(Object.values(products ?? {}));
   return withPackages(
-    groups.map(({ nombre, paquetes }) => ({ name: nombre ?? '', packages: offered(paquetes, true) })),
+    groups.map(({ nombre, paquetes }) => ({ name: nombre ?? '', packages: offered(paquetes, country, true) })),
   );
 }
 
 const withPackages = (groups: PackageGroup[]) => groups.filter(({ packages }) => packages.length);
 
-function offered(packages: InternetPackageList['USD'], isGrouped: boolean): OfferedPackage[] {
+function offered(packages: InternetPackageList['USD'], country: CountryCode, isGrouped: boolean): OfferedPackage[] {
   return listOf(packages).flatMap((item) => {
-    const price = priceOf(item, isGrouped);
+    const price = priceOf(item, country, isGrouped);
     const text = (isGrouped && item.description) || item.name || 'Paquete adicional';
     return price ? [{ item, text, validity: (isGrouped ? item.validity : item.vigency) ?? '', price }] : [];
   });
 }
 
 /** Nobody buys what has no price, or can't be named to the back end. */
-function priceOf({ packageId, cost, recurrentFee }: InternetPackage, isGrouped: boolean): string | undefined {
-  const amount = isGrouped ? recurrentFee : cost;
-  if (!packageId || amount === null || amount === undefined || amount === '') return undefined;
-  if (!isGrouped) return `$ ${amount}`;
-  return Number.isNaN(Number(amount)) ? undefined : `Q ${Number(amount).toFixed(2)}`;
+function priceOf(item: InternetPackage, country: CountryCode, isGrouped: boolean): string | undefined {
+  const { packageId, cost, recurrentFee, currency } = item;
+  const money = moneyOf[country];
+  const amount = numberIn(isGrouped ? recurrentFee : cost, money);
+  if (!packageId || amount === undefined) return undefined;
+  // The list is in dollars, or in the money that it names.
+  const sign = currency === money.currency ? money.sign : '$';
+  return isGrouped ? moneyText(amount, money).replace('\u00a0', ' ') : `${sign} ${cost}`;
 }
 
 /** An answer that tells neither success nor anything else leaves the purchase under way. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { moneyOf } from '@core/format/money';
 import { canBePaid } from './other-amount';
 
 const limits = { required: true, min: '10', max: '100' };
@@ -13,5 +14,5 @@ test.each([
   ['500', { ...limits, max: '' }, true],
   ['500', undefined, true],
 ])('an amount of "%s" within %o can be paid: %s', (text, rules, expected) => {
-  expect(canBePaid(text, rules)).toBe(expected);
+  expect(canBePaid(text, moneyOf.PA, rules)).toBe(expected);
 });

@@ -1,4 +1,4 @@
-import { getAmountNumber } from '@core/format/amounts';
+import { type Money, numberIn } from '@core/format/money';
 import type { RechargeAmounts } from '@core/records/offers';
 
 type OtherAmount = NonNullable<
@@ -7,12 +7,13 @@ type OtherAmount = NonNullable<
 export type AmountRules = NonNullable<OtherAmount['validations']>;
 
 /** A limit that the back end doesn't give, or an amount that isn't required, is not checked. */
-export function isWithinLimits(text: string, { required, min, max }: AmountRules = {}): boolean {
+export function isWithinLimits(text: string, money: Money, { required, min, max }: AmountRules = {}): boolean {
   const amount = Number(text);
-  return required === false || !(amount < (getAmountNumber(min) ?? 0) || amount > (getAmountNumber(max) ?? Infinity));
+  const [least, most] = [numberIn(min, money) ?? 0, numberIn(max, money) ?? Infinity];
+  return required === false || !(amount < least || amount > most);
 }
 
 /** Money below one unit can't be topped up, whatever the limits say. */
-export function canBePaid(text: string, rules?: AmountRules): boolean {
-  return Number.parseInt(text, 10) > 0 && isWithinLimits(text, rules);
+export function canBePaid(text: string, money: Money, rules?: AmountRules): boolean {
+  return Number.parseInt(text, 10) > 0 && isWithinLimits(text, money, rules);
 }

@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { moneyOf, readAmount, typedAmount } from '@core/format/money';
+import { moneyOf, readAmount, sumIn, typedAmount } from '@core/format/money';
 import { listOf } from '@core/format/values';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -80,7 +80,10 @@ export class RecargasComponent {
     return msisdn && { msisdn, change: this.actions()?.changeMsisdn };
   });
   protected readonly options = computed(() =>
-    listOf(this.detail()?.rechargeAmounts?.options).filter(({ show, value }) => show && Number(value) > 0),
+    listOf(this.detail()?.rechargeAmounts?.options).flatMap((option) => {
+      const sum = option.show ? sumIn(option, this.money) : undefined;
+      return sum && sum.value > 0 ? [{ value: String(sum.amount), text: sum.text }] : [];
+    }),
   );
   protected readonly rules = computed(() => this.detail()?.otherAmount?.validations ?? undefined);
 
@@ -96,10 +99,10 @@ export class RecargasComponent {
       : this.rechargeModel(),
   );
   protected readonly isOutOfLimits = computed(
-    () => this.otherAmount() !== '' && !(this.amount() && isWithinLimits(this.amount(), this.rules())),
+    () => this.otherAmount() !== '' && !(this.amount() && isWithinLimits(this.amount(), this.money, this.rules())),
   );
   protected readonly canContinue = computed(() =>
-    this.isOther() ? canBePaid(this.amount(), this.rules()) : Number(this.amount()) > 0,
+    this.isOther() ? canBePaid(this.amount(), this.money, this.rules()) : Number(this.amount()) > 0,
   );
 
   protected readonly hasEasyRecharge =
@@ -125,8 +128,8 @@ export class RecargasComponent {
     this.reports.cardShown();
   }
 
-  protected choose(value: unknown): void {
-    this.rechargeModel.set(String(value));
+  protected choose(value: string): void {
+    this.rechargeModel.set(value);
     if (this.isOther()) this.otherAmount.set('');
   }
 

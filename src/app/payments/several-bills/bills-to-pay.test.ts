@@ -16,7 +16,7 @@ const details: OpenBills = {
       bill('H0', 1000.9, { billingAccountId: { value: 'b0', formattedValue: '8 0', show: true } }),
       null,
       bill('H1', 5000, { selected: { value: false, show: true } }),
-      bill('H2', '2000.50', { selected: { value: true, show: false } }),
+      bill('H2', '2.000,50', { selected: { value: true, show: false } }),
     ],
     mobile: [
       bill('M0', 0),

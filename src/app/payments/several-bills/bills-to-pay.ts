@@ -1,7 +1,11 @@
 import type { Properties } from '@core/analytics/track-records';
+import { moneyOf, moneyText, sumIn } from '@core/format/money';
 import { listOf } from '@core/format/values';
 import type { BackendValue } from '@core/records/backend';
 import type { OpenBills, PaidTogether } from '@core/records/billing';
+
+/** Colombia alone knows bills that are paid together. */
+const pesos = moneyOf.CO;
 
 export type BillKind = keyof PaidTogether;
 
@@ -48,10 +52,10 @@ export function billsToPay({ data }: OpenBills, kind: BillKind): BillToPay[] {
       isRequired: selected?.show === false,
       invoiceId: String(invoiceId?.formattedValue ?? invoiceId?.value ?? ''),
       reportedId,
-      amount: Math.trunc(Number(dueAmount?.value)),
+      amount: Math.trunc(sumIn(dueAmount, pesos)?.value ?? 0),
       place: shownText(place),
       account: shownText(account),
-      amountText: shownText(dueAmount),
+      amountText: dueAmount?.show ? sumIn(dueAmount, pesos)?.text : undefined,
       dueDate: dueDate?.show ? dueDate : undefined,
     }))
     .filter(({ isOffered, invoiceId, amount }) => isOffered && invoiceId && amount > 0);
@@ -59,13 +63,7 @@ export function billsToPay({ data }: OpenBills, kind: BillKind): BillToPay[] {
 
 export const totalOf = (bills: readonly BillToPay[]): number => bills.reduce((sum, { amount }) => sum + amount, 0);
 
-const pesos = new Intl.NumberFormat('es-CO', {
-  style: 'currency',
-  currency: 'COP',
-  minimumFractionDigits: 0,
-  maximumFractionDigits: 0,
-});
-export const inPesos = (amount: number): string => pesos.format(amount);
+export const inPesos = (amount: number): string => moneyText(amount, pesos);
 
 /** As orders name them, in the order in which they were ticked. */
 export function paidTogether(bills: readonly BillToPay[]): PaidTogether {

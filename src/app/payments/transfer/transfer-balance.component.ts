@@ -9,7 +9,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { BalanceTransfersApiService } from '@core/api/balance-transfers-api.service';
 import { failureText } from '@core/api/failure-text';
-import { type Money, moneyOf, readAmount, typedAmount } from '@core/format/money';
+import { type Money, moneyOf, numberIn, readAmount, sumIn, typedAmount } from '@core/format/money';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { verificationHandOver } from '@core/purchases/hand-overs';
@@ -196,7 +196,7 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   private async goOn(order: CheckedTransfer): Promise<void> {
     const { result } = order.config ?? {};
     if (result === 'fail') return this.showRefusal(order);
-    const payment = result === 'success' ? transferOf(this.payer, order) : undefined;
+    const payment = result === 'success' ? transferOf(this.payer, order, this.money) : undefined;
     // Nobody can confirm what isn't told.
     if (!payment) return this.showFailure(undefined);
     const verification = { by: 'transfer', method: 'coreBalance', payment, order } as const;
@@ -237,8 +237,12 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
 }
 
 /** What the check shows is what is sent. */
-function transferOf(selectedAccountNumber: string, { data }: CheckedTransfer): BalanceTransfer | undefined {
-  const enteredAmount = data?.transferAmount?.value;
+function transferOf(
+  selectedAccountNumber: string,
+  { data }: CheckedTransfer,
+  money: Money,
+): BalanceTransfer | undefined {
+  const enteredAmount = sumIn(data?.transferAmount, money)?.amount;
   const targetMsisdn = data?.targetMsisdn?.value;
   if (!enteredAmount || !targetMsisdn) return undefined;
   return { paymentFlowName: 'saldoTransfer', selectedAccountNumber, enteredAmount, targetMsisdn: String(targetMsisdn) };
@@ -247,7 +251,7 @@ function transferOf(selectedAccountNumber: string, { data }: CheckedTransfer): B
 /** A limit that is missing, or no number, limits nothing. */
 function withinLimits({ validations }: TransferField, money: Money): ValidatorFn {
   const { minValue, maxValue } = validations ?? {};
-  const [min, max] = [minValue, maxValue].map((limit) => (limit ? Number(limit) : NaN));
+  const [min, max] = [minValue, maxValue].map((limit) => numberIn(limit, money) || NaN);
   return ({ value }) => {
     const amount = Number(readAmount(value, money));
     return !(amount > 0) || amount < min || amount > max ? { limits: true } : null;
