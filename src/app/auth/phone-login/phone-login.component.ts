@@ -2,6 +2,7 @@ import { Component, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule, type ValidatorFn } from '@angular/forms';
 import { CountryService } from '@core/accounts/country.service';
+import { withoutZero } from '@core/accounts/phone-numbers';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
@@ -80,7 +81,7 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
 
   protected async doOTPLogin(): Promise<void> {
     if (!this.phoneNumber.valid || this.loading.isLoading()) return;
-    const phoneNumber = nationalNumber(this.phoneNumber.value, this.country());
+    const phoneNumber = withoutZero(this.phoneNumber.value, this.country());
     if (this.otpLock.isLocked(phoneNumber)) return this.otpLock.showResendOTPErrorModal();
     this.frame().hideAlert();
     this.dataService.loggedinMethod.set('otp');
@@ -121,15 +122,11 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
       const country = this.country();
       const { phoneLength, writesZeroBeforePhone } = countryRules[country];
       const [min, max] = phoneLength;
-      const { length } = nationalNumber(value, country);
+      const { length } = withoutZero(value, country);
       if (length > (writesZeroBeforePhone ? min : max)) return { tooLong: true };
       return length < min ? { tooShort: true } : null;
     };
   }
-}
-
-function nationalNumber(typed: string, country: CountryCode): string {
-  return countryRules[country].writesZeroBeforePhone ? typed.replace(/^0/, '') : typed;
 }
 
 function isClockWrong(failure: unknown): boolean {

@@ -8,7 +8,7 @@ import type { Price } from '../records/offers';
 import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
 import { AccountsService } from './accounts.service';
-import { nationalDigits, withDiallingCode, withoutDiallingCode } from './phone-numbers';
+import { nationalDigits, withDiallingCode, withoutDiallingCode, withoutZero } from './phone-numbers';
 
 /** What follows from the country that this deployment serves: its platform, money, time and phone numbers. */
 @Injectable({ providedIn: 'root' })
@@ -44,7 +44,7 @@ export class CountryService {
 
   /** For a number as typed, of this or of a chosen country. */
   prependCountryCode(number: string, country: CountryCode = this.countryCode): string {
-    return number && DiallingCode[country] + withoutDiallingCode(number, country);
+    return number && DiallingCode[country] + withoutDiallingCode(withoutZero(number, country), country);
   }
 
   /** The number without its dialling prefix. */
@@ -75,11 +75,9 @@ export class CountryService {
     return nationalDigits(phone, this.countryCode);
   }
 
-  /** A number as typed, without the zero that the back ends don't know. */
+  /** What was typed as requests name it: a whole number loses the zero that people may write before it. */
   getCurrentPhoneNumber(number: string, country: CountryCode = this.countryCode): string {
-    return countryRules[country].writesZeroBeforePhone && number.length === countryRules[country].phoneLength[1]
-      ? number.replace(/^0/, '')
-      : number;
+    return number.length === countryRules[country].phoneLength[1] ? withoutZero(number, country) : number;
   }
 
   /** In international form; without a phone, that of the user's first account. */

@@ -29,10 +29,21 @@ export function nationalDigits(text: string, country: CountryCode): string {
   return withoutDiallingCode(digits, country).slice(-countryRules[country].phoneLength[1]);
 }
 
-/** What stays in a field for a line of the country, typed or pasted: the digits by which its back end knows the line. */
+/** What stays in a field for a line of the country, typed or pasted: its digits, as people write them there. */
 export function typedNumber(text: string, country: CountryCode): string {
-  const national = withoutDiallingCode(text.normalize('NFKC').replace(/\D/g, ''), country);
-  return countryRules[country].writesZeroBeforePhone ? national.replace(/^0+/, '') : national;
+  return withoutDiallingCode(text.normalize('NFKC').replace(/\D/g, ''), country);
+}
+
+/** A typed number as requests name it. Paraguayans write a zero before theirs, which the back ends don't know. */
+export function withoutZero(typed: string, country: CountryCode): string {
+  return countryRules[country].writesZeroBeforePhone ? typed.replace(/^0(?=\d+$)/, '') : typed;
+}
+
+/** A typed number as the lengths of a field count it. Whether they count that zero, too, the shortest one tells. */
+export function countedNumber(typed: string, minLength: number, country: CountryCode): string {
+  const { phoneLength, writesZeroBeforePhone } = countryRules[country];
+  const number = withoutZero(typed, country);
+  return writesZeroBeforePhone && minLength > phoneLength[0] ? `0${number}` : number;
 }
 
 /** Where an e-mail address or a phone number may be typed, digits alone mean a phone. */

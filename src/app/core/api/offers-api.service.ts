@@ -20,6 +20,7 @@ import type { BalancePurchase, BalancePurchaseRequest } from '../records/orders'
 import { SETTINGS } from '../settings';
 import { address, withQuery } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
+import { asItCame } from './one-kind';
 import { ORDER_TIME_LIMIT } from './paying-request';
 
 /** What can be bought for a line, and what is bought at once, without an order. */
@@ -131,7 +132,7 @@ export class OffersApiService {
   buyInternetPackages(item: InternetPackage): Promise<InternetPackagePurchase | undefined> {
     if (countryRules[this.settings.countryCode].additionalPackages === 'groups') {
       const path = '/api/account/paquenorvos/compra?_format=json';
-      const { packageId, recurrencyType, category, name, price } = item;
+      const { packageId, recurrencyType, category, name, price } = asItCame(item);
       const body = { paqueteId: packageId, type: recurrencyType, category, paqueteName: name, price };
       const options = { errorEvent: 'paquenorvos', endpointLabel: '{DRUPAL_SERVER_URL}' + path, pays: true };
       return answerOf(this.api.postData(this.settings.cmsServerUrl + path, body, options));

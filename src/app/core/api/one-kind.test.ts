@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { inOneKind } from './one-kind';
+import { asItCame, inOneKind } from './one-kind';
 
 test.each([
   ['what is shown is a text', { label: 5, formattedValue: { a: 1 } }, { label: '5', formattedValue: null }],
@@ -35,3 +35,10 @@ test.each([
     { error: null, error_code: null, status: [{ code: '12' }] },
   ],
 ])('%s', (_, written, read) => expect(inOneKind(written)).toEqual(read));
+
+test('what goes back goes as it came, unless the customer has changed it', () => {
+  const { item, nit } = inOneKind({ item: { category: 4, terms: '1', name: 'Extra' }, nit: { value: 123 } });
+  expect(item).toEqual({ category: '4', terms: true, name: 'Extra' });
+  expect(asItCame(item)).toEqual({ category: 4, terms: '1', name: 'Extra' });
+  expect(asItCame({ ...nit, value: '456' })).toEqual({ value: '456' });
+});

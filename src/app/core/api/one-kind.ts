@@ -14,7 +14,7 @@ const yesOrNo = new RegExp(
     'unlimited|expand|maintenanceMode|skipOffer|validForPurchase|setupFavorite|download(Url)?|(second|terti)aryAction)$',
 );
 
-/** They are sent back, or reported, as they came: their types allow a number and a text. */
+/** They are reckoned with and reported as they came: their types allow a number and a text. */
 const amounts = /(amount|price|cost|fee|balance(Payment)?|invoicesCount|authTime|(offer|package)Id)$/i;
 
 /** Where an error stands, if there is one. A `code` can be a field of a form as well. */
@@ -31,11 +31,23 @@ export function withoutEmptyParts<T>(answer: T): T {
   return answer;
 }
 
+/** Of each record, the fields that have another kind here than they came in. */
+const origins = new WeakMap<object, Record<string, unknown>>();
+
+/**
+ * The record as the back end wrote it. Whoever sends one of its fields back takes it from here: a back end may know no
+ * other kind than its own. What the customer has changed is another record.
+ */
+export function asItCame<T extends object | null | undefined>(record: T): T {
+  return record && { ...record, ...origins.get(record) };
+}
+
 /** Changes the answer itself. `holder`: the name under which it stands. */
 export function inOneKind<T>(answer: T, holder = ''): T {
   if (typeof answer !== 'object' || answer === null) return answer;
   const isList = Array.isArray(answer);
   const record = answer as Record<string, unknown>;
+  const changed: Record<string, unknown> = {};
   for (const [key, value] of Object.entries(record)) {
     const name = isList || key === 'value' ? holder : key;
     // A record or list where a text belongs tells nothing, as null doesn't.
@@ -45,7 +57,9 @@ export function inOneKind<T>(answer: T, holder = ''): T {
     else if (yesOrNo.test(name)) record[key] = yesOrNoOf(value);
     else if (code.test(name) && yesOrNoOf(value) === false) record[key] = null;
     else if (typeof value === 'number' && (isText || !amounts.test(name))) record[key] = String(value);
+    if (record[key] !== value) changed[key] = value;
   }
+  if (Object.keys(changed).length) origins.set(record, changed);
   return answer;
 }
 

@@ -5,6 +5,7 @@ import type { ActiveSubscription, ActiveSubscriptions, RenewedPackages, Subscrip
 import { SETTINGS } from '../settings';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
+import { asItCame } from './one-kind';
 import { idToRemove } from './verdict';
 
 const packages = '/api/v2.0/recurringpayment/mobile/packets/subscribers';
@@ -50,7 +51,7 @@ export class RenewalsApiService {
   async unsubscribe({ offerId, packageUUID }: ActiveSubscription): Promise<SubscriptionEnd | undefined> {
     const body = {
       offerId: idToRemove(offerId?.formattedValue || offerId?.value),
-      ...(this.country === 'CO' && { packageUUID: packageUUID?.formattedValue ?? packageUUID?.value }),
+      ...(this.country === 'CO' && { packageUUID: packageUUID?.formattedValue ?? asItCame(packageUUID)?.value }),
     };
     return answerOf(
       this.api.deleteData(`${this.base}${offers}/${this.line}/unsubscribeoffers?_format=json`, {

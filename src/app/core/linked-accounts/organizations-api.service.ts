@@ -12,6 +12,7 @@ import { SETTINGS } from '../settings';
 import { userUUID } from '../storage/stored-keys';
 import { address } from '../api/address';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
+import { asItCame } from '../api/one-kind';
 
 /** Somebody who is invited. */
 export interface Invitation extends Record<'firstName' | 'lastName' | 'email' | 'phone', string> {
@@ -87,6 +88,6 @@ export class OrganizationsApiService {
 
 /** By this the back end knows an organisation. */
 function documentOf({ partyOwner }: Pick<CustomerAccountOption, 'partyOwner'>) {
-  const { documentType, documentNumber, documentAppCountry } = partyOwner?.identificationPartyOwner ?? {};
+  const { documentType, documentNumber, documentAppCountry } = asItCame(partyOwner?.identificationPartyOwner) ?? {};
   return { documentType, documentNumber, documentAppCountry };
 }

@@ -1,5 +1,5 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
-import { getPriceValue, listOf } from '@core/format/values';
+import { listOf } from '@core/format/values';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { EventsService } from '@core/events/events.service';
@@ -8,6 +8,7 @@ import type { AvailableOffers, OfferProduct } from '@core/records/offers';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
+import { MoneyPipe } from '@shared/money/money.pipe';
 import { OfferLinkService } from './offer-link.service';
 import { OfferReports } from './offer-reports.service';
 import type { OfferGroup } from './shown-sections';
@@ -15,7 +16,7 @@ import type { OfferGroup } from './shown-sections';
 /** The offers of a category, or of a subcategory within its card. A tap on one begins its purchase. */
 @Component({
   selector: 'kelda-floating-tab-card',
-  imports: [TranslatePipe],
+  imports: [MoneyPipe, TranslatePipe],
   templateUrl: './floating-tab-card.component.html',
   styleUrls: ['../offer-list.scss', './floating-tab-card.component.scss'],
 })
@@ -28,7 +29,6 @@ export class FloatingTabCardComponent {
   private readonly purchase = inject(PurchaseStateService);
   private readonly reports = inject(OfferReports);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
-  protected readonly getPriceValue = getPriceValue;
 
   readonly group = input.required<OfferGroup>();
   readonly hasHeader = input(true);

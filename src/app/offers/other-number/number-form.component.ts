@@ -65,7 +65,7 @@ export class NumberFormComponent {
     return this.press.run(async () => {
       if (!this.canContinue()) return;
       leaveField();
-      const problem = await this.send()(this.phoneNo.value);
+      const problem = await this.send()(this.country.getCurrentPhoneNumber(this.phoneNo.value));
       if (problem) this.phoneNo.setErrors({ refused: this.translate.instant(problem) });
     });
   }

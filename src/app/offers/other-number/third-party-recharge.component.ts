@@ -78,9 +78,8 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
     }
   }
 
-  protected readonly proceed = async (typed: string): Promise<string | undefined> => {
+  protected readonly proceed = async (phoneNo: string): Promise<string | undefined> => {
     if (!this.wish) return undefined;
-    const phoneNo = this.country.getCurrentPhoneNumber(typed);
     if (this.wish.selectedPaymentFlowName === 'packetsTopups' || this.purchase.isJourneyThirdPurchases()) {
       const fields = { journey: 'third_purchases', destination_msisdn: this.country.prependCountryCode(phoneNo) };
       this.tracking.segmentTrack('Third Party Purchases Continue Clicked', fields);

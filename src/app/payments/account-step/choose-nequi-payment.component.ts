@@ -6,6 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { EMPTY, switchMap } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
+import { asItCame } from '@core/api/one-kind';
 import { Unpaid } from '@core/api/paying-request';
 import { isFault } from '@core/api/verdict';
 import { BrowserService } from '@core/browser/browser.service';
@@ -204,7 +205,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
 
   private accountOf({ payment, option, method }: PayingAccountStep, typed: TypedAccount | undefined): AccountPayment {
     const { maskedAccountId, tokenId: token } = this.chosen() ?? {};
-    const tokenId = token?.value ?? undefined;
+    const tokenId = asItCame(token)?.value ?? undefined;
     const { amount, ...subject } = this.orders.subjectOf(payment, option);
     const offerId = this.answer().data?.offerId?.value ?? subject.offerId;
     const { documentType, documentNumber, email } = typed ?? {};
@@ -218,7 +219,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
       method,
       orderId: orderIdOf(this.answer()),
       step: this.facts.confirmedHere ? 1 : undefined,
-      numberSubscription: maskedAccountId?.value ?? typed?.numberSubscription,
+      numberSubscription: asItCame(maskedAccountId)?.value ?? typed?.numberSubscription,
       tokenId,
       offerId,
       ...(this.facts.hasAccountForm && { bancolombiaBody }),

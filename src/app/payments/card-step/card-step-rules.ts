@@ -1,3 +1,4 @@
+import { asItCame } from '@core/api/one-kind';
 import { getExpiryYear } from '@core/format/cards';
 import type { ChosenNewCard, ChosenStoredCard } from '@core/purchases/hand-overs';
 import type { BackendAction } from '@core/records/backend';
@@ -26,7 +27,7 @@ export const needsCode = (card: StoredCard): boolean => card.extraValidationRequ
 /** As the check of the data shows it and the payment sends it. */
 export function chosenStoredCard(card: StoredCard, code: string): ChosenStoredCard {
   return {
-    idcard: card.tokenizedCardId?.value ?? '',
+    idcard: asItCame(card.tokenizedCardId)?.value ?? '',
     numberCard: card.maskedCreditCardNumber?.formattedValue ?? '',
     expirationMonth: String(card.expirationMonth?.value ?? ''),
     expirationYear: String(card.expirationYear?.value ?? ''),

@@ -1,3 +1,4 @@
+import { asItCame } from '@core/api/one-kind';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CardPaymentRequest } from '@core/records/orders';
 import { StepHandOver } from '@core/purchases/payment-steps.service';
@@ -26,7 +27,7 @@ export function lacksInvoiceData(form: BillingDataForm | undefined): boolean {
 
 /** As orders carry them. */
 export function invoiceDataOf(form: BillingDataForm | undefined): CardPaymentRequest['billingData'] {
-  return form ? Object.fromEntries(invoiceFields.map((name) => [name, form[name]?.value ?? ''])) : {};
+  return form ? Object.fromEntries(invoiceFields.map((name) => [name, asItCame(form[name])?.value ?? ''])) : {};
 }
 
 /** To the page on which they are changed. */

@@ -10,6 +10,7 @@ import type { AvailableLoans, LoanOffer } from '@core/records/loans';
 import { LayoutService } from '@core/ui/layout.service';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { MoneyPipe } from '@shared/money/money.pipe';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { BeforePayingService } from '../choice/before-paying.service';
@@ -19,7 +20,7 @@ import { loanOf } from './loan';
 /** The loans that a line can take, in place of a balance that is too small or because its owner asked for one. */
 @Component({
   selector: 'kelda-loan-package',
-  imports: [AlertComponent, IonContent, NavigateWebBackComponent, ReceiverComponent, TranslatePipe],
+  imports: [AlertComponent, IonContent, MoneyPipe, NavigateWebBackComponent, ReceiverComponent, TranslatePipe],
   templateUrl: './loan-package.component.html',
   styleUrl: './loan-package.component.scss',
 })

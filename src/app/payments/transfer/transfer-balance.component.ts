@@ -222,7 +222,7 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
     const amount = this.amount();
     const isNumber = this.config()?.form?.transferAmount?.type === 'number';
     return {
-      targetMsisdn: digitsOf(this.form.getRawValue().mobile),
+      targetMsisdn: this.country.getCurrentPhoneNumber(digitsOf(this.form.getRawValue().mobile)),
       amount: isNumber && amount ? Number(amount) : amount,
     };
   }

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { asItCame } from '@core/api/one-kind';
 import { ORDER_TIME_LIMIT } from '@core/api/paying-request';
 import type { DirectVerification, OrderVerification, TransferVerification } from '@core/purchases/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
@@ -51,14 +52,14 @@ export class OneTimeCodeService {
     const { payment, method, order, payerAccount } = given;
     // An order that an earlier version made doesn't say it.
     const payer = factsOfMethod(method).asksPayer ? (payerAccount ?? norvoMoneyPayerAccount.get()) : undefined;
-    const body = { templateId: order.config.confirmation?.otpTemplateId };
+    const body = { templateId: asItCame(order.config.confirmation)?.otpTemplateId };
     return this.request(payer ?? payment.selectedAccountNumber, body, again);
   }
 
   private purchaseMessage({ payment, details }: DirectVerification) {
     const targetmsisdn = this.country.getClippedAccountNum(payment.selectedAccountNumber);
     const params = { amount: details.data?.amount?.value, targetmsisdn };
-    return { templateId: details.config?.otpTemplateId, params };
+    return { templateId: asItCame(details.config)?.otpTemplateId, params };
   }
 
   private request(account: string, body: object, again: boolean): Promise<CodeTemplate | undefined> {
@@ -77,5 +78,5 @@ export class OneTimeCodeService {
 
 function transferMessage({ payment, order }: TransferVerification) {
   const params = { amount: payment.enteredAmount, targetmsisdn: payment.targetMsisdn };
-  return { templateId: order.config?.confirmation?.otpTemplateId, params };
+  return { templateId: asItCame(order.config?.confirmation)?.otpTemplateId, params };
 }

@@ -1,5 +1,5 @@
 import { type ValidatorFn, Validators } from '@angular/forms';
-import { isPhone } from '@core/accounts/phone-numbers';
+import { isPhone, withoutZero } from '@core/accounts/phone-numbers';
 import { customEmailValidator } from '@core/format/validators';
 import { listOf } from '@core/format/values';
 import { type CountryCode, countryRules } from '@core/names/countries';
@@ -51,8 +51,8 @@ function phoneValidator(country: CountryCode): ValidatorFn {
   return ({ value }) => {
     const { phoneLength, writesZeroBeforePhone } = countryRules[country];
     const [min, max] = phoneLength;
-    const exact = value.startsWith('0') ? max : min;
-    const isWhole = writesZeroBeforePhone ? value.length === exact : value.length >= min && value.length <= max;
+    const { length } = withoutZero(value, country);
+    const isWhole = writesZeroBeforePhone ? length === min : length >= min && length <= max;
     return isPhone(value) && isWhole ? null : { phone: true };
   };
 }

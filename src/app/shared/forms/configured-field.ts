@@ -1,4 +1,4 @@
-import { type ValidationErrors, type ValidatorFn, Validators } from '@angular/forms';
+import { FormControl, type ValidationErrors, type ValidatorFn, Validators } from '@angular/forms';
 import { lengthLimit, mustBeTruthyValidatory, noWhitespaceValidator } from '@core/format/validators';
 import type { BackendField } from '@core/records/backend';
 
@@ -12,6 +12,8 @@ export interface FieldRule {
   checks?: readonly ValidatorFn[];
   /** Characters that the field's mask adds to what is typed: "12 / 27" has three more than "1227". */
   maskLength?: number;
+  /** What the field's lengths count, where that isn't the text as it stands there. */
+  counts?: (text: string, minLength: number) => string;
 }
 
 /** A field without which nothing can be sent. It is asked for unless it is hidden, however little is said of it. */
@@ -33,9 +35,12 @@ export function validatorsOf(field: BackendField | null | undefined, rule: Field
   if (rule.kind === 'select') return isRequired ? [Validators.required] : [];
   const min = lengthOf(field, 'minLength', rule);
   const max = lengthOf(field, 'maxLength', rule);
+  const { counts } = rule;
+  const counted = (limit: ValidatorFn): ValidatorFn =>
+    counts ? ({ value }) => limit(new FormControl(counts(value, min ?? 0))) : limit;
   return [
-    ...(min ? [Validators.minLength(min)] : []),
-    ...(max ? [Validators.maxLength(max)] : []),
+    ...(min ? [counted(Validators.minLength(min))] : []),
+    ...(max ? [counted(Validators.maxLength(max))] : []),
     ...(isRequired ? [Validators.required, noWhitespaceValidator] : []),
     ...(rule.checks ?? []),
   ];

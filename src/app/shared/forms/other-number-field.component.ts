@@ -1,6 +1,6 @@
 import { Component, effect, inject, input, output } from '@angular/core';
 import { type FormControl, type ValidationErrors, Validators } from '@angular/forms';
-import { typedNumber } from '@core/accounts/phone-numbers';
+import { countedNumber, typedNumber } from '@core/accounts/phone-numbers';
 import type { BackendField } from '@core/records/backend';
 import { SETTINGS } from '@core/settings';
 import { ContactNumberService } from '@core/ui/contact-number.service';
@@ -56,7 +56,8 @@ export class OtherNumberFieldComponent {
   constructor() {
     effect(() => {
       const control = this.control();
-      control.setValidators([Validators.required, ...validatorsOf(this.field())]);
+      const counts = (typed: string, minLength: number) => countedNumber(typed, minLength, this.country);
+      control.setValidators([Validators.required, ...validatorsOf(this.field(), { counts })]);
       control.updateValueAndValidity();
     });
   }

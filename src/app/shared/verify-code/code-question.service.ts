@@ -3,6 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import type { BackendAction } from '@core/records/backend';
 import type { CodeField, CodeTemplate } from '@core/records/orders';
 import { ModalsService } from '@core/ui/modals.service';
+import type { FieldRule } from '@shared/forms/configured-field';
 import type { TypedForm } from '@shared/forms/typed-as.directive';
 
 interface AskedCode {
@@ -28,6 +29,7 @@ export interface CodeQuestion<T> extends AskedCode {
 export interface TextQuestion<Renewed> extends AskedCode {
   /** The form of what is typed, where that is no code. */
   typedAs?: TypedForm;
+  counts?: FieldRule['counts'];
   /** A new code comes with a new order, for which the page asks again. Nothing when the request was dropped. */
   renew?: () => Promise<Renewed | undefined>;
 }
@@ -35,7 +37,7 @@ export interface TextQuestion<Renewed> extends AskedCode {
 type TextAnswer<Renewed> = { text: string; renewed?: undefined } | { text?: undefined; renewed: Renewed };
 
 /** What the modal draws. */
-export type ShownQuestion = CodeQuestion<unknown> & Pick<TextQuestion<unknown>, 'renew' | 'typedAs'>;
+export type ShownQuestion = CodeQuestion<unknown> & Pick<TextQuestion<unknown>, 'renew' | 'typedAs' | 'counts'>;
 
 /** Asks for a one-time code, a PIN or an account above the open page. */
 @Injectable({ providedIn: 'root' })

@@ -1,7 +1,7 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { provideTranslateService } from '@ngx-translate/core';
-import { typedNumber } from '@core/accounts/phone-numbers';
+import { countedNumber, typedNumber } from '@core/accounts/phone-numbers';
 import type { CodeField } from '@core/records/orders';
 import { LoadingService } from '@core/ui/loading.service';
 import { ModalsService } from '@core/ui/modals.service';
@@ -120,13 +120,21 @@ test('where there is no new code, minutes are counted, then seconds, and the fie
   expect(find('codeInput')).toBeNull();
 });
 
-test.each(['0981512101', '+595 981 512101', '981512101'])('an account typed as %s is whole', async (typed) => {
-  const field = { show: true, validations: { minLength: 9, maxLength: 9 } };
-  await open(field, { typedAs: (text) => typedNumber(text, 'PY') });
+test.each([
+  ['0981512101', 9, '0981512101'],
+  ['0981512101', 10, '0981512101'],
+  ['+595 981 512101', 9, '981512101'],
+  ['981512101', 10, '981512101'],
+])('an account typed as %s is whole where %d digits are asked for', async (typed, length, sent) => {
+  const field = { show: true, validations: { minLength: length, maxLength: length } };
+  await open(field, {
+    typedAs: (text) => typedNumber(text, 'PY'),
+    counts: (text, minLength) => countedNumber(text, minLength, 'PY'),
+  });
   expect(find('codeInput')?.maxLength).toBe(-1);
   await type('codeInput', typed);
   await confirm();
-  expect(given).toEqual({ text: '981512101' });
+  expect(given).toEqual({ text: sent });
 });
 
 test('an account is one of the list', async () => {

@@ -73,7 +73,8 @@ export class VerifyCodeComponent {
   constructor() {
     effect(() => {
       const { codeInput, otpInput } = this.form.controls;
-      codeInput.setValidators(this.options().length ? Validators.required : validatorsOf(this.field()));
+      const { counts } = this.question();
+      codeInput.setValidators(this.options().length ? Validators.required : validatorsOf(this.field(), { counts }));
       otpInput.setValidators(validatorsOf(this.config().forms?.otp));
       codeInput.updateValueAndValidity();
       otpInput.updateValueAndValidity();

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { typedNumber } from '@core/accounts/phone-numbers';
+import { countedNumber, typedNumber } from '@core/accounts/phone-numbers';
 import { CountryService } from '@core/accounts/country.service';
 import { progressHandOver, verificationHandOver } from '@core/purchases/hand-overs';
 import { openOrderOf, orderIdOf } from '@core/purchases/open-order';
@@ -67,6 +67,7 @@ export class WalletSteps implements MethodSteps {
       template: { config: { title: otpForm?.title, description, forms: { code: payerAccount } } },
       buttons: { confirm: actions?.['continue']?.label, cancel: actions?.['cancel']?.label },
       typedAs: (text) => typedNumber(text, this.countryCode),
+      counts: (typed, minLength) => countedNumber(typed, minLength, this.countryCode),
     });
     return given?.text;
   }

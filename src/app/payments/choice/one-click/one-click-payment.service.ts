@@ -1,4 +1,5 @@
 import { Injectable, computed, inject, linkedSignal } from '@angular/core';
+import { asItCame } from '@core/api/one-kind';
 import { listOf } from '@core/format/values';
 import { type OneClickMethod, oneClickMethodOf } from '@core/payment/one-click-offer';
 import type { OpenOrder } from '@core/purchases/open-order';
@@ -52,7 +53,7 @@ export class OneClickPaymentService {
     const { tokenizedCardId, maskedCreditCardNumber, expirationMonth, expirationYear } =
       offer.paymentMethod?.creditCard ?? {};
     const card = {
-      idcard: tokenizedCardId?.value ?? '',
+      idcard: asItCame(tokenizedCardId)?.value ?? '',
       numberCard: maskedCreditCardNumber?.formattedValue ?? '',
       expirationMonth: String(expirationMonth?.value ?? ''),
       expirationYear: String(expirationYear?.value ?? ''),
@@ -67,13 +68,13 @@ export class OneClickPaymentService {
 
   private confirm(payment: OrderedPayment, offer: OneClickPaymentOffer, method: Exclude<OneClickMethod, 'creditCard'>) {
     const { maskedAccountId, offerId, tokenId, isNative } = offer.paymentMethod?.[method] ?? {};
-    const token = tokenId?.value ?? undefined;
+    const token = asItCame(tokenId)?.value ?? undefined;
     return this.accounts.confirm({
       payment,
       method,
       orderId: offer.params?.purchaseorderId ?? '',
       step: isNative ? 1 : undefined,
-      numberSubscription: maskedAccountId?.value ?? undefined,
+      numberSubscription: asItCame(maskedAccountId)?.value ?? undefined,
       tokenId: token,
       offerId: offerId ?? undefined,
       ...(factsOfMethod(method).hasAccountForm && {

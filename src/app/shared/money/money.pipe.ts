@@ -1,0 +1,15 @@
+import { Pipe, type PipeTransform, inject } from '@angular/core';
+import { moneyOf, sumIn } from '@core/format/money';
+import { SETTINGS } from '@core/settings';
+
+/** What a back end's field tells of money, always with its currency: `{{ offer.price | money }}`. */
+@Pipe({ name: 'money' })
+export class MoneyPipe implements PipeTransform {
+  private readonly money = moneyOf[inject(SETTINGS).countryCode];
+
+  /** A text that names no amount, such as "Gratis", is shown as it is. */
+  transform(field: unknown): string {
+    const told = (field as { formattedValue?: string | null } | null | undefined)?.formattedValue;
+    return sumIn(field, this.money)?.text ?? told ?? '';
+  }
+}
