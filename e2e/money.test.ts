@@ -1,0 +1,90 @@
+import type { CountryCode } from '@core/names/countries';
+import type { AnswerFormName } from '../sandbox/answer-forms';
+import { expect, startAs, test } from './app';
+import { check, choosePackage, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
+
+// Back ends tell money in many forms. In each, what is shown is what is charged.
+
+for (const [country, form, shown, amount] of [
+  ['PA', 'amount as a text', 'B/. 1.00', 1],
+  ['PA', 'amount only as formattedValue', 'B/. 1.00', 1],
+  ['CO', 'amount as a text', '$ 4.000', 4000],
+  ['NI', 'amount in two currencies', 'C$ 37.00', 37],
+  ['SV', 'amount without formattedValue', '$ 1.00', 1],
+  ['GT', 'amount as a number', 'Q 8.00', 8],
+] as [CountryCode, AnswerFormName, string, number][]) {
+  test.describe(`in ${country}, ${form}`, { tag: '@phone' }, () => {
+    test.use({ country });
+
+    test('a package from the balance costs what its check says', async ({ page, sandbox }) => {
+      sandbox.state.answerForm = form;
+      await startAs(page, 'ana@kelda.test');
+      await choosePackage(page, 'Internet 1 GB');
+      await payWith(page, 'Saldo');
+      await expect(check(page)).toContainText(shown);
+      await pay(page);
+      await expect(result(page)).toBeVisible();
+      expect(sandbox.state.charges).toMatchObject([{ amount, paidWith: 'balance' }]);
+    });
+  });
+}
+
+for (const form of ['amount as a text', 'amount only as formattedValue', 'amount without formattedValue'] as const) {
+  test(`a loan names its amount before it is taken, ${form}`, { tag: '@phone' }, async ({ page, sandbox }) => {
+    sandbox.state.answerForm = form;
+    await startAs(page, 'ana@kelda.test');
+    await inView(page, '#solicitarPrestamo0').click();
+    await expect(inView(page, '#buyPackage1')).toContainText('B/. 5.00');
+    await inView(page, '#buyPackage1').click();
+    await expect(check(page)).toContainText('B/. 5.00');
+    await pay(page);
+    await expect(result(page)).toContainText('¡Listo!');
+    expect(sandbox.state.charges).toMatchObject([{ product: 'Recarga', amount: 5.5, paidWith: 'loan' }]);
+  });
+}
+
+test.describe('in Colombia', { tag: '@phone' }, () => {
+  test.use({ country: 'CO' });
+
+  test('limits with marks let through what lies within them', async ({ page, sandbox }) => {
+    sandbox.state.answerForm = 'limits as texts';
+    await startAs(page, 'ana@kelda.test');
+    await inView(page, '#transferLabel').click();
+    const receiver = sandbox.state.customer('carla')?.lines[0].account.displayId ?? '';
+    await inView(page, '#mobile').fill(receiver);
+    await inView(page, '#charge').fill('5.000');
+    await inView(page, '#submitTransfer').click();
+    await expect(check(page)).toContainText('$ 5.000');
+  });
+
+  test('bills whose amounts have marks add up', async ({ page, sandbox }) => {
+    sandbox.state.answerForm = 'amount as a text';
+    await startAs(page, 'elena@kelda.test');
+    await page.getByRole('button', { name: 'Pospago Plus' }).click();
+    await openTab(page, 'Facturación');
+    await inView(page, '#openMultiplePayment').click();
+    await expect(inView(page, '#totalAmount')).toHaveText('$ 372.000');
+    await inView(page, '#payBills').click();
+    await expect(inView(page, 'kelda-choose-payment-method')).toContainText('$ 372.000');
+  });
+});
+
+test.describe('in Paraguay', { tag: '@phone' }, () => {
+  test.use({ country: 'PY' });
+
+  for (const length of [9, 10]) {
+    test(`another number is taken with its zero where ${length} digits are asked for`, async ({ page, sandbox }) => {
+      const msisdn = { show: true, validations: { minlength: length, maxlength: length } };
+      const body = { config: { forms: { addRecipient: { fields: { msisdn } } } } };
+      sandbox.faults.add({ path: '/recipients', status: 200, body });
+      await startAs(page, 'ana@kelda.test');
+      await openTopUps(page);
+      await inView(page, '#thirdPartyRecharge').click();
+      const { displayId = '' } = sandbox.state.customer('carla')?.lines[0].account ?? {};
+      await inView(page, '#phoneNo').pressSequentially(`0${displayId}`);
+      await expect(inView(page, '#phoneNo')).toHaveValue(`0${displayId}`);
+      await inView(page, '#thirdPartyContinueBtn').click();
+      await expect(inView(page, '#labelPhoneNumber')).toHaveText(displayId);
+    });
+  }
+});
