@@ -1,7 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
+import { OffersApiService } from '@core/api/offers-api.service';
 import { testApi } from '@core/api/testing/test-api';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
+import { groupsOf } from './additional-packages';
 import { InternetPackagePurchaseService } from './internet-package-purchase.service';
 
 const underWay = 'text of SUMMARY.PRIMARYWARNINGTITLE1<br>text of SUMMARY.SECONDARYWARNINGTITLE1';
@@ -23,4 +25,15 @@ test.each([
   expect(events.filter((event) => event !== 'Server Response Failed').at(-1)).toBe(lastEvent);
   // What it changed is loaded again.
   expect(TestBed.inject(PurchaseStateService).paidAt() !== undefined).toBe(outcome !== 'failed');
+});
+
+test('a package goes back in the kinds in which it was listed', async () => {
+  const { http } = testApi({ countryCode: 'GT' });
+  const listed = TestBed.inject(OffersApiService).getInternetPackages();
+  const item = { packageId: 7, name: 'Extra', recurrencyType: 1, category: 4, recurrentFee: 5, price: '5.00' };
+  http.expectOne(({ method }) => method === 'GET').flush({ products: [{ nombre: 'Día', paquetes: [item] }] });
+  const [{ packages }] = groupsOf((await listed) ?? {}, 'GT');
+  void TestBed.inject(InternetPackagePurchaseService).buy(packages[0].item);
+  const { request } = http.expectOne(({ method }) => method === 'POST');
+  expect(request.body).toEqual({ paqueteId: 7, type: 1, category: 4, paqueteName: 'Extra', price: '5.00' });
 });
