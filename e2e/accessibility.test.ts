@@ -323,7 +323,7 @@ test('who pays by keyboard hears each page, and comes back to what they pressed'
   await press('Pagar');
   await expect(focus).toHaveText('Métodos de pago');
   await page.goBack();
-  await expect(focus).toHaveText('Pagar');
+  await expect(focus).toHaveText('PAGAR');
   await page.keyboard.press('Enter');
   await expect(focus).toHaveText('Métodos de pago');
   await press(/^Tarjeta/);

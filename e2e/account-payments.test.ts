@@ -39,7 +39,7 @@ test(
     await expect((await nequi).getByRole('heading')).toHaveText('Nequi');
     expect(sandbox.state.charges).toEqual([]);
 
-    await expect(confirm).toHaveText('Ya acepté, pagar', { timeout: 15_000 });
+    await expect(confirm).toHaveText('YA ACEPTÉ, PAGAR', { timeout: 15_000 });
     await confirm.dblclick();
     await expect(result(page)).toContainText('$ 120.000');
     expect(sandbox.state.charges).toMatchObject([{ amount: 120_000, paidWith: 'Async_Nequi' }]);

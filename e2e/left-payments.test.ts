@@ -80,7 +80,7 @@ test.describe('accepted in another app, which costs the phone the page', { tag: 
     await page.reload();
     await expect(confirm).toBeVisible();
     expect(sandbox.state.charges).toEqual([]);
-    await expect(confirm).toHaveText('Ya acepté, pagar', { timeout: 15_000 });
+    await expect(confirm).toHaveText('YA ACEPTÉ, PAGAR', { timeout: 15_000 });
     await confirm.click();
     await expect(result(page)).toContainText('$ 120.000');
     expect(sandbox.state.charges).toMatchObject([{ amount: 120_000, paidWith: 'Async_Nequi' }]);

@@ -1,6 +1,7 @@
 import type { CountryCode } from '@core/names/countries';
 import type { AddServiceTemplate, HomeForm, LinkField } from '@core/records/linking';
 import { CountryChoices, DiallingCode } from '../src/app/core/names/countries';
+import { factsOf } from './countries';
 import type { Line } from './lines';
 
 const needed = (minLength?: number, maxLength?: string) => ({ required: true, minLength, maxLength });
@@ -75,9 +76,9 @@ const homeForms: Partial<Record<CountryCode, HomeForm>> = {
     },
   },
 };
-const otherHomeForm: HomeForm = {
-  idType: { ...idTypes(['CI', 'Cédula de identidad', 'documentNumber', 'billingAccount']), show: true },
-};
+const otherHomeForm = (country: CountryCode): HomeForm => ({
+  idType: { ...idTypes([...factsOf(country).document, 'documentNumber', 'billingAccount']), show: true },
+});
 
 /** All that a country takes as a proof that a home account is the customer's: each the fields of one request. */
 export function homeProofs({ country, account }: Line): Record<string, string>[] {
@@ -110,7 +111,7 @@ export function homeProofs({ country, account }: Line): Record<string, string>[]
     case 'CO':
       return [{ ...document('cc'), billingAccountId: '', expirationDate: '2031-05-20' }];
     default:
-      return [{ ...document('ci'), ...contract }];
+      return [{ ...document(factsOf(country).document[0].toLowerCase()), ...contract }];
   }
 }
 
@@ -124,7 +125,10 @@ export const addServiceTemplate = (country: CountryCode): AddServiceTemplate => 
       continue: { show: true, label: 'CONTINUAR' },
     },
     forms: [
-      { mobileForm: { countryCode, msisdn }, homeForm: { ...homeFields, ...(homeForms[country] ?? otherHomeForm) } },
+      {
+        mobileForm: { countryCode, msisdn },
+        homeForm: { ...homeFields, ...(homeForms[country] ?? otherHomeForm(country)) },
+      },
     ],
     errors: { generic: { description: 'No pudimos enviar el código. Revisa el número e inténtalo de nuevo.' } },
     confirmation: {

@@ -7,7 +7,7 @@ import { refuse } from './endpoints';
 import { refuseOrder, settle, type Order } from './orders';
 import { acceptedElsewhere, bankTerms, formsOf, maskedNumber, type PaymentAccount } from './payment-accounts';
 import { isNativeNequi } from './payment-methods';
-import { button, shown } from './values';
+import { button, link, shown } from './values';
 
 /** Phones that end like this have no account. */
 const NO_ACCOUNT = '000';
@@ -24,7 +24,7 @@ const ask: AsyncMethod['ask'] = ({ method, purchase }, world, { origin, signIn }
     },
     forms: formsOf(method, world, signIn.secure),
     termsAndConditions: bankTerms(origin),
-    actions: { login: button('Usar una cuenta guardada'), cancel: button('Cancelar'), submit: button('Continuar') },
+    actions: { login: link('Usar una cuenta guardada'), cancel: button('Cancelar'), submit: button('Continuar') },
   };
 };
 

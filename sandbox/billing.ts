@@ -2,9 +2,9 @@ import type { BillData, CurrentBill } from '@core/records/billing';
 import type { BackEnds } from './back-ends';
 import { moneyText } from './countries';
 import { isMobile } from './customers';
-import { owed, type Bill, type Line } from './lines';
+import { dueDateOf, owed, periodOf, type Bill, type Line } from './lines';
 import { partLimits } from './purchases';
-import { button, dateText, shown, shownMoney } from './values';
+import { button, link, dateText, shown, shownMoney } from './values';
 
 export function billingRoutes({ app }: BackEnds): void {
   app.get('/api/v2.0/:accountType/billing/:holder/:number/balance?_format=json', (call): CurrentBill => {
@@ -18,7 +18,8 @@ export function billingRoutes({ app }: BackEnds): void {
 function currentBill(line: Line, bill: Bill): CurrentBill {
   const { account, country } = line;
   const due = owed(bill);
-  const isLate = due > 0 && bill.dueDate < new Date();
+  const dueDate = dueDateOf(bill);
+  const isLate = due > 0 && dueDate < new Date();
   const invoice = `/api/v2.0/billing/${account.msisdn ?? account.billingAccountId}/invoices/${bill.invoiceId}`;
   const { min, max } = partLimits(line, bill);
   const total = { value: 'total' as const, show: true, label: 'Pagar el total' };
@@ -37,22 +38,22 @@ function currentBill(line: Line, bill: Bill): CurrentBill {
     data: {
       ...(alert && { alert }),
       dueAmount: shownMoney(country, due, 'Monto a pagar'),
-      dueDate: shown(dateText(bill.dueDate), 'Vence el'),
-      period: shown(bill.period, 'Periodo'),
+      dueDate: { ...shown(dateText(dueDate), 'Vence el'), show: due > 0 },
+      period: shown(periodOf(bill), 'Periodo'),
       invoiceId: shown(bill.invoiceId, 'Factura'),
       isDelinquent: { value: isLate, show: false },
       hasPayment: { value: !due, formattedValue: due ? 'Pendiente' : 'Pagada', show: false },
       billingAccountId: { value: account.billingAccountId, show: false },
-      billingCycle: { value: bill.period, show: false },
+      billingCycle: { value: periodOf(bill), show: false },
       dueInvoicesCount: { value: due ? (bill.overdue ? 2 : 1) : 0, show: false },
       ...(bill.overdue && { oldestPendingInvoiceAmount: { value: bill.overdue, show: false } }),
     },
     config: {
       title: shown('Tu factura'),
       actions: {
-        downloadUrl: { ...button('Descargar PDF'), url: `${invoice}/pdf` },
+        downloadUrl: { ...link('Descargar PDF'), url: `${invoice}/pdf` },
         secondaryAction: { show: country === 'CO', label: 'Descargar XML', url: `${invoice}/xml` },
-        payment: { show: due > 0, label: 'Pagar' },
+        payment: { ...button('Pagar'), show: due > 0 },
       },
       // Colombia lists the part first.
       options: { payment: due ? (country === 'CO' ? [part, total] : [total, part]) : [] },

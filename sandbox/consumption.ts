@@ -1,3 +1,4 @@
+import type { CountryCode } from '@core/names/countries';
 import type { BackendAction } from '@core/records/backend';
 import type {
   CoreBalances,
@@ -13,13 +14,13 @@ import type {
   UsageBalances,
 } from '@core/records/consumption';
 import type { BackEnds, CustomerCall } from './back-ends';
-import { moneyText } from './countries';
+import { decimalText, moneyText } from './countries';
 import { isMobile } from './customers';
 import { refuse } from './endpoints';
 import { cents, type Line, type Package, type Unit } from './lines';
 import { remoteItems } from './remote-components';
 import { planOf } from './templates';
-import { dateText, shown } from './values';
+import { button, dateText, shown } from './values';
 
 const subscriber = '/api/v2.0/mobile/upselling/subscribers/:number';
 
@@ -99,7 +100,7 @@ function coreBalances({ country, balance, promotions }: Line, forPayment: boolea
       details: { label: 'Otros saldos', show: promotions.length > 0 },
       BucketsBalanceList: { title: shown('Saldos promocionales') },
       actions: {
-        reload: { show: true, label: 'Recargar' },
+        reload: { show: true, label: 'RECARGAR' },
         ...(transferCountries.includes(country) && { transfer: { show: true, label: 'TRANSFERIR' } }),
       },
     },
@@ -123,8 +124,8 @@ function lendingBalance({ country, debt, creditLimit }: Line): LendingBalance {
       actions: {
         actions: {
           info: { show: true, label: 'Lo que debes se descuenta de tu próxima recarga.' },
-          purchase: { show: true, label: 'Pagar' },
-          availableLoans: { show: true, label: 'Solicitar préstamo' },
+          purchase: button('Pagar'),
+          availableLoans: button('Solicitar préstamo'),
         },
       },
     },
@@ -167,7 +168,7 @@ function internetUsage(line: Line, origin: string): InternetUsage {
     ...(planOf(line.account) === 'hybrid' && {
       showDetailWebComponent: { ...remoteItems(origin).tips.data, show: true, label: 'Ver detalles', title: 'Tu plan' },
     }),
-    purchase: { show: true, label: 'Comprar internet' },
+    purchase: button('Comprar internet'),
   };
   const packages = packagesOf(line, 'data');
   if (!packages.length) {
@@ -178,13 +179,13 @@ function internetUsage(line: Line, origin: string): InternetUsage {
   }
   const total = sum(packages.map((one) => one.total));
   const left = sum(packages.map((one) => one.left));
-  const end = new Date(Math.min(...packages.map(({ until }) => until.getTime())));
+  const end = new Date(Math.max(...packages.map(({ until }) => until.getTime())));
   return {
     data: {
       description: shown(line.account.planName ?? ''),
-      summaryRemainingValue: { ...measure('data', left), label: 'disponibles' },
-      summaryReservedAmount: { ...measure('data', total), label: 'de' },
-      summaryUsedValue: { ...measure('data', total - left), label: 'consumidos' },
+      summaryRemainingValue: { ...measure(line.country, 'data', left), label: 'disponibles' },
+      summaryReservedAmount: { ...measure(line.country, 'data', total), label: 'de' },
+      summaryUsedValue: { ...measure(line.country, 'data', total - left), label: 'consumidos' },
       summaryDateValue: { label: 'Vence el', ...shown(dateText(end)) },
     },
     config: { title, actions },
@@ -199,7 +200,7 @@ function dataBuckets(line: Line): DataBuckets {
       bucketsList: packages.map((one) => ({
         tags: { imageName: one.apps ?? [] },
         name: shown(one.name),
-        ...amounts(one),
+        ...amounts(line, one),
         validFor: { label: 'Vence el', ...shown(dateText(one.until)) },
         isActive: { value: true },
       })),
@@ -208,7 +209,7 @@ function dataBuckets(line: Line): DataBuckets {
     config: {
       title: shown('Detalle de internet'),
       imagePath: '/assets/tab-view/',
-      actions: { purchase: { show: true, label: 'Comprar internet' } },
+      actions: { purchase: button('Comprar internet') },
     },
   };
 }
@@ -217,7 +218,7 @@ function usageBalances(line: Line, unit: 'minutes' | 'messages'): UsageBalances 
   const [title, what] = unit === 'minutes' ? ['Llamadas', 'minutos'] : ['Mensajes', 'mensajes'];
   const balances = packagesOf(line, unit).map((one): UsageBalance => ({
     friendlyName: shown(one.name),
-    ...amounts(one),
+    ...amounts(line, one),
     endDateTime: shown(`Vence el ${dateText(one.until)}`),
   }));
   return {
@@ -230,7 +231,7 @@ function usageBalances(line: Line, unit: 'minutes' | 'messages'): UsageBalances 
       message: `No tienes ${what} incluidos.`,
       actions: {
         showDetail: { show: true, type: 'button', label: 'Ver detalles' },
-        purchase: { show: true, label: `Comprar ${what}` },
+        purchase: button(`Comprar ${what}`),
       },
     },
   };
@@ -245,18 +246,20 @@ function packagesOf(line: Line, unit: Unit): Package[] {
 }
 
 /** An unlimited package says so in place of its total. */
-function amounts({ unit, unlimited = false, left, total }: Package) {
+function amounts({ country }: Line, { unit, unlimited = false, left, total }: Package) {
   return {
-    remainingValue: unlimited ? shown('Ilimitado') : { ...measure(unit, left), label: 'disponibles' },
-    reservedAmount: unlimited ? { formattedValue: 'Ilimitado', show: false } : { ...measure(unit, total), label: 'de' },
+    remainingValue: unlimited ? shown('Ilimitado') : { ...measure(country, unit, left), label: 'disponibles' },
+    reservedAmount: unlimited
+      ? { formattedValue: 'Ilimitado', show: false }
+      : { ...measure(country, unit, total), label: 'de' },
     unlimited: { value: unlimited },
     showBar: { value: true },
   };
 }
 
-function measure(unit: Unit, amount: number): Measure {
+function measure(country: CountryCode, unit: Unit, amount: number): Measure {
   const text = {
-    data: amount >= 1024 ? `${Number((amount / 1024).toFixed(1))} GB` : `${amount} MB`,
+    data: amount >= 1024 ? `${decimalText(country, amount / 1024)} GB` : `${amount} MB`,
     minutes: `${amount} min`,
     messages: `${amount} SMS`,
   };

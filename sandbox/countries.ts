@@ -7,6 +7,8 @@ interface CountryFacts {
   /** First digits and length of a mobile number, without the dialling prefix. */
   mobile: { start: string; length: number };
   money: { sign: string; currencyId: string; decimals: 0 | 2; perDollar: number; step: number };
+  /** Which identity document its people have: its code, and how it is called. */
+  document: [code: string, name: string];
   address: string;
 }
 
@@ -17,54 +19,63 @@ const facts: Record<CountryCode, CountryFacts> = {
     planWords: unifiedWords,
     mobile: { start: '7', length: 8 },
     money: { sign: 'Bs. ', currencyId: 'BOB', decimals: 2, perDollar: 7, step: 0.5 },
+    document: ['CI', 'Cédula de identidad'],
     address: 'Av. Arce 2150, La Paz',
   },
   CO: {
     planWords: { prepaid: 'prepago', postpaid: 'pospago', hybrid: 'hibrido' },
     mobile: { start: '300', length: 10 },
     money: { sign: '$ ', currencyId: 'COP', decimals: 0, perDollar: 4000, step: 500 },
+    document: ['CC', 'Cédula de ciudadanía'],
     address: 'Calle 72 # 10-34, Bogotá',
   },
   CR: {
     planWords: unifiedWords,
     mobile: { start: '8', length: 8 },
     money: { sign: '₡ ', currencyId: 'CRC', decimals: 0, perDollar: 500, step: 100 },
+    document: ['CI', 'Cédula de identidad'],
     address: 'Avenida Escazú 12, San José',
   },
   SV: {
     planWords: unifiedWords,
     mobile: { start: '7', length: 8 },
     money: { sign: '$ ', currencyId: 'USD', decimals: 2, perDollar: 1, step: 0.25 },
+    document: ['DUI', 'DUI'],
     address: 'Calle El Mirador 87, San Salvador',
   },
   GT: {
     planWords: { prepaid: 'PREPAGO', postpaid: 'CREDITO', hybrid: 'HIB' },
     mobile: { start: '5', length: 8 },
     money: { sign: 'Q ', currencyId: 'GTQ', decimals: 2, perDollar: 8, step: 1 },
+    document: ['DPI', 'DPI'],
     address: '6a avenida 10-20, zona 10, Guatemala',
   },
   HN: {
     planWords: unifiedWords,
     mobile: { start: '9', length: 8 },
     money: { sign: 'L. ', currencyId: 'HNL', decimals: 2, perDollar: 25, step: 1 },
+    document: ['DNI', 'DNI'],
     address: 'Bulevar Morazán 45, Tegucigalpa',
   },
   NI: {
     planWords: unifiedWords,
     mobile: { start: '8', length: 8 },
     money: { sign: 'C$ ', currencyId: 'NIO', decimals: 2, perDollar: 37, step: 1 },
+    document: ['CI', 'Cédula de identidad'],
     address: 'Carretera a Masaya km 5, Managua',
   },
   PA: {
     planWords: unifiedWords,
     mobile: { start: '6', length: 8 },
     money: { sign: 'B/. ', currencyId: 'PAB', decimals: 2, perDollar: 1, step: 0.25 },
+    document: ['CIP', 'Cédula de identidad personal'],
     address: 'Calle 50, edificio 8, Ciudad de Panamá',
   },
   PY: {
     planWords: unifiedWords,
     mobile: { start: '98', length: 9 },
     money: { sign: 'Gs. ', currencyId: 'PYG', decimals: 0, perDollar: 7500, step: 500 },
+    document: ['CI', 'Cédula de identidad'],
     address: 'Av. Mariscal López 3794, Asunción',
   },
 };
@@ -103,3 +114,7 @@ function isMobileNumber(country: CountryCode, number: string): boolean {
   const { start, length } = facts[country].mobile;
   return /^\d+$/.test(number) && number.length === length && number[0] === start[0];
 }
+
+/** "2.1" or "2,1". */
+export const decimalText = (country: CountryCode, amount: number): string =>
+  String(Number(amount.toFixed(1))).replace('.', facts[country].money.decimals ? '.' : ',');

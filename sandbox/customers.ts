@@ -3,7 +3,7 @@ import type { CountryCode } from '@core/names/countries';
 import type { IdentificationDocument, MfaCode } from '@core/records/identity';
 import { DiallingCode } from '../src/app/core/names/countries';
 import { specialCards, type Card } from './bank';
-import { mobileNumber } from './countries';
+import { factsOf, mobileNumber } from './countries';
 import type { Line } from './lines';
 import type { PaymentAccount } from './payment-accounts';
 import { startingLine, type Kind } from './starting-lines';
@@ -163,7 +163,11 @@ export const newCustomer = (facts: Pick<Customer, 'user'> & Partial<Customer>): 
 
 function customer(country: CountryCode, row: Row, place: number): Customer {
   const { user, name, gender, hurdle, isKnownByEmail, accounts } = row;
-  const document = { documentType: 'CI', documentNumber: `40${place + 1}5521`, documentVerified: true };
+  const document = {
+    documentType: factsOf(country).document[0],
+    documentNumber: `40${place + 1}5521`,
+    documentVerified: true,
+  };
   const another = { documentType: 'PASAPORTE', documentNumber: `AB${place + 1}0077`, documentVerified: false };
   const lines = accounts.map(([kind, ending]) => startingLine(country, kind, ending, row.business ?? false));
   return {

@@ -1,4 +1,6 @@
+import type { CountryCode } from '@core/names/countries';
 import type { BackEnds } from './back-ends';
+import { factsOf } from './countries';
 import { refuse } from './endpoints';
 
 const door = '/backend/components/association';
@@ -28,7 +30,7 @@ export function documentAssociationRoutes({ outside, world }: BackEnds): void {
 }
 
 /** The element, which refuses to work when the app doesn't tell it what it must. */
-export const documentAssociation = `(() => {
+export const documentAssociation = (country: CountryCode): string => `(() => {
 const needs = { uuid: 'string', platform: 'string', channel: 'string', channelType: 'string', showSkip: 'boolean', isAutoLink: 'boolean', isEmptyState: 'boolean' };
 const button = (id, text) => '<button type="button" id="' + id + '" class="link-button">' + text + '</button>';
 customElements.define('identity-document-association', class extends HTMLElement {
@@ -40,7 +42,7 @@ customElements.define('identity-document-association', class extends HTMLElement
     if (lacks.length) return void (this.textContent = 'Falta: ' + lacks.join(', '));
     this.innerHTML = '<form><h2 style="margin-top:0">Agrega tu documento</h2>' +
       '<p class="muted">Vincularemos los servicios que están a tu nombre.</p>' +
-      '<label class="field"><span>Tipo de documento</span><select id="documentTypeDropdown"><option>CI</option><option>PASAPORTE</option></select></label>' +
+      '<label class="field"><span>Tipo de documento</span><select id="documentTypeDropdown"><option>${factsOf(country).document[0]}</option><option>PASAPORTE</option></select></label>' +
       '<label class="field"><span>Número de documento</span><input id="wcDocument" autocomplete="off" /></label>' +
       '<div class="card-actions"><button id="wcAssociate" class="link-button">ASOCIAR</button>' +
       (given.showSkip ? button('wcSkip', 'EN OTRO MOMENTO') : '') + '</div></form>';

@@ -5,7 +5,7 @@ import { refuse, Refusal } from './endpoints';
 import { refusal, requireTrace, requireWord, step, success } from './identity-answers';
 import { CODE } from './messages';
 import { scanKit } from './scan-kit';
-import { button } from './values';
+import { button, link } from './values';
 
 /** Wrong answers after which a document's questions are no longer asked. */
 const TRIES = 3;
@@ -22,8 +22,8 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
         title: { value: 'Verifica tu documento', show: true },
         description: '<p>Elige cómo quieres demostrar que el documento <b>es tuyo</b>.</p>',
         actions: {
-          photoId: button('Con una foto de tu documento y de tu rostro'),
-          securityQuestions: button('Con preguntas sobre tus servicios'),
+          photoId: link('Con una foto de tu documento y de tu rostro'),
+          securityQuestions: link('Con preguntas sobre tus servicios'),
         },
       },
     };

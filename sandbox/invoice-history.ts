@@ -5,7 +5,7 @@ import { moneyText } from './countries';
 import { refuse } from './endpoints';
 import { invoicesOf, type BilledInvoice, type Line } from './lines';
 import { payingLine } from './order-details';
-import { button, dateText, shown, shownMoney } from './values';
+import { link, dateText, shown, shownMoney } from './values';
 
 /** All invoices of an account, and the files of each. */
 export function invoiceHistoryRoutes({ app, files, world }: BackEnds): void {
@@ -42,14 +42,14 @@ function history(line: Line, invoicesListFiles: boolean): InvoiceHistory {
   const { account } = line;
   const file = `/api/v2.0/billing/${account.msisdn ?? account.billingAccountId}/invoices/{invoiceId}`;
   const actions = invoicesListFiles
-    ? { download: { url: `${file}/{pathExtension}` }, showAll: button('Ver todas') }
+    ? { download: { url: `${file}/{pathExtension}` }, showAll: link('Ver todas') }
     : {
-        downloadUrl: { ...button('Descargar PDF'), url: `${file}/pdf` },
-        tertiaryAction: { ...button('Descargar XML'), url: `${file}/xml` },
+        downloadUrl: { ...link('Descargar PDF'), url: `${file}/pdf` },
+        tertiaryAction: { ...link('Descargar XML'), url: `${file}/xml` },
       };
   return {
     data: { invoiceList: invoicesOf(line).map((invoice) => listed(line, invoice, invoicesListFiles)) },
-    config: { title: shown('Estado de cuenta'), actions: { ...actions, showDetail: button('Más archivos') } },
+    config: { title: shown('Estado de cuenta'), actions: { ...actions, showDetail: link('Más archivos') } },
   };
 }
 

@@ -51,7 +51,6 @@ export interface Package {
 
 export interface Bill {
   invoiceId: string;
-  period: string;
   total: number;
   paid: number;
   dueDate: Date;
@@ -92,6 +91,15 @@ export function invoicesOf({ bill }: Line): BilledInvoice[] {
 }
 
 export const owed = (bill: Bill | undefined): number => (bill ? Math.max(0, cents(bill.total - bill.paid)) : 0);
+
+/** The oldest invoice that the bill still asks for: one that is overdue, or its own. */
+const oldestOf = (bill: Bill): Pick<Bill, 'month' | 'dueDate'> => (bill.overdue && bill.earlier[0]) || bill;
+
+export const dueDateOf = (bill: Bill): Date => oldestOf(bill).dueDate;
+
+/** "diciembre de 2026", "noviembre–diciembre de 2026" */
+export const periodOf = (bill: Bill): string =>
+  new Intl.DateTimeFormat('es', { month: 'long', year: 'numeric' }).formatRange(oldestOf(bill).month, bill.month);
 
 /** Takes money from the balance; false, and nothing taken, when there is too little. */
 export function spend(line: Line, amount: number): boolean {

@@ -17,7 +17,7 @@ import { isMobile } from './customers';
 import { refuse } from './endpoints';
 import type { Line } from './lines';
 import { receiverOf, takesTopUps, topUpLimits } from './purchases';
-import { button, shown } from './values';
+import { button, link, shown } from './values';
 
 const subscriber = '/api/v2.0/mobile/upselling/subscribers/:number';
 
@@ -31,7 +31,7 @@ export function offerRoutes({ app, world }: BackEnds): void {
       const receiver = target ? receiverOf(world, target) : line;
       return {
         data: { sections: isMobile(receiver) ? sectionsFor(receiver, receiver === line) : [] },
-        config: { imagePath: '/assets/tab-view', actions: { share: button('Compartir oferta') } },
+        config: { imagePath: '/assets/tab-view', actions: { share: link('Compartir oferta') } },
       };
     },
   );
@@ -150,8 +150,8 @@ export function offerRoutes({ app, world }: BackEnds): void {
           },
         },
         actions: {
-          changeMsisdn: button('Cambiar número'),
-          otherValue: button('Otro monto'),
+          changeMsisdn: link('Cambiar número'),
+          otherValue: link('Otro monto'),
           continue: button('Continuar'),
         },
       },

@@ -4,7 +4,7 @@ import { offers } from './catalogue';
 import { factsOf, moneyText, price } from './countries';
 import { isMobile } from './customers';
 import { refuse } from './endpoints';
-import { owed, type Line } from './lines';
+import { dueDateOf, owed, periodOf, type Line } from './lines';
 import { oneClickOffer } from './one-click';
 import { validityOf } from './offers';
 import { methodsFor } from './payment-methods';
@@ -143,7 +143,7 @@ export function billRows(purchase: Purchase) {
     dueAmount: shownMoney(country, amount, 'Monto a pagar:'),
     invoiceAmount: shownMoney(country, owed(bill), 'Total de la factura:'),
     invoiceId: shown(bill?.invoiceId ?? '', 'Factura:'),
-    period: shown(bill?.period ?? '', 'Periodo:'),
-    validity: shown(bill ? dateText(bill.dueDate) : '', 'Vence el:'),
+    period: shown(bill ? periodOf(bill) : '', 'Periodo:'),
+    validity: shown(bill ? dateText(dueDateOf(bill)) : '', 'Vence el:'),
   };
 }

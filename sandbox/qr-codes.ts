@@ -8,7 +8,7 @@ import { productRows } from './order-details';
 import { linePurchase, ownOrder, type Order } from './orders';
 import { methodsFor } from './payment-methods';
 import { asOrdered, type Purchase } from './purchases';
-import { button, shown } from './values';
+import { button, link, shown } from './values';
 import type { World } from './world';
 
 /** Orders that are paid by scanning a code, with any bank's app. */
@@ -36,7 +36,7 @@ export function qrRoutes({ app, outside, world }: BackEnds): void {
             purchase: button('Generar QR'),
             cancel: button('Cancelar'),
             changeInvoiceDetails: button('Editar'),
-            termsOfServices: button('Términos y condiciones'),
+            termsOfServices: link('Términos y condiciones'),
           },
         },
       },
@@ -84,8 +84,8 @@ const qrAnswer = ({ id }: Order, origin: string): PurchaseOrder => ({
   config: {
     title: shown('Pago con QR'),
     actions: {
-      save: button('Guardar'),
-      share: button('Compartir'),
+      save: link('Guardar'),
+      share: link('Compartir'),
       finish: button('Ya pagué'),
       help: { show: true, label: '¿Cómo pago con QR?', url: `${origin}/backend/pages/pagar-con-qr` },
     },

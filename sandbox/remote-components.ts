@@ -16,7 +16,7 @@ export function remoteComponentRoutes({ outside, world }: BackEnds): void {
     'tips.js': () => tips,
     'code.js': () => code,
     'premium.js': () => premium,
-    'documents.js': () => documentAssociation,
+    'documents.js': () => documentAssociation(world.country),
     'notifications.js': () => notifications,
     'shaky.js': () => {
       const answers = !isShaky;

@@ -4,7 +4,7 @@ import type { BackEnds, CustomerCall } from './back-ends';
 import { factsOf } from './countries';
 import { isMobile, type Customer } from './customers';
 import { refuse } from './endpoints';
-import { cents, owed, type Line } from './lines';
+import { cents, dueDateOf, owed, type Line } from './lines';
 import { billRows, isPartOf, payingLine } from './order-details';
 import { methodsFor } from './payment-methods';
 import { amountOf, billAmount, type PaidBill, type Purchase } from './purchases';
@@ -110,7 +110,7 @@ function openBill(line: Line) {
     invoiceId: shown(bill?.invoiceId ?? ''),
     selected: { value: isOffered(line), show: isOptional(line) },
     dueAmount: shownMoney(country, owed(bill)),
-    dueDate: shown(bill ? dateText(bill.dueDate) : '', 'Vence el'),
+    dueDate: shown(bill ? dateText(dueDateOf(bill)) : '', 'Vence el'),
   };
 }
 

@@ -93,7 +93,7 @@ export function startingLine(
     home: () => ({
       account: home,
       products: productsOf(country, ending),
-      bill: withOverdue(bill(ending, money(45), -3), money(20)),
+      bill: withOverdue(bill(ending, money(45), 12), money(20)),
     }),
     temp: () => ({
       account: { ...home, billingType: 'temp', ...named('Instalación en curso') },
@@ -154,16 +154,17 @@ const planOf = (gigabytes: number): Package[] => [
 
 /** Before it came invoices of the same amount, all paid. The file of the oldest is lost. */
 function bill(ending: string, total: number, dueInDays: number): Bill {
-  const now = new Date();
+  const due = inDays(dueInDays);
+  const monthBefore = (months: number, day: number) => new Date(due.getFullYear(), due.getMonth() - months, day);
+  // Each falls due in the month after its own.
   const invoice = (monthsAgo: number) => ({
     invoiceId: `F-${ending}-${String(912 - monthsAgo).padStart(4, '0')}`,
-    month: new Date(now.getFullYear(), now.getMonth() - monthsAgo, 1),
-    dueDate: new Date(now.getFullYear(), now.getMonth() - monthsAgo, now.getDate() + dueInDays),
+    month: monthBefore(monthsAgo + 1, 1),
+    dueDate: monthsAgo ? monthBefore(monthsAgo, Math.min(due.getDate(), 28)) : due,
     total,
   });
   const earlier = [1, 2, 3, 4].map(invoice);
-  const period = now.toLocaleDateString('es', { month: 'long', year: 'numeric' });
-  return { ...invoice(0), period, paid: 0, earlier: [...earlier, { ...invoice(5), isFileLost: true }] };
+  return { ...invoice(0), paid: 0, earlier: [...earlier, { ...invoice(5), isFileLost: true }] };
 }
 
 function withOverdue(bill: Bill, overdue: number): Bill {

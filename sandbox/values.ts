@@ -18,7 +18,9 @@ export const shownMoney = (country: CountryCode, amount: number, label?: string)
   show: true,
 });
 
-export const button = (label: string): BackendAction => ({ show: true, label });
+/** Its words stand in capitals, like those of the app's own buttons. */
+export const button = (label: string): BackendAction => ({ show: true, label: label.toLocaleUpperCase('es') });
+export const link = (label: string): BackendAction => ({ show: true, label });
 
 export const dateText = (date: Date): string =>
   date.toLocaleDateString('es', { day: '2-digit', month: '2-digit', year: 'numeric' });

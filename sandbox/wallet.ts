@@ -11,7 +11,7 @@ import { htmlPage } from './pages';
 import { methodsFor } from './payment-methods';
 import { asOrdered, numberOf, receiverOf, type Purchase } from './purchases';
 import { billPurchase } from './several-bills';
-import { button, shown } from './values';
+import { button, link, shown } from './values';
 import { WALLET } from './wallet-methods';
 
 /** What the wallet wants before it pays. "account": the line has none, so that it can't. */
@@ -98,7 +98,7 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
             purchase: button('Pagar'),
             cancel: button('Cancelar'),
             changeInvoiceDetails: button('Editar'),
-            termsOfServices: button('Términos y condiciones'),
+            termsOfServices: link('Términos y condiciones'),
           },
         },
       },
