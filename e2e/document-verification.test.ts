@@ -22,7 +22,7 @@ async function answer(page: Page, invoice: string): Promise<void> {
   await page.getByLabel('¿Cómo pagas').selectOption('Postpago');
   await page.getByLabel('¿A qué número').fill('82001');
   await page.getByLabel('última factura').fill(invoice);
-  await press(page, 'Verificar');
+  await press(page, 'VERIFICAR');
 }
 
 for (const [fate, fault] of [

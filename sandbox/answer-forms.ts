@@ -14,8 +14,8 @@ interface AnswerForm {
   record?: (record: Json, country: CountryCode) => Json;
   /** Gives the whole answer its form. */
   answer?: (answer: Json, asked: URL, world: World) => Json;
-  /** Makes an amount that the app sends back as it came the sandbox's own again. */
-  takesBack?: (amount: unknown, country: CountryCode) => unknown;
+  /** Amounts come back from the app as they went there. A currency that they lacked isn't asked for. */
+  takesBack?: 'amounts' | 'amounts without currency';
   /** Happens before the answer is made, or after it was. */
   before?: (world: World) => void;
   after?: (world: World) => void;
@@ -38,13 +38,16 @@ const besideSuccess = (told: Json): AnswerForm => ({
   answer: (answer) => (failed(answer) ? answer : { ...answer, ...told }),
 });
 
-const amountAs = (form: (amount: number, country: CountryCode) => Json): AnswerForm => ({
+const amountAs = (
+  form: (amount: number, country: CountryCode) => Json,
+  takesBack: AnswerForm['takesBack'] = 'amounts',
+): AnswerForm => ({
   on: amounts,
   record: (field, country) => {
     const amount = amountIn(field, country);
     return amount === undefined ? field : { ...field, ...form(amount, country) };
   },
-  takesBack: numberOf,
+  takesBack,
 });
 
 const limits = ['min', 'max', 'minValue', 'maxValue', 'minPayment', 'maxPayment'];
@@ -61,9 +64,9 @@ export const answerForms = {
     value: [priceOf(amount, country), { amount: inDollars(amount, country), currencyId: 'USD' }],
   })),
   'amount as one price': amountAs((amount, country) => ({ value: priceOf(amount, country) })),
-  'amount as a number': amountAs((value) => ({ value })),
-  'amount as a text': amountAs((amount, country) => ({ value: written(amount, country) })),
-  'amount only as formattedValue': amountAs(() => ({ value: undefined })),
+  'amount as a number': amountAs((value) => ({ value }), 'amounts without currency'),
+  'amount as a text': amountAs((amount, country) => ({ value: written(amount, country) }), 'amounts without currency'),
+  'amount only as formattedValue': amountAs(() => ({ value: undefined }), 'amounts without currency'),
   'amount without formattedValue': amountAs(() => ({ formattedValue: undefined })),
   'limits as texts': {
     record: (record, country) => {
@@ -76,6 +79,10 @@ export const answerForms = {
       label === undefined || !('formattedValue' in record)
         ? { ...(label !== undefined && { label }), ...record }
         : record,
+  },
+  'labels in capitals': {
+    record: (record) =>
+      typeof record['label'] === 'string' ? { ...record, label: record['label'].toLocaleUpperCase('es') } : record,
   },
   'no data': {
     on: /^(POST|PUT) .*\/purchaseorders(async)?(\/|$)/,
@@ -150,8 +157,7 @@ export function inAnswerForm(world: World): MiddlewareHandler {
     const asked = new URL(context.req.url);
     if (!form || !money.test(asked.pathname)) return next();
     form.before?.(world);
-    const { takesBack } = form;
-    if (takesBack) context.req.raw = await withAmounts(context.req.raw, (sent) => takesBack(sent, world.country));
+    if (form.takesBack) context.req.raw = await takenBack(context.req.raw, world.country, form.takesBack === 'amounts');
     await next();
     const { res } = context;
     if (!res.ok || (form.on && !form.on.test(`${context.req.method} ${asked.pathname}`))) return;
@@ -201,21 +207,21 @@ function numberOf(sent: unknown, country: CountryCode): unknown {
 
 const sentAmounts = ['amount', 'dueamount', 'paymentAmount'];
 
-/** The request, with its amounts as `form` makes them. */
-async function withAmounts(request: Request, form: (amount: unknown) => unknown): Promise<Request> {
+/** The request as the endpoints want it. */
+async function takenBack(request: Request, country: CountryCode, hasCurrency: boolean): Promise<Request> {
   const url = new URL(request.url);
   for (const name of sentAmounts) {
     const sent = url.searchParams.get(name);
-    if (sent) url.searchParams.set(name, String(form(sent)));
+    if (sent) url.searchParams.set(name, String(numberOf(sent, country)));
   }
+  const { currencyId } = factsOf(country).money;
+  const plain = (record: Json): Json => {
+    const known = sentAmounts.filter((name) => record[name]);
+    const amounts = Object.fromEntries(known.map((name) => [name, numberOf(record[name], country)]));
+    const isUnnamed = !hasCurrency && record['paymentAmount'] && !record['paymentCurrencyId'];
+    return { ...record, ...amounts, ...(isUnnamed ? { paymentCurrencyId: currencyId } : {}) };
+  };
   const text = await request.clone().text();
-  const body =
-    text &&
-    JSON.stringify(
-      everyRecord(JSON.parse(text), (record) => {
-        const known = sentAmounts.filter((name) => record[name]);
-        return { ...record, ...Object.fromEntries(known.map((name) => [name, form(record[name])])) };
-      }),
-    );
+  const body = text && JSON.stringify(everyRecord(JSON.parse(text), plain));
   return new Request(url, { method: request.method, headers: request.headers, ...(body && { body }) });
 }

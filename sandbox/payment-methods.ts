@@ -6,7 +6,7 @@ import { isMobile } from './customers';
 import { confirmationOf, withFee } from './loans';
 import type { Purchase } from './purchases';
 import { planOf } from './templates';
-import { button, shown, shownMoney } from './values';
+import { button, link, shown, shownMoney } from './values';
 import { WALLET, walletMethod } from './wallet-methods';
 
 /** Paid by an account, at a bank or in a wallet. */
@@ -51,7 +51,7 @@ export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: b
   };
   const confirmation = (message: string) => ({
     message: { label: message, show: true },
-    actions: { purchase: button('Comprar'), cancel: button('Cancelar') },
+    actions: { purchase: link('Comprar'), cancel: button('Cancelar') },
   });
   const topUpId = kind === 'topups' && { offerId: TOP_UP_ID };
 
