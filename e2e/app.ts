@@ -101,15 +101,15 @@ export async function signInHere(
 }
 
 /** In a country that signs in through Auth0. */
-export async function signInAtAuth0(page: Page): Promise<void> {
+export async function signInAtAuth0(page: Page, user = 'elena'): Promise<void> {
   await page.goto('/ingresar');
   await page.locator('#goToLogin').click();
-  await typePassword(page, 'elena');
+  await typePassword(page, user);
 }
 
 /** On Auth0's page. */
 export async function typePassword(page: Page, user: string): Promise<void> {
-  await page.getByLabel('Usuario').fill(`${user}@kelda.test`);
+  await page.getByLabel('Usuario').fill(user);
   await page.getByLabel('Contraseña').fill('Kelda123!');
   await page.getByRole('button', { name: 'Continuar' }).click();
 }

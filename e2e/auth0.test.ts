@@ -1,4 +1,5 @@
-import { expect, signInAtAuth0, test, typePassword } from './app';
+import { expect, openSession, signInAtAuth0, test, typePassword } from './app';
+import { inView } from './purchases';
 
 test.use({ auth0: true, country: 'SV' });
 
@@ -81,3 +82,20 @@ test(
     await expect(page).toHaveURL('/mis-servicios');
   },
 );
+
+test('who has no address changes the password by a code on the phone', { tag: '@phone' }, async ({ page, sandbox }) => {
+  const pablo = sandbox.state.customer('pablo');
+  await signInAtAuth0(page, 'pablo');
+  await expect(page).toHaveURL(openSession);
+  await page.goto('/seguridad');
+  await page.locator('#onChangePassword').click();
+  await expect(page.getByText('a este teléfono')).toBeVisible();
+  await page.locator('#requestCodeBtn').click();
+  await inView(page, '#codeInput').fill('123456');
+  await inView(page, '#passwordInput').fill('Nueva123!');
+  await inView(page, '#requestCodeBtn').click();
+  await expect(page.getByText('Tu contraseña se ha actualizado correctamente')).toBeVisible();
+  await expect(page).toHaveURL('/seguridad');
+  expect(sandbox.state.messages.sent.map(({ to }) => to)).toEqual([pablo?.phone]);
+  expect(pablo?.password).toBe('Nueva123!');
+});

@@ -30,7 +30,7 @@ const ways: Record<string, Way> = {
   },
   Auth0: {
     options: { country: 'SV', auth0: true },
-    enter: signInAtAuth0,
+    enter: (page) => signInAtAuth0(page),
     renewal: '/oauth/token',
     refused: expired,
   },

@@ -108,7 +108,8 @@ export function auth0Routes({ outside, world }: BackEnds): void {
     if (id !== client || connection !== 'Username-Password-Authentication')
       throw refuse(400, 'The client or its connection is unknown');
     // Auth0 doesn't tell who has an account.
-    if (world.customer(email)) world.messages.send({ to: email, text: 'Cambia tu contraseña de Kelda' });
+    if (email.includes('@') && world.customer(email))
+      world.messages.send({ to: email, text: 'Cambia tu contraseña de Kelda' });
     return new Response("We've just sent you an email to reset your password.");
   });
 

@@ -8,10 +8,11 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/verdict';
 import { passwordValidator } from '@core/format/validators';
-import { SignInPages } from '@core/names/routes';
+import { RouteNames, SignInPages } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
-import { isFromHeOTP } from '@core/storage/stored-keys';
+import { idToken, isFromHeOTP } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
 import { loginHandOver, resetPhonePasswordHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -30,6 +31,7 @@ const profile = { journey: 'user profile' };
   styleUrl: './phone-reset-password.component.scss',
 })
 export class PhoneResetPasswordComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
+  private readonly alerts = inject(AlertsService);
   private readonly api = inject(IdentityApiService);
   private readonly dataService = inject(DataService);
   private readonly forgotten = inject(ForgottenPasswordService);
@@ -91,7 +93,12 @@ export class PhoneResetPasswordComponent implements ViewWillEnter, ViewDidEnter,
     // Who is about to enter it goes on there.
     if (isFromHeOTP.get() === 'true') return this.page.navigateBack();
     const successMessage = this.translate.instant('FORGOT_PHONE_PASSWORD.RESET_CODE_API_SUCCESS');
-    await this.navigator.forward(SignInPages.userName, loginHandOver.of({ successMessage }));
+    if (!idToken.get()) {
+      await this.navigator.forward(SignInPages.userName, loginHandOver.of({ successMessage }));
+      return;
+    }
+    await this.navigator.backTo(`/${RouteNames.seguridad}`);
+    await this.alerts.presentCustomAlert(successMessage, '', [{ text: 'OK' }]);
   }
 
   /** However it ends, code and password are typed anew. */

@@ -1,6 +1,8 @@
-import { Component, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
+import { CountryService } from '@core/accounts/country.service';
+import { isPhone } from '@core/accounts/phone-numbers';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/verdict';
 import { SignInPages } from '@core/names/routes';
@@ -12,9 +14,9 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { FooterComponent } from '@shared/footer/footer.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
-import { passwordPage } from '../forgotten-password.service';
+import { ForgottenPasswordService, passwordPage } from '../forgotten-password.service';
 
-/** Has the mail sent with which a forgotten password is replaced. */
+/** Has the mail sent with which a forgotten password is replaced; who has no address gets a code on the phone. */
 @Component({
   selector: 'kelda-reset-password',
   imports: [AuthPageComponent, FooterComponent, TranslatePipe],
@@ -24,7 +26,9 @@ import { passwordPage } from '../forgotten-password.service';
 export class ResetPasswordComponent implements ViewWillEnter {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(IdentityApiService);
+  private readonly country = inject(CountryService);
   private readonly dataService = inject(DataService);
+  private readonly forgotten = inject(ForgottenPasswordService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly isAuth0Country = inject(TokensService).validateAuth0UnaraCountries();
@@ -32,16 +36,20 @@ export class ResetPasswordComponent implements ViewWillEnter {
 
   protected readonly parent = passwordPage();
   protected readonly address = signal('');
+  protected readonly isPhone = computed(() => isPhone(this.address()));
 
   ionViewWillEnter(): void {
     // A signed-in user changes the own password; who is being given one has typed an address.
     const isOwn = this.isAuth0Country && isFromHeOTP.get() !== 'true';
-    this.address.set((isOwn ? currentUser.get() : this.dataService.resetPasswordEmail()) ?? '');
+    this.address.set(
+      (isOwn ? this.country.getClippedAccountNum(currentUser.get()) : this.dataService.resetPasswordEmail()) ?? '',
+    );
     if (!this.address()) void this.navigator.root(this.parent, undefined, { replaceUrl: true });
   }
 
   protected async requestCode(): Promise<void> {
     if (this.loading.isLoading()) return;
+    if (this.isPhone()) return this.forgotten.openReset(this.address());
     try {
       if (!(await this.loading.during('reset-password-1', () => this.send()))) return;
     } catch {

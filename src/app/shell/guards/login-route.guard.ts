@@ -10,6 +10,9 @@ import { idToken, isFromHeOTP } from '@core/storage/stored-keys';
 const replacedPaths = ['/registro', '/ingresar/correo', '/ingresar/telefono', '/phone-login', '/login'];
 const verificationPaths = ['/ingresar/telefono/verificacion', '/ingresar/correo/verificacion'];
 
+/** There, a signed-in user changes the own password. */
+const ownPasswordPaths = [`/${RouteNames.resetPassword}`, `/${RouteNames.resetPhonePassword}`];
+
 /** The sign-in pages are for who is signed out; one of them also takes the return from header enrichment. */
 export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   const signInMethods = inject(Router).createUrlTree([RouteNames.loginMethod]);
@@ -31,8 +34,7 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   // The choice of a way in is no part of entering a password.
   const entersPassword = isFromHeOTP.get() === 'true' && asked !== SignInPages.methods;
   if (idToken.get() && !entersPassword) {
-    // There, a signed-in user changes the own password.
-    return (isAuth0Country && asked === `/${RouteNames.resetPassword}`) || dashboard;
+    return (isAuth0Country && ownPasswordPaths.includes(asked)) || dashboard;
   }
 
   const isMfa = route.routeConfig?.path?.includes(RouteNames.mfaVerification);
