@@ -6,6 +6,9 @@ const WAY_BACK = 60 * 60_000;
 /** Milliseconds for which a payment is remembered that nobody decides. A bank has done so by then. */
 const MEMORY = 3 * 24 * 60 * 60_000;
 
+/** Some browsers don't tell which payments another tab still follows. */
+export const knowsFollowed = (): boolean => (navigator as Partial<Navigator>).locks !== undefined;
+
 const ageOf = ({ at = 0 }: UntoldPayment): number => Date.now() - at;
 
 /** Those of the signed-in user that no tab will tell of any more. */

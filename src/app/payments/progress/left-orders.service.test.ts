@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { CountryCode } from '@core/names/countries';
 import { DataService } from '@core/state/data.service';
+import { lockOf } from '@core/payment/untold-payments';
 import { type UntoldPayment, untoldPayments, userUUID } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { webPlatform } from '@platform/web';
@@ -20,7 +21,12 @@ const order = {
 } as const;
 const showToast = vi.fn(async (_text: string) => undefined);
 
+/** What tabs hold; nothing in a browser that doesn't tell. */
+const withLocks = (held?: readonly { name: string }[]) =>
+  Object.defineProperty(navigator, 'locks', { value: held && { query: async () => ({ held }) }, configurable: true });
+
 beforeEach(() => {
+  withLocks([]);
   vi.clearAllMocks();
   localStorage.clear();
   userUUID.set('ana');
@@ -74,6 +80,14 @@ test.each<[Partial<UntoldPayment>, string]>([
     expect((await start([{ ...order, ...more }], 'PAYMENT_PENDING')).questions).toEqual([question]);
   },
 );
+
+test('an order that another tab follows is left to it, and closed by nobody who can’t know that', async () => {
+  withLocks([{ name: lockOf('PO-1') }]);
+  expect((await start([order], 'PAYMENT_PENDING')).questions).toEqual([]);
+  TestBed.resetTestingModule();
+  withLocks();
+  expect((await start([order], 'PAYMENT_PENDING')).questions).toEqual([expect.not.stringContaining('force')]);
+});
 
 test.each([
   ['FULFILLMENT_COMPLETE', 'SUMMARY.PRIMARYSUCCESSTITLE2'],

@@ -11,7 +11,7 @@ import type { FollowedPayment } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import { keepUntold } from '@core/payment/untold-payments';
 import { LeftPaymentService } from '@core/purchases/left-payment.service';
-import { forgetOldPayments, keepUnderWay, leftPayments } from '@core/purchases/left-payments';
+import { forgetOldPayments, keepUnderWay, knowsFollowed, leftPayments } from '@core/purchases/left-payments';
 import type { OrderStatus } from '@core/records/orders';
 import { SETTINGS } from '@core/settings';
 import { DataService } from '@core/state/data.service';
@@ -79,8 +79,8 @@ export class LeftOrdersService {
         ? finalStates.accountOrders
         : finalStates.cardOrders(this.country),
       checks: 1,
-      // What a bank, a phone or a window still decides isn't closed by a look at it.
-      settles: group !== 'qr' && ['here', 'code'].includes(place),
+      // What a bank, a phone or another tab may still decide isn't closed by a look at it.
+      settles: ['card', 'wallet'].includes(group) && place === 'here' && knowsFollowed(),
     };
     return firstValueFrom(pollOrder(plan), { defaultValue: undefined });
   }
