@@ -175,26 +175,31 @@ test.describe('when Nequi asks on the phone alone', () => {
   });
 });
 
-test.describe('weeks after a payment was to be accepted in Nequi', () => {
+test.describe('a payment that was to be accepted in Nequi', () => {
   test.use({ country: 'CO' });
 
-  test('a start says how it stands, and leads nobody there', async ({ page, context }) => {
-    await startAs(page, 'bruno');
-    await payBillWith(page, 'Nequi');
-    await inView(page, '#addNewNumber').check();
-    await inView(page, '#phoneNumber').fill('300 555 7009');
-    await inView(page, '#showVerifySection').click();
-    await expect(inView(page, '#confirmAccount')).toBeVisible();
-    await page.evaluate(() => {
-      const stored = JSON.parse(localStorage.getItem('untoldPayments') ?? '[]');
-      const old = stored.map((payment: object) => ({ ...payment, at: Date.now() - 21 * 86_400_000 }));
-      localStorage.setItem('untoldPayments', JSON.stringify(old));
+  for (const [when, days] of [
+    ['soon afterwards', 0],
+    ['weeks later', 21],
+  ] as const) {
+    test(`a start ${when} ${days ? 'says how it stands' : 'leads back to it'}`, async ({ page, context }) => {
+      await startAs(page, 'bruno');
+      await payBillWith(page, 'Nequi');
+      await inView(page, '#addNewNumber').check();
+      await inView(page, '#phoneNumber').fill('300 555 7009');
+      await inView(page, '#showVerifySection').click();
+      await expect(inView(page, '#confirmAccount')).toBeVisible();
+      await page.evaluate((age) => {
+        const stored = JSON.parse(localStorage.getItem('untoldPayments') ?? '[]');
+        const aged = stored.map((payment: { at: number }) => ({ ...payment, at: payment.at - age }));
+        localStorage.setItem('untoldPayments', JSON.stringify(aged));
+      }, days * 86_400_000);
+      await page.close();
+      const later = await context.newPage();
+      await later.goto('/');
+      if (!days) return expect(inView(later, '#confirmAccount')).toBeVisible();
+      await expect(later.getByText('¡Tu pago está en proceso!')).toBeVisible();
+      await expect(later.locator('#confirmAccount')).toHaveCount(0);
     });
-    await page.close();
-    const later = await context.newPage();
-    await later.goto('/');
-    await expect(later.getByText('¡Tu pago está en proceso!')).toBeVisible();
-    await expect(later).toHaveURL(/movil/);
-    await expect(later.locator('#confirmAccount')).toHaveCount(0);
-  });
+  }
 });

@@ -200,6 +200,8 @@ describe('The way back from a payment’s outside page', () => {
     const { links, open } = setUpReturn();
     const payment = { ...returned, accountType: 'mobile', kind: 'topups', method: 'Async_NorvoMoney' } as const;
     links.follow(payment);
+    // Other tabs end it, too.
+    TestBed.inject(SessionState).end();
     TestBed.inject(SessionState).end();
     expect(deeplinkObject.get()).toBeUndefined();
     expect(await links.openKept([line])).toBe(true);

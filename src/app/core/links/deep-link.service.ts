@@ -33,6 +33,8 @@ const keptFields = [
 /** A link that waits for the accounts, or is being carried out. */
 interface Waiting {
   readonly request: DeepLinkRequest;
+  /** The way back to a payment, which `untold-payments.ts` knows, too. */
+  readonly isRemembered?: boolean;
   run?: Promise<boolean>;
 }
 
@@ -62,10 +64,9 @@ export class DeepLinkService {
     if (Date.now() - at > PATIENCE) this.kept.remove();
     inject(SessionState).onEnd(() => {
       this.token = undefined;
-      // What the user hasn't seen yet waits for the next sign-in.
-      this.kept.set(this.waiting?.request);
-      // A payment is remembered elsewhere. Its page waits as long as this one, for whoever paid it.
-      this.waiting ??= this.followed && { request: this.followed };
+      // What the user hasn't seen yet waits for the next sign-in. Of a payment nothing is written down once more.
+      this.waiting ??= this.followed && { request: this.followed, isRemembered: true };
+      this.kept.set(this.waiting?.isRemembered ? undefined : this.waiting?.request);
     });
   }
 
