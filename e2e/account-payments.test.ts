@@ -25,6 +25,29 @@ test(
 );
 
 test(
+  'a new account whose answer is lost may have paid: the customer reads that it is under way, and asks how it ended',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    test.slow();
+    await startAs(page, 'bruno@kelda.test');
+    await payBillWith(page, 'Bancolombia');
+    await inView(page, '#addNewNumber').check();
+    await inView(page, '#documentType').selectOption('CC');
+    await inView(page, '#documentNumber').fill('1020304050');
+    await inView(page, 'kelda-choose-nequi-payment').getByLabel('Correo electrónico').fill('bruno@kelda.test');
+    sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer', times: 1 });
+    await inView(page, '#showVerifySection').click();
+    const progress = inView(page, 'kelda-transaction-progress');
+    await expect(progress).toContainText('Transacción en proceso', { timeout: 40_000 });
+    const questions = sandbox.requests.to('/status?').map(({ url }) => url);
+    expect(questions.filter((url) => url.includes('force'))).toEqual([]);
+    await progress.getByRole('button', { name: 'VER ESTADO' }).click();
+    await expect(result(page)).toBeVisible();
+    expect(sandbox.state.charges).toEqual([]);
+  },
+);
+
+test(
   'a new account is accepted in its own app, and then pays once',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { chooseBank, goBackToStart, inView, openTab, payWith, result } from './purchases';
+import { chooseBank, goBackToStart, inView, openTab, payWith, result, typeCode } from './purchases';
 import { readableIn, tracesOf } from './traces';
 
 test.use({ country: 'CO' });
@@ -34,6 +34,22 @@ test(
     expect(sandbox.state.orders.get(expired)?.state).toBe('open');
     expect(sandbox.state.charges).toMatchObject([{ order: renewed, amount: 120_000, paidWith: 'Async_Daviplata' }]);
     expect(readableIn(traces, '123456')).toEqual([expect.stringContaining(`/purchaseordersasync/${renewed}`)]);
+  },
+);
+
+test(
+  'a mistyped code is told where it was typed, and the right one pays once',
+  { tag: '@desktop' },
+  async ({ page, sandbox }) => {
+    await payBillWith(page, 'DaviPlata');
+    await inView(page, '#continueWithSavingsAccount').click();
+    await page.locator('#codeInput').fill('654321');
+    await page.locator('#verifyCodeSubmit').click();
+    await expect(page.locator('kelda-verify-code').getByRole('alert')).toContainText('El código no es correcto.');
+    await typeCode(page, '123456');
+    await page.locator('#verifyCodeSubmit').click();
+    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    expect(sandbox.state.charges).toHaveLength(1);
   },
 );
 

@@ -7,7 +7,7 @@ import type { CustomerCall } from './back-ends';
 import type { Customer } from './customers';
 import { refuse } from './endpoints';
 import { CODE } from './messages';
-import { refuseOrder, settle, type Order } from './orders';
+import { settle, type Order } from './orders';
 import { orderOfferId } from './payment-methods';
 import { button, shown } from './values';
 import type { World } from './world';
@@ -151,10 +151,8 @@ export const bankMethod: AsyncMethod = {
 
 const phoneOf = ({ purchase }: Order): string => purchase.customer.phone ?? purchase.customer.user;
 
-/** A wrong code ends the order. */
 function payWithCode(call: CustomerCall, order: Order, world: World): AsyncOrderAnswer {
   if (order.state !== 'paid' && !world.messages.useCode('pay an order', phoneOf(order), call.body['code'])) {
-    refuseOrder(order, 'El código no es correcto.');
     throw refuse(402, 'El código no es correcto.');
   }
   settle(world, order);

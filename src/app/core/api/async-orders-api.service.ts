@@ -39,7 +39,10 @@ export class AsyncOrdersApiService {
 
   confirm(payment: FollowedPayment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
     const endpointLabel = `${label}/purchaseordersasync/{purchaseorderId}?_format=json${targetLabel(payment)}`;
-    return this.update(payment, orderId, body, { endpointLabel, pays: true });
+    return this.update(payment, orderId, body, {
+      endpointLabel,
+      pays: { orderId, payment, method: body.paymentMethod },
+    });
   }
 
   /** Tells a bank who pays, before its page opens or its code is sent: no money moves yet. */

@@ -32,7 +32,7 @@ export class BalanceTransfersApiService {
     const url = this.base() + address`${selectedAccountNumber}/securetransfer?_format=json`;
     const options = { errorEvent: 'securetransferform_validate_OTP', endpointLabel: labelOf('securetransfer') };
     const body = { targetMsisdn, amount, verificationCode };
-    return answerOf(this.api.postData<BalancePurchase>(url, body, { ...options, pays: true }));
+    return answerOf(this.api.postData<BalancePurchase>(url, body, { ...options, pays: { payment: transfer } }));
   }
 
   private base(): string {

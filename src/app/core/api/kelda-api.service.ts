@@ -6,6 +6,7 @@ import { reportableFailure } from '../analytics/secrets';
 import { TrackingService } from '../analytics/tracking.service';
 import { type SharedSubject, countryRules } from '../names/countries';
 import { generateUUId } from '../state/uuid';
+import type { PressedPayment } from '../payment/untold-payments';
 import { SETTINGS } from '../settings';
 import { ORDER_TIME_LIMIT, Unpaid, payingRequest } from './paying-request';
 import { inOneKind, withoutEmptyParts } from './one-kind';
@@ -25,9 +26,9 @@ export interface CallOptions {
   timeout?: number;
   /**
    * It moves money. It has the time limit of orders and needs no words for an answer, and it fails as `Unpaid` when it
-   * is certain that nothing was paid.
+   * is certain that nothing was paid. Of an order it says which: the next start can ask for its end.
    */
-  pays?: boolean;
+  pays?: boolean | PressedPayment;
 }
 
 /** An upload of which nothing was heard for this many milliseconds is lost. */
@@ -73,7 +74,7 @@ export class KeldaApiService {
     return this.answered(
       (sending) => this.http.get<T | null>(url, { ...sending, cache }).pipe(retry(retries)),
       options,
-      options.pays === true,
+      Boolean(options.pays),
     );
   }
 
@@ -149,7 +150,7 @@ export class KeldaApiService {
       // Every answer is a record: a bare text tells as little as an empty body.
       map((body) => (typeof body === 'object' && inOneKind(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
     );
-    return this.reported(pays ? payingRequest(answer, context) : answer, options);
+    return this.reported(pays ? payingRequest(answer, context, typeof pays === 'object' ? pays : {}) : answer, options);
   }
 
   private headersOf({ withToken }: CallOptions, paysOrOrders: boolean): HttpHeaders {
@@ -173,7 +174,7 @@ export class KeldaApiService {
   }
 }
 
-function emptyAnswer<T>({ pays, mayBeEmpty = pays }: CallOptions): T {
+function emptyAnswer<T>({ pays, mayBeEmpty = Boolean(pays) }: CallOptions): T {
   if (mayBeEmpty) return {} as T;
   throw new HttpErrorResponse({ status: 200, statusText: 'Empty answer' });
 }

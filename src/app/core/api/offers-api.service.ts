@@ -5,6 +5,7 @@ import { getPriceValue } from '../format/values';
 import { countryRules } from '../names/countries';
 import type { PaymentMethodCode } from '../names/payments';
 import type { PackagePurchase } from '../payment/payment';
+import type { PressedPayment } from '../payment/untold-payments';
 import type { AvailableLoans } from '../records/loans';
 import type {
   AvailableOffers,
@@ -96,14 +97,14 @@ export class OffersApiService {
   /** Paid from the line's balance, as a loan, or with the next bill. */
   packagePurchaseSaldoPayment(
     body: BalancePurchaseRequest,
-    purchase: { accountNumber: string; targetMsisdn: string; isLoan?: boolean },
+    purchase: { accountNumber: string; targetMsisdn: string; isLoan?: boolean } & Pick<PressedPayment, 'payment'>,
   ): Promise<BalancePurchase | undefined> {
     const path = withQuery(address`/api/v2.0/mobile/upselling/subscribers/${purchase.accountNumber}/acquiredoffers`, {
       type: purchase.isLoan ? 'loan' : undefined,
       targetMsisdn: purchase.targetMsisdn,
       _format: 'json',
     });
-    const options = { errorEvent: 'saldo_buy_error', pays: true };
+    const options = { errorEvent: 'saldo_buy_error', pays: { payment: purchase.payment } };
     return answerOf(this.api.postData(this.api.getServerURL(true) + path, body, options));
   }
 

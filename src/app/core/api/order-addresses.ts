@@ -31,13 +31,13 @@ const payment = '/api/v2.0/payment';
 const json = { _format: 'json' };
 
 /** Orders of accounts at banks and wallets stand under the account's own number. */
-const asyncOrders = (order: OrderPlace) => {
-  const { accountType, accountNumber } = order;
+const asyncOrders = (order: OrderPlace) => underOwnNumber({ ...order, kind: asyncKind(order) });
+const underOwnNumber = ({ accountType, kind, accountNumber }: OrderPlace) => {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
-  return payment + address`/${accountType}/${asyncKind(order)}/${holder}/${accountNumber}`;
+  return payment + address`/${accountType}/${kind}/${holder}/${accountNumber}`;
 };
 /** Their packages may renew themselves, and are packages all the same. */
-const asyncKind = ({ kind }: OrderPlace) => (kind === 'autopackets' ? 'packets' : kind);
+const asyncKind = ({ kind }: Pick<OrderPlace, 'kind'>) => (kind === 'autopackets' ? 'packets' : kind);
 const purchase = ({ accountType, kind, subscriber, orderId }: OrderPlace) =>
   payment + address`/${accountType}/${kind}/subscribers/${subscriber}/purchaseorders/${orderId}`;
 const bill = ({ accountType, kind, subscriptionType, subscriber, orderId }: OrderPlace) =>
@@ -133,8 +133,8 @@ export const orderAddresses = {
   renew: ({ accountNumber }: Pick<OrderPlace, 'accountNumber'>) =>
     payment + address`/mobile/autopackets/subscribers/${accountNumber}/purchaseorders?_format=json&renew=true`,
 
-  /** With the cards that the customer has by now. */
-  readAgain: (order: OrderPlace) => withQuery(asyncOrders(order) + address`/purchaseorders/${order.orderId}`, json),
+  /** With the cards that the customer has by now, and where it was made. */
+  readAgain: (order: OrderPlace) => withQuery(underOwnNumber(order) + address`/purchaseorders/${order.orderId}`, json),
 
   // Paid by an account, a bank or a wallet
   createAsync: (order: OrderPlace, method: PaymentMethodCode) => {

@@ -1,6 +1,7 @@
 import { type HttpContext, HttpContextToken } from '@angular/common/http';
 import { EMPTY, type Observable, catchError, concat, defer, finalize, map, throwError } from 'rxjs';
-import { untilTold } from '../payment/untold-payments';
+import type { Outcome } from '../payment/payment-facts';
+import { type PressedPayment, type Told, untilTold } from '../payment/untold-payments';
 import { isUndone, refusalIn } from './verdict';
 
 /**
@@ -30,12 +31,16 @@ export function assertOnline(): void {
   if (!navigator.onLine) throw new Unpaid({ status: 0, error: { message: OFFLINE } });
 }
 
-/** Has a request that moves money fail as `Unpaid` when it never got there, or was refused. */
-export function payingRequest<T>(request: Observable<T>, context: HttpContext): Observable<T> {
+/** Has a request that moves money fail as `Unpaid` when it never got there, or was refused. `paid`: what it pays. */
+export function payingRequest<T>(
+  request: Observable<T>,
+  context: HttpContext,
+  paid: PressedPayment = {},
+): Observable<T> {
   const end = defer(() => (context.get(IS_HELD) ? throwError(() => new Unpaid()) : EMPTY));
   return defer(() => {
     assertOnline();
-    const told = untilTold();
+    const told = untilTold(paid);
     let isKnown = false;
     return concat(request, end).pipe(
       map((answer) => {
@@ -50,26 +55,27 @@ export function payingRequest<T>(request: Observable<T>, context: HttpContext): 
         throw thrown;
       }),
       // Some browsers let requests fail when the page goes. No timer runs then any more, so that the next start tells.
-      finalize(() => tellWith(isKnown ? told : () => setTimeout(told))),
+      finalize(() => tellWith([isKnown ? told : (outcome) => setTimeout(() => told(outcome))])),
     );
   });
 }
 
-const untold: (() => void)[] = [];
+const untold: Told[] = [];
 let followed = 0;
 
-/** Work that also asks how its payment ended, and tells it: until then the payment is untold. */
-export async function followPayment<T>(work: () => Promise<T>): Promise<T> {
+/** Work that also asks how its payment ended, and tells it: until then the payment is untold. `tell`: what was told. */
+export async function followPayment<T>(work: (tell: (outcome: Outcome) => void) => Promise<T>): Promise<T> {
+  let told: Outcome | undefined;
   followed++;
   try {
-    return await work();
+    return await work((outcome) => (told = outcome));
   } finally {
     followed--;
-    tellWith();
+    tellWith([], told);
   }
 }
 
-function tellWith(...told: (() => void)[]): void {
-  untold.push(...told);
-  if (!followed) for (const end of untold.splice(0)) end();
+function tellWith(ends: Told[], outcome?: Outcome): void {
+  untold.push(...ends);
+  if (!followed) for (const end of untold.splice(0)) end(outcome);
 }

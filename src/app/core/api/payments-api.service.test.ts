@@ -35,7 +35,7 @@ const api = () => TestBed.inject(PaymentsApiService);
 const asyncApi = () => TestBed.inject(AsyncOrdersApiService);
 const makeAsync = (payment: OrderedPayment, method: PaymentMethodCode) => () =>
   asyncApi().create(payment, method, { deviceId: '' });
-const pay = (payment: OrderedPayment) => () => api().payOrder(payment, 'PO-1', {});
+const pay = (payment: OrderedPayment) => () => api().payOrder(payment, 'PO-1', 'creditCard', {});
 const ask =
   (payment: OrderedPayment, attempt: number, force = false) =>
   () =>
@@ -99,6 +99,13 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
     homeAccount,
     () => api().readOrder(bill, 'PO-1'),
     'GET cms/api/v2.0/payment/home/invoices/billingaccounts/900100/purchaseorders/PO-1?_format=json',
+  ],
+  [
+    'an order of a package that renews itself, read where it was made',
+    'PY',
+    mobileLine,
+    () => api().readOrder({ ...offer, renews: true }, 'PO-1'),
+    'GET unara/api/v2.0/payment/mobile/autopackets/subscribers/50588001122/purchaseorders/PO-1?_format=json',
   ],
 
   [

@@ -119,9 +119,14 @@ export class PaymentsApiService {
 
   // By card
 
-  payOrder(payment: OrderedPayment, orderId: string, body: CardPaymentRequest): Promise<unknown> {
+  payOrder(
+    payment: OrderedPayment,
+    orderId: string,
+    method: PaymentMethodCode,
+    body: CardPaymentRequest,
+  ): Promise<unknown> {
     const { pay, events } = cardOrders[payment.paymentFlowName];
-    const options = { errorEvent: events[0], pays: true };
+    const options = { errorEvent: events[0], pays: { orderId, payment, method } };
     return answerOf(this.api.putData(this.base + pay(this.places.of(payment, orderId)), body, options));
   }
 

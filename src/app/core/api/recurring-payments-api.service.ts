@@ -58,7 +58,9 @@ export class RecurringPaymentsApiService {
   enroll(payment: Enrollment, body: CardPaymentRequest): Promise<EnrollmentResult | undefined> {
     const url = this.base + orderAddresses.enroll(this.places.of(payment));
     const endpointLabel = `${enrollmentLabel}?_format=json`;
-    return answerOf(this.api.postData(url, body, { errorEvent: 'Create Erollments', endpointLabel, pays: true }));
+    return answerOf(
+      this.api.postData(url, body, { errorEvent: 'Create Erollments', endpointLabel, pays: { payment } }),
+    );
   }
 
   private own(end: string): string {

@@ -19,8 +19,10 @@ export class WalletOrdersApiService {
   private readonly places = inject(OrderPlacesService);
 
   confirm(payment: FollowedPayment, body: WalletConfirmation): Promise<AsyncOrderAnswer | undefined> {
-    const path = orderAddresses.confirmWallet(this.places.of(payment, body.purchaseorderId));
-    const options = { errorEvent: 'norvomoneypurchasedata', endpointLabel: `${label}?_format=json`, pays: true };
+    const { purchaseorderId: orderId, paymentMethodName: method } = body;
+    const path = orderAddresses.confirmWallet(this.places.of(payment, orderId));
+    const pays = { orderId, payment, method };
+    const options = { errorEvent: 'norvomoneypurchasedata', endpointLabel: `${label}?_format=json`, pays };
     return answerOf(this.api.putData(this.api.getServerURL(true) + path, body, options));
   }
 

@@ -47,13 +47,23 @@ export type MethodGroup =
  */
 type Place = 'here' | 'code' | 'page' | 'window' | 'phone';
 
+/** How the order of an account is sent: with a stored one, a new one, or after the customer accepted it elsewhere. */
+export type AccountUse = 'stored' | 'new' | 'accepted';
+
+/** What a press has done whose answer is lost: it may have paid, or it only led on to where that is done. */
+type Press = 'pays' | 'leadsOn';
+
 interface MethodRow {
   group: MethodGroup;
+  /** Nequi charges a new account only once the customer has accepted it there. */
+  press: Press | Readonly<Record<AccountUse, Press>>;
   /** Which details the summary lists: of an order, or of a purchase that was made at once. */
   details?: 'order' | 'balance';
   place?: Place;
   /** What the customer accepts on the phone is confirmed here afterwards. That pays; only the phone knows how it ends. */
   confirmedHere?: true;
+  /** What it refuses is corrected on the page that sent it. Any other refused order is asked how it ended. */
+  refusedOnPage?: true;
   /** Whose offer id a package has in its order: its own, or that of the method's entry. */
   offer?: 'own' | 'entry';
   /** How it is asked for that is paid elsewhere: see `statusPlan`. "usual" leaves it to the country. */
@@ -105,22 +115,30 @@ const savings = { title: 'BILLPAY.PAYMENT_WITH_SAVING_ACCOUNTS', heading: 'BILLP
 
 /** A method is a row; what sets it apart from the others stands here and nowhere else. */
 export const paymentMethods = {
-  creditCard: { group: 'card', fingerprint: true, subscribes: 'too', details: 'order' },
-  bancard: { group: 'card', usesProcessor: true, subscribes: 'too', details: 'order' },
-  bancardAsync: { group: 'card', usesProcessor: true, place: 'window', details: 'order' },
-  coreBalance: { group: 'balance', details: 'balance' },
-  invoiceCharge: { group: 'bill', details: 'balance' },
-  invoiceChargeSecurity: { group: 'bill', pays: 'withCode', details: 'balance' },
-  freePacket: { group: 'free', details: 'balance' },
-  Loan_Packets: { group: 'loan', details: 'balance' },
-  Loan_Balance: { group: 'loan', details: 'balance' },
-  emergencyLoan: { group: 'loan', details: 'balance' },
-  Async_NorvoMoney: { group: 'wallet', place: 'page', offer: 'own', details: 'order' },
-  norvoMoney: { group: 'wallet', place: 'here', offer: 'own', details: 'order' },
-  Async_NorvoMoney_Inv: { group: 'wallet', place: 'page', offer: 'own', asksPayer: true, details: 'order' },
-  norvoMoney_Inv: { group: 'wallet', place: 'here', offer: 'own', asksPayer: true, details: 'order' },
+  creditCard: { group: 'card', press: 'pays', fingerprint: true, subscribes: 'too', details: 'order' },
+  bancard: { group: 'card', press: 'pays', usesProcessor: true, subscribes: 'too', details: 'order' },
+  bancardAsync: { group: 'card', press: 'pays', usesProcessor: true, place: 'window', details: 'order' },
+  coreBalance: { group: 'balance', press: 'pays', details: 'balance' },
+  invoiceCharge: { group: 'bill', press: 'pays', details: 'balance' },
+  invoiceChargeSecurity: { group: 'bill', press: 'pays', pays: 'withCode', details: 'balance' },
+  freePacket: { group: 'free', press: 'pays', details: 'balance' },
+  Loan_Packets: { group: 'loan', press: 'pays', details: 'balance' },
+  Loan_Balance: { group: 'loan', press: 'pays', details: 'balance' },
+  emergencyLoan: { group: 'loan', press: 'pays', details: 'balance' },
+  Async_NorvoMoney: { group: 'wallet', press: 'pays', place: 'page', offer: 'own', details: 'order' },
+  norvoMoney: { group: 'wallet', press: 'pays', place: 'here', offer: 'own', details: 'order' },
+  Async_NorvoMoney_Inv: {
+    group: 'wallet',
+    press: 'pays',
+    place: 'page',
+    offer: 'own',
+    asksPayer: true,
+    details: 'order',
+  },
+  norvoMoney_Inv: { group: 'wallet', press: 'pays', place: 'here', offer: 'own', asksPayer: true, details: 'order' },
   Async_Nequi: {
     group: 'account',
+    press: { stored: 'pays', new: 'leadsOn', accepted: 'pays' },
     place: 'phone',
     confirmedHere: true,
     offer: 'entry',
@@ -134,6 +152,7 @@ export const paymentMethods = {
   },
   Async_Bancolombia: {
     group: 'account',
+    press: 'pays',
     place: 'here',
     offer: 'entry',
     status: 'asTold',
@@ -144,7 +163,9 @@ export const paymentMethods = {
   },
   Async_Yappy: {
     group: 'account',
+    press: 'pays',
     place: 'phone',
+    refusedOnPage: true,
     offer: 'own',
     status: 'settling',
     accountTitles: phoneAccount,
@@ -152,6 +173,7 @@ export const paymentMethods = {
   },
   Async_Wompi: {
     group: 'account',
+    press: 'leadsOn',
     place: 'page',
     offer: 'entry',
     status: 'usual',
@@ -161,6 +183,7 @@ export const paymentMethods = {
   },
   Async_PSE: {
     group: 'bank',
+    press: 'leadsOn',
     place: 'page',
     offer: 'entry',
     status: 'usual',
@@ -170,6 +193,7 @@ export const paymentMethods = {
   },
   Async_ClaveCard: {
     group: 'bank',
+    press: 'leadsOn',
     place: 'page',
     offer: 'own',
     status: 'usual',
@@ -178,6 +202,7 @@ export const paymentMethods = {
   },
   Async_bitcoins: {
     group: 'bank',
+    press: 'leadsOn',
     place: 'page',
     offer: 'own',
     status: 'usual',
@@ -187,15 +212,17 @@ export const paymentMethods = {
   },
   Async_Daviplata: {
     group: 'bank',
+    press: 'pays',
     place: 'code',
+    refusedOnPage: true,
     offer: 'entry',
     status: 'repeated',
     form: { title: 'BILLPAY.PAYMENT_WITH_DEVIPLATA', heading: 'BILLPAY.BANK_INFORMATION' },
     details: 'order',
   },
-  qrPayment: { group: 'qr', details: 'order' },
-  norvoQrPos: { group: 'qr', details: 'order' },
-  Async_Paypal: { group: 'paypal', place: 'page', offer: 'own', status: 'once', details: 'order' },
+  qrPayment: { group: 'qr', press: 'leadsOn', details: 'order' },
+  norvoQrPos: { group: 'qr', press: 'leadsOn', details: 'order' },
+  Async_Paypal: { group: 'paypal', press: 'leadsOn', place: 'page', offer: 'own', status: 'once', details: 'order' },
 } as const satisfies Record<PaymentMethodCode, CompleteRow>;
 
 /** Of a payment whose method isn't known there are none. */
@@ -203,6 +230,15 @@ export function factsOfMethod(method: PaymentMethodCode): MethodRow;
 export function factsOfMethod(method: PaymentMethodCode | undefined): Partial<MethodRow>;
 export function factsOfMethod(method: PaymentMethodCode | undefined): Partial<MethodRow> {
   return method ? paymentMethods[method] : {};
+}
+
+/**
+ * Whether a press may have paid though its answer is lost: then the order is asked how it stands. Else the customer may
+ * press again. `use`: how an account was sent.
+ */
+export function mayHavePaid(method: PaymentMethodCode | undefined, use: AccountUse = 'stored'): boolean {
+  const { press = 'pays' } = factsOfMethod(method);
+  return (typeof press === 'string' ? press : press[use]) === 'pays';
 }
 
 /** The methods that an answer offers, by their keys. A notice may stand in their place. */

@@ -90,7 +90,7 @@ test('the button leads to the app, and then confirms; the countdown confirms not
   button().click();
   button().click();
   await pass(600);
-  expect(confirmPayment.mock.calls).toEqual([[{ payment, method: 'Async_Nequi', orderId: 'PO-1', step: 2 }]]);
+  expect(confirmPayment.mock.calls).toEqual([[{ payment, method: 'Async_Nequi', orderId: 'PO-1', use: 'accepted' }]]);
 });
 
 test('when the time is over the payment is confirmed by itself, and an open question goes', async () => {

@@ -165,7 +165,7 @@ export class AccountConfirmationComponent implements OnInit {
     const paid = { payment, method, isAsyncNequiNative: true };
     let outcome: Outcome | undefined;
     const work = async () => {
-      const end = await this.accountPayments.confirm({ payment, method, orderId, step: 2 });
+      const end = await this.accountPayments.confirm({ payment, method, orderId, use: 'accepted' });
       if (end && 'orderStatus' in end) outcome = end.orderStatus;
       return end;
     };

@@ -122,7 +122,7 @@ test('the first stored account pays without another tap, and a new one by what i
   const newSubscription = { showForm: true, numberSubscription: needed, email: { ...needed, show: false } };
   await open('Async_Nequi', order({ accounts: { previousAccounts: [stored] }, forms: { newSubscription } }));
   await submit();
-  const account = { orderId: 'PO-1', step: 1, numberSubscription: '3001', tokenId: 'token' };
+  const account = { orderId: 'PO-1', use: 'stored', numberSubscription: '3001', tokenId: 'token' };
   expect(confirm).toHaveBeenLastCalledWith(expect.objectContaining(account));
 
   await press('addNewNumber');
@@ -130,7 +130,7 @@ test('the first stored account pays without another tap, and a new one by what i
   expect(confirm).toHaveBeenCalledOnce();
   await type('phoneNumber', ' 3002 ');
   await submit();
-  const added = { orderId: 'PO-1', step: 1, numberSubscription: '3002', tokenId: undefined };
+  const added = { orderId: 'PO-1', use: 'new', numberSubscription: '3002', tokenId: undefined };
   expect(confirm).toHaveBeenLastCalledWith(expect.objectContaining(added));
 });
 

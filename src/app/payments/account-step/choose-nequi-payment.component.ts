@@ -218,7 +218,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
       payment,
       method,
       orderId: orderIdOf(this.answer()),
-      step: this.facts.confirmedHere ? 1 : undefined,
+      use: typed ? 'new' : 'stored',
       numberSubscription: asItCame(maskedAccountId)?.value ?? typed?.numberSubscription,
       tokenId,
       offerId,

@@ -25,7 +25,6 @@ beforeEach(() => {
 
 test.each([
   [200, {}],
-  [402, { asyncDaviplataTransactionStatusFailed: { reason: { status: 402 } } }],
   [504, { asyncDaviplataTransactionStatusFailed: { status: 504 } }],
 ])('a code that is answered with %s is followed to its end: %o', async (status, failure) => {
   const end = service.pay(step, '123456');
@@ -35,6 +34,12 @@ test.each([
   const value = { purchaseOrderId: 'PO-1', ...failure };
   expect(await end).toMatchObject({ parcel: { kind: progressHandOver, value } });
   expect(await end).not.toHaveProperty('isUnpaid');
+});
+
+test('a refused code can be typed anew', async () => {
+  const end = service.pay(step, '654321');
+  (await sent('PUT')).flush({ message: 'Código incorrecto' }, { status: 402, statusText: '' });
+  await expect(end).rejects.toMatchObject({ reason: { error: { message: 'Código incorrecto' } } });
 });
 
 test('a new code comes with a new order, which is told who pays', async () => {

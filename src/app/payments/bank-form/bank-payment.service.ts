@@ -40,7 +40,10 @@ export class BankPaymentService {
     return order && (await this.introduce({ ...step, order }, payer)) && order;
   }
 
-  /** The work of `CheckoutService.pay`. Whatever the answer is, the page that follows asks how the order stands. */
+  /**
+   * The work of `CheckoutService.pay`. A refused code can be typed anew; after any other answer, and without one, the page
+   * that follows asks how the order stands.
+   */
   async pay(step: BankStep, code: string): Promise<FollowingPage | undefined> {
     const { payment, option, order } = step;
     this.report(step);
@@ -49,8 +52,7 @@ export class BankPaymentService {
     try {
       return (await this.api.confirm(payment, orderIdOf(order), body)) && progressOf(step);
     } catch (failure) {
-      // Never sent, as the session had ended.
-      if (failure instanceof Unpaid && !failure.reason) throw failure;
+      if (failure instanceof Unpaid) throw failure;
       return progressOf(step, { asyncDaviplataTransactionStatusFailed: failure });
     }
   }

@@ -147,16 +147,16 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
   /** A new code comes with a new order, which is asked for in the same way. */
   private async askForCode(given: BankStep): Promise<void> {
     const payer = payerOf(this.savingsAccountForm, this.description);
+    const { payment, option, details } = given;
+    const paid = { payment, method: option.paymentMethodName, data: details?.data };
     const answer = await this.question.askText({
       template: codeOf(given),
       renew: () => this.payments.renew(given, payer),
+      send: (code) => this.checkout.payInQuestion(paid, () => this.payments.pay(given, code)),
     });
-    if (!this.isInView) return;
+    if (!this.isInView || answer?.text !== undefined) return;
     if (!answer) return this.page.navigateBack();
-    if (answer.renewed) return this.askForCode({ ...given, order: answer.renewed });
-    const { payment, option } = given;
-    const paid = { payment, method: option.paymentMethodName, data: given.details?.data };
-    await this.checkout.pay(paid, () => this.payments.pay(given, answer.text));
+    return this.askForCode({ ...given, order: answer.renewed });
   }
 
   private async telling(work: () => Promise<void>): Promise<void> {

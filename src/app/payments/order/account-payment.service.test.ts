@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { PaymentMethodCode } from '@core/names/payments';
+import { progressHandOver } from '@core/purchases/hand-overs';
 import { expect, test, vi } from 'vitest';
 import { type AccountPayment, AccountPaymentService } from './account-payment.service';
 import { OrderPoller } from './order-poller.service';
@@ -16,7 +17,13 @@ function confirm(method: PaymentMethodCode, more: Partial<AccountPayment> = {}) 
   });
   const { http } = testApi();
   const payment = { paymentFlowName: 'recargas', selectedAccountNumber: '50588001122', enteredAmount: 5 } as const;
-  const end = TestBed.inject(AccountPaymentService).confirm({ payment, method, orderId: 'PO-1', ...more });
+  const end = TestBed.inject(AccountPaymentService).confirm({
+    payment,
+    method,
+    orderId: 'PO-1',
+    use: 'stored',
+    ...more,
+  });
   return { end, http, request: http.expectOne(({ method }) => method === 'PUT') };
 }
 const pending = { show: true, actions: { redirect: { url: 'nequi://' } } };
@@ -27,7 +34,7 @@ test.each<[PaymentMethodCode, object, object]>([
   ['Async_Bancolombia', { data: { redirectUrl: { value: 'https://b' } } }, { redirectUrl: { value: 'https://b' } }],
   ['Async_Nequi', { config: { pending } }, { actions: pending.actions }],
 ])('%s goes on in the bank’s app or on its page', async (method, answer, handed) => {
-  const { end, request } = confirm(method, { step: 1 });
+  const { end, request } = confirm(method, { use: 'new' });
   request.flush(answer);
   const value = expect.objectContaining({ purchaseOrderId: 'PO-1', ...handed });
   // Only Nequi's order is paid by a later press here.
@@ -36,7 +43,7 @@ test.each<[PaymentMethodCode, object, object]>([
 });
 
 test('what the user confirmed in the app is followed to the summary', async () => {
-  const { end, http, request } = confirm('Async_Nequi', { step: 2 });
+  const { end, http, request } = confirm('Async_Nequi', { use: 'accepted' });
   expect(request.request.body).toEqual({ paymentMethod: 'Async_Nequi', isNative: true, confirmSubscription: true });
   request.flush({ data: { purchaseOrderId: { value: 'PO-2' } }, config: { pending } });
   const status = await vi.waitFor(() => http.expectOne(question));
@@ -60,24 +67,29 @@ test('a refusal is settled by one forced question; that of Yappy is the page’s
   await expect(yappy.end).rejects.toMatchObject({ reason: { status: 400 } });
 });
 
-test('without an answer a new account can be sent again, and a stored one is looked up until Nequi must be asking', async () => {
-  const lost = confirm('Async_Nequi', { step: 1 });
-  lost.request.error(new ProgressEvent('error'));
-  await expect(lost.end).rejects.toMatchObject({ reason: { status: 0 } });
-  lost.http.expectNone(question);
-
-  TestBed.resetTestingModule();
+test.each<[string, PaymentMethodCode, AccountPayment['use'], object]>([
+  ['Nequi may be asking on the phone', 'Async_Nequi', 'stored', {}],
+  ['Yappy, too', 'Async_Yappy', 'new', {}],
+  ['Bancolombia may have paid', 'Async_Bancolombia', 'new', { isTokenBoxBanColumbiaTokenisedCardPay: true }],
+])('a lost answer is looked up, and closes no order: %s', async (_, method, use, handed) => {
   vi.useFakeTimers();
-  const stored = confirm('Async_Nequi', { step: 1, tokenId: 't' });
-  const end = expect(stored.end).rejects.toMatchObject({ reason: { status: 0 } });
-  stored.request.error(new ProgressEvent('error'));
-  for (let asked = 0; asked < 5; asked++) {
-    await vi.advanceTimersByTimeAsync(4000);
-    for (const status of stored.http.match(question)) {
+  const { end, http, request } = confirm(method, { use });
+  request.error(new ProgressEvent('error'));
+  for (let asked = 0; asked < 6; asked++) {
+    for (const status of http.match(question)) {
       expect(status.request.url).not.toContain('force');
       status.flush({ data: { stateOrder: { value: 'PAYMENT_PENDING' } } });
     }
+    await vi.advanceTimersByTimeAsync(4000);
   }
-  await end;
+  const value = expect.objectContaining({ purchaseOrderId: 'PO-1', ...handed });
+  expect(await end).toEqual({ parcel: expect.objectContaining({ kind: progressHandOver, value }) });
   vi.useRealTimers();
+});
+
+test('Nequi charges a new account only once it was accepted there: without an answer it is sent again', async () => {
+  const { end, http, request } = confirm('Async_Nequi', { use: 'new' });
+  request.error(new ProgressEvent('error'));
+  await expect(end).rejects.toMatchObject({ reason: { status: 0 } });
+  http.expectNone(question);
 });

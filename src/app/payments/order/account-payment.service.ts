@@ -7,7 +7,7 @@ import type { BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer, AsyncOrderUpdate } from '@core/records/orders';
 import { accountConfirmationHandOver, progressHandOver } from '@core/purchases/hand-overs';
 import type { FollowedPayment } from '@core/payment/payment';
-import { factsOfMethod } from '@core/payment/payment-facts';
+import { type AccountUse, factsOfMethod, mayHavePaid } from '@core/payment/payment-facts';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { finalStates, pollAsTold, pollOrder, pollPayment } from './order-poll';
 import { OrderPoller } from './order-poller.service';
@@ -19,8 +19,9 @@ export interface AccountPayment {
   payment: FollowedPayment;
   method: PaymentMethodCode;
   orderId: string;
-  /** 1: the order's first confirmation; 2: the user has confirmed in the bank's app. */
-  step?: 1 | 2;
+  use: AccountUse;
+  /** false: Nequi doesn't ask in its own app. */
+  isNative?: boolean;
   /** The phone or masked account, and its token when it is stored. */
   numberSubscription?: string;
   tokenId?: string;
@@ -39,21 +40,18 @@ export class AccountPaymentService {
 
   /**
    * The work of `CheckoutService.pay`, which is told `isAsyncNequiNative` for Nequi. A refusal is an end, too, but for
-   * that of Yappy, which the page shows. Nothing when the page was left or the session ended.
+   * that of Yappy, which the page shows. When the answer is lost, the order says how it stands. Nothing when the page was
+   * left or the session ended.
    */
   async confirm(account: AccountPayment): Promise<PaymentEnd | FollowingPage | undefined> {
     let answer: AsyncOrderAnswer | undefined;
     try {
       answer = await this.api.confirm(account.payment, account.orderId, this.bodyOf(account));
     } catch (failure) {
-      const { method, step, tokenId } = account;
-      const { place, confirmedHere } = factsOfMethod(method);
-      // Yappy's own page pays, to which only an answer leads.
-      const hasOwnPage = place === 'phone' && !confirmedHere;
-      if (hasOwnPage && failure instanceof Unpaid) throw failure;
-      // A new account pays nothing yet: the user accepts it in the bank's app or on its page. The order can be sent again.
-      const isNew = hasOwnPage || (step !== 2 && !tokenId);
-      if (isNew && !(failure instanceof Unpaid)) throw new Unpaid(failure);
+      const { method, use } = account;
+      if (failure instanceof Unpaid) {
+        if (factsOfMethod(method).refusedOnPage) throw failure;
+      } else if (!mayHavePaid(method, use)) throw new Unpaid(failure);
       return this.follow(account, failure);
     }
     if (!answer) return undefined;
@@ -65,42 +63,50 @@ export class AccountPaymentService {
       return progressOf(order, { redirectUrl: redirectUrl ?? undefined });
     }
     const { show: isWaiting, actions } = answer.config?.pending ?? {};
-    if (!confirmedHere || order.step === 2 || !isWaiting || !actions) return this.follow(order);
+    if (!confirmedHere || order.use === 'accepted' || !isWaiting || !actions) return this.follow(order);
     const waiting = { payment, method, purchaseOrderId: order.orderId, actions };
     return { parcel: accountConfirmationHandOver.of(waiting), isUnpaid: true };
   }
 
   private async follow(account: AccountPayment, failure?: unknown): Promise<PaymentEnd | FollowingPage | undefined> {
-    const { payment, method, orderId, step } = account;
-    const { confirmedHere, status } = factsOfMethod(method);
-    // A stored account pays at once, or Nequi asks on the phone: then no question may close the order.
-    const isAsked = confirmedHere && step !== 2 && failure !== undefined && !(failure instanceof Unpaid);
-    const isTold = status === 'asTold';
+    const { payment, method, orderId, use } = account;
+    const isLost = failure !== undefined && !(failure instanceof Unpaid);
+    const isTold = factsOfMethod(method).status === 'asTold';
     const plan = {
       ask: (question: StatusQuestion) => this.api.status(payment, orderId, method, question),
       finalStates: finalStates.accountOrders,
-      settles: !isAsked,
+      // The bank may still settle it, or ask on the customer's phone: then no question may close the order.
+      settles: !isLost || use === 'accepted',
     };
     const end = await this.poller.follow(pollPayment(plan, failure, isTold ? pollAsTold : pollOrder));
     if (!end) return undefined;
     const { orderStatus, answer } = end;
-    if (isAsked && orderStatus === 'warning') throw new Unpaid(failure);
-    if (isTold && orderStatus === 'warning')
+    if (orderStatus === 'warning' && isTold)
       return progressOf(account, { isTokenBoxBanColumbiaTokenisedCardPay: true });
+    if (orderStatus === 'warning' && isLost && use !== 'accepted') return progressOf(account);
     this.reports.updateMedalliaValues({ payment, method }, method, orderStatus, answer?.data?.transactionId?.value);
     return returnTransactionData(orderStatus, answer);
   }
 
   private bodyOf(account: AccountPayment): AsyncOrderUpdate {
-    const { method: paymentMethod, payment, step, numberSubscription, tokenId, bancolombiaBody } = account;
+    const {
+      method: paymentMethod,
+      payment,
+      use,
+      isNative = true,
+      numberSubscription,
+      tokenId,
+      bancolombiaBody,
+    } = account;
     const deviceId = this.device.getDeviceId();
     if (bancolombiaBody) return { deviceId, ...bancolombiaBody, paymentMethod };
     const { confirmedHere } = factsOfMethod(paymentMethod);
+    const isFirst = confirmedHere && use !== 'accepted' && isNative;
     return {
       paymentMethod,
-      ...(confirmedHere && { confirmSubscription: step === 2, isNative: true }),
-      ...((step === 1 || !confirmedHere) && { deviceId, numberSubscription }),
-      ...(step === 1 && subjectOf(payment, account.offerId)),
+      ...(confirmedHere && { confirmSubscription: use === 'accepted', isNative: true }),
+      ...((isFirst || !confirmedHere) && { deviceId, numberSubscription }),
+      ...(isFirst && subjectOf(payment, account.offerId)),
       ...(tokenId && { tokenId }),
     };
   }
@@ -108,7 +114,7 @@ export class AccountPaymentService {
 
 function progressOf(
   { payment, method, orderId }: AccountPayment,
-  more: { redirectUrl?: BackendValue<string>; isTokenBoxBanColumbiaTokenisedCardPay?: boolean },
+  more: { redirectUrl?: BackendValue<string>; isTokenBoxBanColumbiaTokenisedCardPay?: boolean } = {},
 ): FollowingPage {
   const parcel = progressHandOver.of({ payment, method, purchaseOrderId: orderId, ...more });
   return { parcel };

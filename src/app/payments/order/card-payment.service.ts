@@ -68,7 +68,7 @@ export class CardPaymentService {
     let failure: unknown;
     try {
       // Dropped with the session: nobody is there to be told.
-      if ((await this.api.payOrder(payment, order.id, body)) === undefined) return undefined;
+      if ((await this.api.payOrder(payment, order.id, method, body)) === undefined) return undefined;
     } catch (thrown) {
       failure = thrown;
     }

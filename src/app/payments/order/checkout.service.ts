@@ -4,13 +4,13 @@ import { BackButtonService } from '@core/ui/back-button.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { LeftPaymentService } from '@core/purchases/left-payment.service';
 import { BEING_CHECKED } from './order-poll';
-import type { Outcome } from '@core/payment/payment-facts';
+import { type Outcome, mayHavePaid } from '@core/payment/payment-facts';
 import { PayOnceService } from './pay-once.service';
 import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
 
 /**
  * What pays. It throws `Unpaid` when it is certain that nothing was paid, and gives nothing when its page was left or
- * the session ended: it may have been paid then.
+ * the session ended: it may have been paid then. What any other failure means is a fact of the method.
  */
 export type PayingWork = () => Promise<PaymentEnd | FollowingPage | undefined>;
 
@@ -43,14 +43,25 @@ export class CheckoutService {
     }
   }
 
+  /** For a question above the page, which tells what was refused and takes it anew. */
+  async payInQuestion(paid: PaidOrder, work: PayingWork): Promise<void> {
+    try {
+      await this.pay(paid, work);
+    } catch (unpaid) {
+      const { reason } = unpaid as Unpaid;
+      if (reason) throw reason;
+    }
+  }
+
   private async payAndTell(paid: PaidOrder, work: PayingWork): Promise<boolean> {
     const { payment } = paid;
     let isSummary = false;
     assertOnline();
     this.backButton.preventBackNavigationAndroid();
     try {
-      const next = await followPayment(async () => {
-        const end = await this.endOf(work);
+      const next = await followPayment(async (tell) => {
+        const end = await this.endOf(paid, work);
+        tell(outcomeOf(end));
         if (end && 'parcel' in end && end.isUnpaid) this.once.reopen(payment);
         if (!end || this.page.destroyed) {
           this.leftPayment.tell(payment, outcomeOf(end));
@@ -69,11 +80,12 @@ export class CheckoutService {
     }
   }
 
-  private async endOf(work: PayingWork): ReturnType<PayingWork> {
+  private async endOf({ method }: PaidOrder, work: PayingWork): ReturnType<PayingWork> {
     try {
       return await work();
     } catch (failure) {
       if (failure instanceof Unpaid) throw failure;
+      if (!mayHavePaid(method)) throw new Unpaid(failure);
       // A fault of the app's own says nothing of the money.
       this.errors.handleError(failure);
       return { orderStatus: 'warning' };

@@ -42,7 +42,7 @@ export class DirectPurchaseService {
     otpValidation?: BalancePurchaseRequest['otpValidation'],
   ): Promise<PaymentEnd | undefined> {
     const { payment } = purchase;
-    const lines = { accountNumber: payment.selectedAccountNumber, targetMsisdn: receiverOf(payment) };
+    const lines = { accountNumber: payment.selectedAccountNumber, targetMsisdn: receiverOf(payment), payment };
     const body = { ...this.getPackageSaldoBody(purchase), ...(otpValidation && { otpValidation }) };
     return this.endOf(purchase, this.offers.packagePurchaseSaldoPayment(body, lines));
   }
@@ -57,7 +57,7 @@ export class DirectPurchaseService {
       paymentMethodName: method,
     };
     const isLoan = method === 'Loan_Balance' || (method === 'Loan_Packets' && !isListed);
-    const lines = { accountNumber: payment.selectedAccountNumber, targetMsisdn: receiverOf(payment), isLoan };
+    const lines = { accountNumber: payment.selectedAccountNumber, targetMsisdn: receiverOf(payment), isLoan, payment };
     return this.endOf(purchase, this.offers.packagePurchaseSaldoPayment(body, lines));
   }
 
@@ -73,7 +73,7 @@ export class DirectPurchaseService {
     const path = withQuery(address`${payer}/acquiredoffers`, { targetMsisdn, _format: 'json' });
     const options = {
       errorEvent: 'invoice_charge_security',
-      pays: true,
+      pays: { payment },
       endpointLabel: `{hostName}${upselling}/{accountNumber}/acquiredoffers?targetMsisdn={targetMsisdn}&_format=json`,
     };
     const url = `${this.api.getServerURL()}${upselling}/${path}`;
@@ -87,7 +87,7 @@ export class DirectPurchaseService {
     const url = `${this.api.getServerURL(true)}${upselling}/${path}`;
     const options = {
       errorEvent: 'rechargeclaimEvent',
-      pays: true,
+      pays: { payment },
       endpointLabel:
         `{serverURL}${upselling}/{currentSelectedAccountMsidn}/rechargeclaim` +
         '?_format=json&targetMsisdn={currentThirdPartyMsidn}',

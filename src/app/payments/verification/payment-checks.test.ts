@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { Unpaid } from '@core/api/paying-request';
 import { testApi } from '@core/api/testing/test-api';
 import type { OpenOrder } from '@core/purchases/open-order';
 import type { CardVerification, Verification } from '@core/purchases/hand-overs';
@@ -83,8 +82,7 @@ describe('the QR code of an order', () => {
     return paying;
   }
 
-  test('is missing: it is told as unpaid, as there is nothing to scan', () =>
-    expect(payWith({ url: null })).rejects.toBeInstanceOf(Unpaid));
+  test('is missing: there is nothing to scan', () => expect(payWith({ url: null })).rejects.toThrow('No code to scan'));
 
   test.each([
     [{ purchaseorderId: { value: 'PO-2' } }, 'PO-2'],

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
-import { Unpaid } from '@core/api/paying-request';
+import { accepted } from '@core/api/verdict';
 import { type PaypalVerification, progressHandOver } from '@core/purchases/hand-overs';
 import type { BillingDataForm } from '@core/records/cards';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
@@ -41,18 +41,13 @@ export class PaypalCheck implements PaymentCheck<PaypalVerification> {
     return order.billingDataForm;
   }
 
-  /** Nothing is paid before its page is there: what fails until then can be sent again. */
   async pay(given: PaypalVerification, invoice?: BillingDataForm): Promise<FollowingPage | undefined> {
     const { payment, method, order } = given;
     const { fullname = '', nit = '', address = '', email = '' } = invoiceDataOf(invoice) ?? {};
-    try {
-      const body = { deviceId: this.device.getDeviceId(), billingData: { fullname, nit, address, email } };
-      const answer = await this.api.openPaypal(payment, order.id, body);
-      if (!answer) return undefined;
-      const page = { payment, method, purchaseOrderId: order.id, redirectUrl: outsidePageOf(answer, method) };
-      return { parcel: progressHandOver.of(page), isUnpaid: true };
-    } catch (failure) {
-      throw new Unpaid(failure);
-    }
+    const body = { deviceId: this.device.getDeviceId(), billingData: { fullname, nit, address, email } };
+    const answer = accepted(await this.api.openPaypal(payment, order.id, body));
+    if (!answer) return undefined;
+    const page = { payment, method, purchaseOrderId: order.id, redirectUrl: outsidePageOf(answer, method) };
+    return { parcel: progressHandOver.of(page), isUnpaid: true };
   }
 }

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { Unpaid } from '@core/api/paying-request';
 import { QrOrdersApiService } from '@core/api/qr-orders-api.service';
+import { accepted } from '@core/api/verdict';
 import type { OrderVerification } from '@core/purchases/hand-overs';
 import { openOrderOf } from '@core/purchases/open-order';
 import type { BillingDataForm } from '@core/records/cards';
@@ -31,14 +31,10 @@ export class QrCheck implements PaymentCheck<OrderVerification> {
     { payment, method, order }: OrderVerification,
     invoice?: BillingDataForm,
   ): Promise<FollowingPage | undefined> {
-    try {
-      const answer = await this.api.getCode(payment, order.id, method, invoiceDataOf(invoice));
-      if (!answer) return undefined;
-      const code = openOrderOf(answer, this.country);
-      // The code may belong to an order of its own.
-      return { ...qrStep({ payment, method, order: { ...code, id: code.id || order.id } }), isUnpaid: true };
-    } catch (failure) {
-      throw new Unpaid(failure);
-    }
+    const answer = accepted(await this.api.getCode(payment, order.id, method, invoiceDataOf(invoice)));
+    if (!answer) return undefined;
+    const code = openOrderOf(answer, this.country);
+    // The code may belong to an order of its own.
+    return { ...qrStep({ payment, method, order: { ...code, id: code.id || order.id } }), isUnpaid: true };
   }
 }

@@ -27,6 +27,8 @@ export interface CodeQuestion<T> extends AskedCode {
 
 /** What is typed goes back to the page, which sends it. */
 export interface TextQuestion<Renewed> extends AskedCode {
+  /** Sends it while the question is open: what is refused is told there, and typed anew. */
+  send?: (text: string) => Promise<void>;
   /** The form of what is typed, where that is no code. */
   typedAs?: TypedForm;
   counts?: FieldRule['counts'];
@@ -59,14 +61,14 @@ export class CodeQuestionService {
   /** What was typed, or the new order of who asked for a new code. Nothing when the user gave up. */
   async askText<Renewed = never>({
     renew,
+    send,
     ...question
   }: TextQuestion<Renewed>): Promise<TextAnswer<Renewed> | undefined> {
     let given: TextAnswer<Renewed> | undefined;
+    let sending: Promise<void> | undefined;
     await this.show({
       ...question,
-      submit: async (text) => {
-        given = { text };
-      },
+      submit: (text) => (sending = Promise.resolve(send?.(text)).then(() => void (given = { text }))),
       renew:
         renew &&
         (async () => {
@@ -74,6 +76,8 @@ export class CodeQuestionService {
           given = renewed && { renewed };
         }),
     });
+    // The page that follows may close the question before all is done.
+    await sending?.catch(() => undefined);
     return given;
   }
 
