@@ -56,8 +56,9 @@ test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () 
     await page.getByRole('button', { name: 'Mi perfil' }).click();
     await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
     await expect(page.locator('#goToLogin')).toBeVisible();
+    sandbox.faults.clear();
     await signIn(page, 'ana@kelda.test');
-    await expect(mayBePaid(page)).toBeVisible();
+    await expect(page.getByText('¡Compra realizada con éxito!')).toBeVisible();
   });
 });
 
