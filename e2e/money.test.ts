@@ -1,7 +1,7 @@
 import type { CountryCode } from '@core/names/countries';
 import type { AnswerFormName } from '../sandbox/answer-forms';
 import { expect, startAs, test } from './app';
-import { check, choosePackage, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
+import { check, chooseCard, choosePackage, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
 
 // Back ends tell money in many forms. In each, what is shown is what is charged.
 
@@ -40,6 +40,31 @@ for (const form of ['amount as a text', 'amount only as formattedValue', 'amount
     await pay(page);
     await expect(result(page)).toContainText('¡Listo!');
     expect(sandbox.state.charges).toMatchObject([{ product: 'Recarga', amount: 5.5, paidWith: 'loan' }]);
+  });
+}
+
+for (const [country, typed, shown, amount] of [
+  ['CO', '120.000,75', '$ 120.000,75', 120_000.75],
+  ['CR', '15 000,75', '₡ 15.000,75', 15_000.75],
+  ['PY', '225000,75', 'Gs. 225.000,75', 225_000.75],
+] as const) {
+  test.describe(`in ${country}`, { tag: '@phone' }, () => {
+    test.use({ country });
+
+    test('a bill has cents, though the country writes none', async ({ page, sandbox }) => {
+      sandbox.state.answerForm = 'bill with cents';
+      await startAs(page, 'bruno@kelda.test');
+      await openTab(page, 'Facturación');
+      await inView(page, '#payPartial').check();
+      await inView(page, '#partialAmount').fill(typed);
+      await inView(page, '#payBill').click();
+      await payWith(page, 'Tarjeta de crédito');
+      await chooseCard(page, '1111');
+      await expect(check(page)).toContainText(shown);
+      await pay(page);
+      await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+      expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount }]);
+    });
   });
 }
 

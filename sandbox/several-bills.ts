@@ -4,7 +4,7 @@ import type { BackEnds, CustomerCall } from './back-ends';
 import { factsOf } from './countries';
 import { isMobile, type Customer } from './customers';
 import { refuse } from './endpoints';
-import { cents, dueDateOf, owed, type Line } from './lines';
+import { dueDateOf, owed, type Line } from './lines';
 import { billRows, isPartOf, payingLine } from './order-details';
 import { methodsFor } from './payment-methods';
 import { amountOf, billAmount, type PaidBill, type Purchase } from './purchases';
@@ -124,18 +124,19 @@ function paidWithOthers(call: CustomerCall, line: Line, text: unknown): Purchase
     if (!payable) throw refuse(409, 'Una de estas facturas ya está pagada.');
     if (!idsOf(body[isMobile(payable) ? 'mobile' : 'home']).includes(id))
       throw refuse(400, `The bill "${String(id)}" is one of the other kind`);
-    return { line: payable, amount: owed(payable.bill) };
+    // Together they are paid in whole pesos.
+    return { line: payable, amount: Math.trunc(owed(payable.bill)) };
   });
   if (!bills.length || new Set(chosen).size < chosen.length) throw refuse(400, 'Each bill is listed once');
   if (offered.some((line) => !isOptional(line) && !chosen.includes(line.bill?.invoiceId)))
     throw refuse(400, 'An overdue bill is missing');
-  const total = cents(bills.reduce((sum, { amount }) => sum + amount, 0));
+  const total = bills.reduce((sum, { amount }) => sum + amount, 0);
   const formerTotals = bills.reduce<number[]>(
     (sums, { line: { bill }, amount }) =>
-      sums.flatMap((sum) => [amount, ...(bill?.formerlyOwed ?? [])].map((owed) => cents(sum + owed))),
+      sums.flatMap((sum) => [amount, ...(bill?.formerlyOwed ?? [])].map((owed) => sum + Math.trunc(owed))),
     [0],
   );
-  if (!formerTotals.includes(amountOf(line.country, text, true))) throw refuse(400, `The bills come to ${total}`);
+  if (!formerTotals.includes(amountOf(line.country, text))) throw refuse(400, `The bills come to ${total}`);
   return { kind: 'invoices', customer, line, receiver: line, amount: total, bills };
 }
 

@@ -1,5 +1,6 @@
 import { type Money, type Sum, sumIn } from '../format/money';
-import { type FollowedPayment, type Payment, isPurchase } from '../payment/payment';
+import { type FollowedPayment, type PackagePurchase, type Payment, type TopUp, isPurchase } from '../payment/payment';
+import type { InvoiceTopUpRequest, OrderDetails } from '../records/orders';
 
 /**
  * What a payment costs, for the pages that show it and the requests that send it: what the back end says of the purchase
@@ -15,4 +16,13 @@ export function costOf(
   if (!isPurchase(payment)) return known;
   // An amount alone is in the currency in which the package was offered.
   return sumIn((details as { amount?: unknown } | null | undefined)?.amount, money, known?.currency) ?? known;
+}
+
+/** The same for requests that take an amount as the details told it, with its currency. */
+export function costAsTold(
+  payment: PackagePurchase | TopUp,
+  { data }: OrderDetails,
+  money: Money,
+): InvoiceTopUpRequest['amount'] {
+  return data?.amount?.value || (costOf(payment, data, money)?.amount ?? '');
 }

@@ -16,7 +16,7 @@ import type {
 } from '@core/purchases/hand-overs';
 import { receiverOf } from '@core/payment/payment';
 import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
-import { costOf } from '@core/purchases/price';
+import { costAsTold, costOf } from '@core/purchases/price';
 import type { BalancePurchase, BalancePurchaseRequest, InvoiceTopUpRequest } from '@core/records/orders';
 import { OrderReportsService } from './order-reports.service';
 import type { PaymentEnd, PaymentResult } from './summary.service';
@@ -67,7 +67,12 @@ export class DirectPurchaseService {
     const targetMsisdn = receiverOf(payment);
     const body: BalancePurchaseRequest | InvoiceTopUpRequest =
       payment.paymentFlowName === 'recargas'
-        ? { targetMsisdn, amount: details.data?.amount?.value ?? '', paymentMethodName: method, verificationCode }
+        ? {
+            targetMsisdn,
+            amount: costAsTold(payment, details, this.money),
+            paymentMethodName: method,
+            verificationCode,
+          }
         : { ...this.getPackageSaldoBody(purchase), verificationCode };
     const payer = this.country.getClippedAccountNum(payment.selectedAccountNumber);
     const path = withQuery(address`${payer}/acquiredoffers`, { targetMsisdn, _format: 'json' });

@@ -4,6 +4,8 @@ import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { asItCame } from '@core/api/one-kind';
 import { ORDER_TIME_LIMIT } from '@core/api/paying-request';
+import { moneyOf } from '@core/format/money';
+import { costAsTold } from '@core/purchases/price';
 import type { DirectVerification, OrderVerification, TransferVerification } from '@core/purchases/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { CodeTemplate } from '@core/records/orders';
@@ -17,6 +19,7 @@ import { LayoutService } from '@core/ui/layout.service';
 export class OneTimeCodeService {
   private readonly api = inject(KeldaApiService);
   private readonly country = inject(CountryService);
+  private readonly money = moneyOf[this.country.countryCode];
   private readonly device = inject(DeviceIdentityService);
   private readonly layout = inject(LayoutService);
   private readonly webComponents = inject(WebComponentDetailsService);
@@ -58,7 +61,7 @@ export class OneTimeCodeService {
 
   private purchaseMessage({ payment, details }: DirectVerification) {
     const targetmsisdn = this.country.getClippedAccountNum(payment.selectedAccountNumber);
-    const params = { amount: details.data?.amount?.value, targetmsisdn };
+    const params = { amount: costAsTold(payment, details, this.money), targetmsisdn };
     return { templateId: asItCame(details.config)?.otpTemplateId, params };
   }
 
