@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { check, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
+import { check, chooseCard, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
 
 /** Holds back the scripts that are asked for from now on, until what it gives is called. */
 async function holdScripts(page: Page): Promise<() => void> {
@@ -52,4 +52,63 @@ test('a recommended package that comes late is not offered above the check', asy
   await pay(page);
   await expect(result(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toMatchObject([{ product: '100 minutos + 50 SMS' }]);
+});
+
+/** Everything that was charged stood on the page before the press. */
+const sumOf = (text: string): RegExp => new RegExp(text.replace(/[.$]/g, '\\$&').replace(' ', '\\s'));
+
+test('a debt that changed since its card was read is shown anew, said to have changed, and paid', async ({
+  page,
+  sandbox,
+}) => {
+  sandbox.state.answerForm = 'debt that changes';
+  await startAs(page, 'bruno@kelda.test');
+  await openTab(page, 'Facturación');
+  await expect(inView(page, '#billAmount')).toHaveText(/B\/\.\s30\.\d0/);
+  const [bill] = sandbox.state.customer('bruno')?.lines.flatMap((line) => line.bill ?? []) ?? [];
+  const shown = await inView(page, '#billAmount').innerText();
+  await inView(page, '#payBill').click();
+  const debt = `B/. ${(bill.total - bill.paid).toFixed(2)}`;
+  const choice = inView(page, 'kelda-choose-payment-method');
+  await expect(choice).toContainText(sumOf(debt));
+  await expect(choice).toContainText(`antes ${shown}`);
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  await expect(check(page)).toContainText(sumOf(debt));
+  await expect(check(page)).toContainText('El monto cambió');
+  await pay(page);
+  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+  expect(sandbox.state.charges).toMatchObject([{ amount: Number(debt.slice(4)) }]);
+});
+
+test('an order for another amount than was asked for says so before it is paid', async ({ page, sandbox }) => {
+  sandbox.state.answerForm = 'order for another amount';
+  await startAs(page, 'ana@kelda.test');
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  await expect(check(page)).toContainText(sumOf('antes B/. 1.00'));
+  await expect(check(page)).toContainText(sumOf('B/. 1.50'));
+  await pay(page);
+  await expect(result(page)).toContainText('¡Compra exitosa!');
+  expect(sandbox.state.charges).toMatchObject([{ amount: 1.5 }]);
+});
+
+test('a renewal of whose order nothing is said shows the package, its line and its price', async ({
+  page,
+  sandbox,
+}) => {
+  sandbox.state.answerForm = 'no data';
+  await startAs(page, 'carla@kelda.test');
+  await openTab(page, 'Servicios');
+  const amount = page.getByRole('button', { name: /^Internet 40 GB/ });
+  await amount.click();
+  await inView(page, '#editAutoPackEnrollment').click();
+  await chooseCard(page, '1111');
+  for (const text of ['Internet 40 GB', sandbox.state.customer('carla')?.lines[0].account.displayId ?? '', 'B/.'])
+    await expect(check(page)).toContainText(text);
+  await pay(page);
+  await expect(result(page)).toBeVisible();
+  const [{ amount: paid }] = sandbox.state.charges;
+  expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 40 GB', amount: paid }]);
 });

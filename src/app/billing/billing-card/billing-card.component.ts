@@ -114,7 +114,9 @@ export class BillingCardComponent {
   protected readonly asAmount = (text: string) => typedAmount(text, this.money);
   protected readonly readPart = computed(() => readAmount(this.partialAmount(), this.money));
   /** Written as money. */
-  protected readonly limits = computed(() => limitsOf(this.partial())?.map((limit) => moneyText(limit, this.money)));
+  protected readonly limits = computed(() =>
+    limitsOf(this.partial(), this.money)?.map((limit) => moneyText(limit, this.money)),
+  );
   /** An empty field needs no words. */
   protected readonly error = computed(() => {
     const error = this.isTyped() ? amountError(this.partialAmount(), this.money, this.partial()) : undefined;
@@ -152,21 +154,22 @@ export class BillingCardComponent {
 
   protected async pay(method?: PaymentMethodCode): Promise<void> {
     const bill = this.bill();
-    const enteredAmount = this.amount();
-    if (!bill || enteredAmount === undefined || !this.canPay() || !this.isOfSelectedAccount()) return;
+    const cost = this.amount();
+    if (!bill || !cost || !this.canPay() || !this.isOfSelectedAccount()) return;
     this.link.set(undefined);
     const page = this.router.url;
     const part = this.part();
     const payment = {
       paymentFlowName: 'factura',
       selectedAccountNumber: this.account,
-      enteredAmount,
+      enteredAmount: cost.amount,
+      cost,
       isPartialPayment: part === 'partial',
       segmentInvoiceAmount: bill.data?.dueAmount?.value ?? 0,
     } as const;
     this.isStarting.set(true);
     this.eventEmit.hideAlert();
-    this.reports.paymentClicked(part, enteredAmount, bill);
+    this.reports.paymentClicked(part, cost.amount, bill);
     try {
       const details = await this.loading.during('billing-card-2', () => this.orders.getBillDetails(payment));
       // Whoever has gone elsewhere meanwhile is left there.

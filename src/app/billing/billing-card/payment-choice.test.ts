@@ -29,7 +29,7 @@ test.each([
   ['the part that the back end fixed', bill(total, { ...part, isEditable: false }), 'partial', '7', 40],
   ['a part where none is offered', bill(total, { ...limited, show: false }), 'partial', '7', undefined],
 ] as const)('%s', (_, shown, choice, typed, paid) => {
-  expect(amountToPay(shown, choice, typed, moneyOf.PA)).toBe(paid);
+  expect(amountToPay(shown, choice, typed, moneyOf.PA)?.amount).toBe(paid);
 });
 
 test('a credit is nothing to pay', () => {

@@ -1,6 +1,5 @@
 import type { CardLink } from '@core/events/data-events.service';
-import { getAmountNumber } from '@core/format/amounts';
-import { type Money, readAmount } from '@core/format/money';
+import { type Money, type Sum, numberIn, readAmount, sumIn } from '@core/format/money';
 import { listOf } from '@core/format/values';
 import type { BillPaymentOption, CurrentBill } from '@core/records/billing';
 import type { PaymentMethodCode } from '@core/names/payments';
@@ -15,16 +14,16 @@ export function optionFor(bill: CurrentBill | undefined, part: BillPart): BillPa
 }
 
 /** Limits count only when both are given. */
-export function limitsOf({ minPayment, maxPayment }: BillPaymentOption = {}): readonly [number, number] | undefined {
-  const [min, max] = [getAmountNumber(minPayment), getAmountNumber(maxPayment)];
-  return min !== null && max !== null ? [min, max] : undefined;
+export function limitsOf(option: BillPaymentOption | undefined, money: Money): readonly [number, number] | undefined {
+  const [min, max] = [numberIn(option?.minPayment, money), numberIn(option?.maxPayment, money)];
+  return min !== undefined && max !== undefined ? [min, max] : undefined;
 }
 
 /** Of a text as it was typed. */
 export function amountError(text: string, money: Money, option?: BillPaymentOption): AmountError | undefined {
   if (!text) return 'missing';
   const amount = Number(readAmount(text, money));
-  const [min, max] = limitsOf(option) ?? [0, Infinity];
+  const [min, max] = limitsOf(option, money) ?? [0, Infinity];
   if (!(amount > 0)) return 'invalid';
   if (amount < min) return 'min';
   return amount > max ? 'max' : undefined;
@@ -35,22 +34,21 @@ export function amountError(text: string, money: Money, option?: BillPaymentOpti
  * Nothing while that can't be said.
  */
 export function amountToPay(
-  bill: CurrentBill,
+  { data, config }: CurrentBill,
   part: BillPart,
   typed: string,
   money: Money,
-): number | string | undefined {
-  if (part === 'total') return owed(bill.data?.dueAmount?.value);
-  const option = optionFor(bill, 'partial');
+): Sum | undefined {
+  const debt = sumIn(data?.dueAmount, money);
+  if (part === 'total') return owed(debt);
+  const option = optionFor({ config }, 'partial');
   if (!option) return undefined;
-  if (option.isEditable === false) return owed(bill.data?.oldestPendingInvoiceAmount?.value);
-  return amountError(typed, money, option) ? undefined : readAmount(typed, money);
+  if (option.isEditable === false) return owed(sumIn(data?.oldestPendingInvoiceAmount, money, debt?.currency));
+  return amountError(typed, money, option) ? undefined : sumIn(readAmount(typed, money), money, debt?.currency);
 }
 
 /** A negative amount is the customer's credit. */
-function owed(amount: number | string | null | undefined): number | string | undefined {
-  return amount && (getAmountNumber(amount) ?? 0) > 0 ? amount : undefined;
-}
+const owed = (sum: Sum | undefined): Sum | undefined => (sum && sum.value > 0 ? sum : undefined);
 
 /** What a link from outside asks for. */
 export interface PaymentLink {

@@ -6,6 +6,7 @@ import { isUndone, removalText } from '@core/api/verdict';
 import { RenewalsApiService } from '@core/api/renewals-api.service';
 import { listOf } from '@core/format/values';
 import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import type { OfferProduct } from '@core/records/offers';
 import type { RenewalActions, RenewedPackage } from '@core/records/renewals';
 import { HandOver } from '@core/ui/navigator.service';
 
@@ -23,11 +24,12 @@ export class RenewedPackagesService {
   private readonly tracking = inject(TrackingService);
 
   /** Buys it once more, and has another card pay it from then on. */
-  renewAutoPack({ paymentMethod, offerId }: RenewedPackage): Promise<void> {
+  renewAutoPack({ paymentMethod, offerId, offerName, amount: price }: RenewedPackage): Promise<void> {
     return this.orders.continueRenewAutoPack(
       paymentMethod?.value ?? 'creditCard',
       paymentMethod?.formattedValue ?? '',
       offerId?.value ?? '',
+      { offerName, price: price as OfferProduct['price'] },
     );
   }
 

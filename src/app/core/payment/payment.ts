@@ -1,3 +1,4 @@
+import type { Sum } from '../format/money';
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
 import type { BackendResponse, BackendValue } from '../records/backend';
 import type { PaidTogether } from '../records/billing';
@@ -5,13 +6,19 @@ import type { OfferProduct } from '../records/offers';
 import type { InvoiceOrderDetails, PaymentMethodMap, PaymentMethodOption } from '../records/orders';
 
 /*
- * What is being paid. Whoever starts a payment makes this record once; every later step shows it, and sends it,
- * as it is. A change (another line, another offer) is a new record.
+ * What is being paid. Whoever starts a payment makes this record; every later step shows it, and sends it, as it is.
+ * A change (another line, another offer) is a new record. What the back end tells later is taken up by `newestPayment`.
  */
 
 interface Payer {
   /** The line or billing account that pays. */
   readonly selectedAccountNumber: string;
+  /** How much that is, as the back end told it last. None as long as it is what was offered, or typed: see `costOf`. */
+  readonly cost?: Sum;
+  /** Another amount, which was shown before. */
+  readonly formerCost?: Sum;
+  /** The record that this one was made from: still the same payment, which is sent but once. */
+  readonly madeFrom?: object;
 }
 
 interface ForAnyLine {
@@ -69,6 +76,8 @@ export interface Enrollment extends Payer {
 export interface PackageRenewal extends Payer {
   readonly paymentFlowName: 'autoPacks';
   readonly offerId: string | number;
+  /** As the list of these packages showed it. */
+  readonly packageInfo?: Pick<OfferProduct, 'offerName' | 'price'>;
 }
 
 /** Balance of the paying line that goes to another one, as the back end has checked it. */

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test } from 'vitest';
 import { DataService } from '../state/data.service';
+import { SETTINGS } from '../settings';
 import { NavigatorService } from '../ui/navigator.service';
 import type { BillPayment, PackagePurchase, TopUp } from '../payment/payment';
 import { PaymentRoutesService } from './payment-routes.service';
@@ -20,6 +21,7 @@ beforeEach(() => {
   opened = [];
   TestBed.configureTestingModule({
     providers: [
+      { provide: SETTINGS, useValue: { countryCode: 'PA' } },
       { provide: NavigatorService, useValue: { forward: async (path: string) => void opened.push(path) } },
       {
         provide: PaymentRoutesService,

@@ -1,10 +1,13 @@
 import { Injectable, inject } from '@angular/core';
+import { moneyOf } from '../format/money';
+import { SETTINGS } from '../settings';
 import { DataService } from '../state/data.service';
 import { PurchaseStateService } from '../state/purchase-state.service';
 import { SessionState } from '../state/session-state';
 import { NavigatorService } from '../ui/navigator.service';
 import type { PaymentOf, PaymentStart } from '../payment/payment';
 import { assertPayable } from '../payment/payment-facts';
+import { newestPayment } from './newest-payment';
 import { PaymentRoutesService } from './payment-routes.service';
 
 /** The flows that begin with the choice of a payment method. */
@@ -23,16 +26,19 @@ export class PaymentStartService {
   private readonly navigator = inject(NavigatorService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly dataService = inject(DataService);
+  private readonly money = moneyOf[inject(SETTINGS).countryCode];
 
   /** Fails, and opens nothing, when a bill's details leave no way to pay it: its card tells so and can ask again. */
   async start(
-    payment: PaymentOf<ChoiceFlow>,
+    asked: PaymentOf<ChoiceFlow>,
     selectedPaymentMethodName?: PaymentStart['selectedPaymentMethodName'],
   ): Promise<void> {
-    const flow = payment.paymentFlowName;
-    // Purchases are asked for their methods later, where that can be repeated.
-    if (payment.paymentFlowName === 'factura') {
-      assertPayable({ data: payment.purchaseOrderDetail, config: payment.config });
+    const flow = asked.paymentFlowName;
+    let payment = asked;
+    // Purchases are asked for what they cost, and for their methods, later, where that can be repeated.
+    if (asked.paymentFlowName === 'factura') {
+      assertPayable({ data: asked.purchaseOrderDetail, config: asked.config });
+      payment = newestPayment(asked, asked.purchaseOrderDetail, this.money);
     }
     this.purchase.setPaymentFlow(flow);
     // Bills are paid below their tab, never below the purchases page.

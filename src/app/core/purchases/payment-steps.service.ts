@@ -1,6 +1,10 @@
 import { Injectable, inject } from '@angular/core';
+import { moneyOf } from '../format/money';
 import type { PaymentStep, SteppedFlow } from '../names/payment-steps';
-import { HandOver, NavigatorService, type Parcel } from '../ui/navigator.service';
+import type { FollowedPayment, Payment } from '../payment/payment';
+import { SETTINGS } from '../settings';
+import { HandOver, NavigatorService, Parcel } from '../ui/navigator.service';
+import { newestPayment } from './newest-payment';
 import { PaymentRoutesService } from './payment-routes.service';
 
 /** What a step of a payment is handed. It knows its step, so that none opens with what is meant for another. */
@@ -11,8 +15,16 @@ export class StepHandOver<T extends object> extends HandOver<T> {
 }
 export type StepParcel = Parcel<StepHandOver<never>>;
 
+interface OrderedStep {
+  payment?: Payment | FollowedPayment;
+  /** What orders answer, by the names that the steps have for it. */
+  order?: { data?: object | null };
+  nequiForm?: { data?: object | null };
+}
+
 /**
- * The way from one step of a payment to the next.
+ * The way from one step of a payment to the next. Each is handed the payment as its order has told it, which may be for
+ * another amount than was asked for.
  *
  *     this.steps.open('compras', verificationHandOver.of({ by: 'card', payment, method, order, card }));
  */
@@ -20,8 +32,15 @@ export type StepParcel = Parcel<StepHandOver<never>>;
 export class PaymentStepsService {
   private readonly navigator = inject(NavigatorService);
   private readonly routes = inject(PaymentRoutesService);
+  private readonly money = moneyOf[inject(SETTINGS).countryCode];
 
   open(flow: SteppedFlow, parcel: StepParcel): Promise<boolean> {
-    return this.navigator.forward(this.routes.getPaymentRoute(flow, parcel.kind.step), parcel);
+    return this.navigator.forward(this.routes.getPaymentRoute(flow, parcel.kind.step), this.upToDate(parcel));
+  }
+
+  private upToDate(parcel: StepParcel): StepParcel {
+    const { payment, order, nequiForm }: OrderedStep = parcel.value;
+    const newest = payment && newestPayment(payment, (order ?? nequiForm)?.data, this.money);
+    return newest === payment ? parcel : new Parcel(parcel.kind, { ...parcel.value, payment: newest });
   }
 }

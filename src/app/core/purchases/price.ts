@@ -11,6 +11,7 @@ export function costOf(
   details: object | null | undefined,
   money: Money,
 ): Sum | undefined {
+  if (payment.cost) return payment.cost;
   const chosen = 'enteredAmount' in payment ? payment.enteredAmount : undefined;
   const known = sumIn('packageInfo' in payment ? payment.packageInfo?.price : chosen, money);
   if (!isPurchase(payment)) return known;

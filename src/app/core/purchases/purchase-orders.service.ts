@@ -14,7 +14,7 @@ import { paymentTypeForDeeplink, secureLogin } from '../storage/stored-keys';
 import { LoadingService } from '../ui/loading.service';
 import { type CardStep, accountStepHandOver, cardStepHandOver } from './hand-overs';
 import { type OpenOrder, openOrderOf } from './open-order';
-import type { OfferedMethod, OrderedPayment, Payment } from '../payment/payment';
+import type { OfferedMethod, OrderedPayment, PackageRenewal, Payment } from '../payment/payment';
 import { factsOfMethod, offeredMethod } from '../payment/payment-facts';
 import { PaymentStepsService } from './payment-steps.service';
 
@@ -66,7 +66,12 @@ export class PurchaseOrdersService {
   }
 
   /** Buys a package that renews itself once more, and opens the choice of its card. */
-  continueRenewAutoPack(method: PaymentMethodCode, methodLabel: string, offerId: string | number): Promise<void> {
+  continueRenewAutoPack(
+    method: PaymentMethodCode,
+    methodLabel: string,
+    offerId: string | number,
+    packageInfo?: PackageRenewal['packageInfo'],
+  ): Promise<void> {
     return this.loading.during('payment-handle-1', async () => {
       this.tracking.segmentTrack('Recurring Purchase Subscription Renew Clicked', {
         automatic_payment_enabled: true,
@@ -75,7 +80,7 @@ export class PurchaseOrdersService {
       const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
       const order = await this.renewal(selectedAccountNumber, offerId);
       if (!order) return;
-      const payment = { paymentFlowName: 'autoPacks', selectedAccountNumber, offerId } as const;
+      const payment = { paymentFlowName: 'autoPacks', selectedAccountNumber, offerId, packageInfo } as const;
       await this.steps.open('autoPacks', cardStepHandOver.of({ payment, method, methodLabel, order }));
     });
   }

@@ -27,9 +27,9 @@ export function choiceRows(
 ): LabelValueRow[] {
   switch (payment.paymentFlowName) {
     case 'factura':
-      return payment.purchaseOrderDetail ? rows.rowsOf(payment.purchaseOrderDetail, billFields) : [];
+      return payment.purchaseOrderDetail ? rows.paidRowsOf(payment, payment.purchaseOrderDetail, billFields) : [];
     case 'autopayment':
-      return rows.rowsOf(payment.enrollmentDetail.data, enrollmentFields);
+      return rows.paidRowsOf(payment, payment.enrollmentDetail.data, enrollmentFields);
     default:
       return details?.data ? purchaseRows(rows, payment, details) : [];
   }
@@ -37,17 +37,21 @@ export function choiceRows(
 
 function purchaseRows(
   rows: DetailRowsService,
-  { thirdPartyNumber }: PackagePurchase | TopUp,
+  payment: PackagePurchase | TopUp,
   { data, config }: OrderDetails,
 ): LabelValueRow[] {
   const { fullDescription, changeMsisdn } = config?.actions ?? {};
-  const product: (DetailField | string)[] = [
+  const fields: (DetailField | string)[] = [
     { keyName: 'detail', canShowDataWithMoreOption: fullDescription?.show, moreButtonLabel: fullDescription?.label },
     'validity',
-    { keyName: 'msisdn', thirdPartyAccountNumber: thirdPartyNumber },
+    { keyName: 'msisdn', thirdPartyAccountNumber: payment.thirdPartyNumber },
+    'subtotalAmount',
+    'tax',
+    'amount',
+    'period',
   ];
-  const all = rows.rowsOf(data, [...product, 'subtotalAmount', 'tax', 'amount', 'period']);
-  const lineEnd = rows.rowsOf(data, product).length;
+  const all = rows.paidRowsOf(payment, data, fields);
+  const lineEnd = all.findIndex(({ field }) => field === 'msisdn') + 1;
   const changeNumber = {
     label: changeMsisdn?.label || 'Cambiar número',
     clickEventName: CHANGE_NUMBER,

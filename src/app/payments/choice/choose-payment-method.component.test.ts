@@ -186,7 +186,11 @@ test('a start that finds the page open replaces all of the former one, whose lat
 
   await press('Saldo');
   expect(opened()).toEqual([
-    ['verification', verificationHandOver, expect.objectContaining({ payment: offer('B'), method: 'coreBalance' })],
+    [
+      'verification',
+      verificationHandOver,
+      expect.objectContaining({ payment: expect.objectContaining(offer('B')), method: 'coreBalance' }),
+    ],
   ]);
 });
 
@@ -207,7 +211,10 @@ test('two taps on a card make one order, for the frequency that is chosen', asyn
     [
       'cardStep',
       cardStepHandOver,
-      expect.objectContaining({ payment: { ...offer('A'), renews: true }, methodLabel: 'Tarjeta' }),
+      expect.objectContaining({
+        payment: expect.objectContaining({ ...offer('A'), renews: true }),
+        methodLabel: 'Tarjeta',
+      }),
     ],
   ]);
 });

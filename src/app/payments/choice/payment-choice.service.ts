@@ -4,6 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentsApiService } from '@core/api/payments-api.service';
+import { moneyOf } from '@core/format/money';
 import { getPriceValue } from '@core/format/values';
 import {
   type OfferedMethod,
@@ -14,6 +15,7 @@ import {
 } from '@core/payment/payment';
 import { oneClickMethodOf, oneClickNames } from '@core/payment/one-click-offer';
 import { assertPayable, noticeOf } from '@core/payment/payment-facts';
+import { newestPayment } from '@core/purchases/newest-payment';
 import { type ChoiceFlow, PaymentStartService } from '@core/purchases/payment-start.service';
 import type { OrderDetails } from '@core/records/orders';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
@@ -52,6 +54,7 @@ export class PaymentChoiceService {
   private readonly reports = inject(ChoiceReportsService);
   private readonly rowsService = inject(DetailRowsService);
   private readonly translate = inject(TranslateService);
+  private readonly money = moneyOf[this.country.countryCode];
   private readonly flow: ChoiceFlow = inject(ActivatedRoute).snapshot.data['flow'];
 
   private preselected?: object;
@@ -82,7 +85,7 @@ export class PaymentChoiceService {
     return payment?.paymentFlowName === 'autopayment' ? payment.enrollmentDetail.config : this.details()?.config;
   });
   readonly rows = computed(() => {
-    const payment = this.subject();
+    const payment = this.payment();
     return payment ? choiceRows(this.rowsService, payment, this.details()) : [];
   });
   readonly frequencyQuestion = computed(() => {
@@ -98,8 +101,10 @@ export class PaymentChoiceService {
   });
   readonly payment = computed((): ChosenPayment | undefined => {
     const subject = this.subject();
-    if (subject?.paymentFlowName !== 'compras') return subject;
-    const purchase = withOfferOf(subject, this.details());
+    if (!subject || !isPurchase(subject)) return subject;
+    const payment = newestPayment(subject, this.details()?.data, this.money);
+    if (payment.paymentFlowName !== 'compras') return payment;
+    const purchase = withOfferOf(payment, this.details());
     return this.renews() ? { ...purchase, renews: true } : purchase;
   });
   readonly methods = computed(() => methodsOf(this.config(), this.renews()));

@@ -2,10 +2,10 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
-import { moneyOf, sumIn } from '@core/format/money';
+import { moneyOf, numberIn, sumIn } from '@core/format/money';
 import { getCurrentData, listOf } from '@core/format/values';
-import { type FollowedPayment, type Payment, isPurchase, receiverOf } from '@core/payment/payment';
-import { costOf } from '@core/purchases/price';
+import { type FollowedPayment, type Payment, isPurchase } from '@core/payment/payment';
+import { PaidSubjectService } from '@core/purchases/paid-subject.service';
 import type { BackendValue } from '@core/records/backend';
 import type { OrderDetails } from '@core/records/orders';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
@@ -27,9 +27,12 @@ export interface DetailRow extends LabelValueRow {
   field?: string;
 }
 
-/** What nobody pays without having read it: how much, and for which line. */
+/** What nobody pays without having read it: what, for whom, and how much. */
+const productFields = ['detail', 'description', 'offerName', 'purchaseDetail'];
+const kindFields = ['productType', 'transactionType'];
 const amountFields = ['amount', 'dueAmount', 'invoiceAmount', 'loanAmount', 'transferAmount', 'totalTransferAmount'];
 const lineFields = ['accountNumber', 'msisdn', 'targetAccountNumber', 'targetMsisdn'];
+const accountFields = ['accountId', 'acountNumber', 'accountToEnroll'];
 const isMoney = /(amount|fee|balance)$/i;
 const isNeeded = (field: string) => amountFields.includes(field) || lineFields.includes(field);
 
@@ -39,6 +42,7 @@ export class DetailRowsService {
   private readonly accounts = inject(AccountsService);
   private readonly country = inject(CountryService);
   private readonly money = moneyOf[this.country.countryCode];
+  private readonly subjects = inject(PaidSubjectService);
   private readonly translate = inject(TranslateService);
 
   /**
@@ -61,19 +65,38 @@ export class DetailRowsService {
     return rows;
   }
 
-  /** For the check before a payment: line and amount are there, though the back end lists neither. */
-  checkRowsOf(
+  /**
+   * For every page from which something can be paid: what the back end lists of it, and of the record that is sent all
+   * that the list lacks or has otherwise.
+   */
+  paidRowsOf(
     payment: Payment | FollowedPayment,
     data: object | null | undefined,
     fields: readonly (DetailField | string)[],
-  ) {
-    const rows = this.rowsOf(data, fields);
-    const add = (field: string, alike: string[], value: string) => {
-      const isThere = rows.some((row) => row.value && alike.includes(row.field ?? ''));
-      if (value && !isThere) rows.push({ field, label: rowNames[field], value });
+    isAutoPayment = false,
+  ): DetailRow[] {
+    const { product, receiver, buyer, cost, formerCost } = this.subjects.of(payment);
+    const rows = this.rowsOf(data, fields, isAutoPayment);
+    const isListed = (alike: readonly string[], isRight: (row: DetailRow) => boolean = () => true) =>
+      rows.some((row) => row.value && alike.includes(row.field ?? '') && isRight(row));
+    const add = (field: string, value: string | undefined, label = rowNames[field]) => {
+      if (value) rows.push({ field, label, value });
     };
-    if (isPurchase(payment)) add('msisdn', lineFields, this.country.getClippedAccountNum(receiverOf(payment)));
-    add('amount', amountFields, costOf(payment, data, this.money)?.text ?? '');
+    const isBought = isPurchase(payment) || payment.paymentFlowName === 'autoPacks';
+    if (product && !isListed(isBought ? productFields : [...productFields, ...kindFields])) {
+      const field = 'packageInfo' in payment ? 'offerName' : 'product';
+      rows.unshift({ field, label: rowNames[field], value: product });
+    }
+    const isReceiver = ({ value }: DetailRow) => !isBought || isSameNumber(String(value), receiver);
+    const areSeveral = payment.paymentFlowName === 'factura' && payment.invoices;
+    if (areSeveral && !isListed(['invoiceId'])) add('invoiceId', receiver);
+    else if (!areSeveral && !isListed([...lineFields, ...accountFields], isReceiver)) add('msisdn', receiver);
+    add('buyer', buyer);
+    const isCost = ({ value }: DetailRow) => numberIn(value, this.money) === cost?.value;
+    if (cost?.value && !isListed(amountFields, isCost)) {
+      add('amount', cost.text, isListed(amountFields) ? 'Pagas ahora:' : undefined);
+    }
+    add('formerCost', formerCost && `antes ${formerCost.text}`);
     return rows;
   }
 
@@ -86,7 +109,7 @@ export class DetailRowsService {
   ) {
     const thirdPartyAccountNumber = isPurchase(payment) ? payment.thirdPartyNumber : undefined;
     const keyName = fieldOf((data ?? {}) as Fields, 'accountNumber')?.show ? 'accountNumber' : 'msisdn';
-    return this.checkRowsOf(payment, data, [...product, { keyName, thirdPartyAccountNumber }, ...price]);
+    return this.paidRowsOf(payment, data, [...product, { keyName, thirdPartyAccountNumber }, ...price]);
   }
 
   private shownRow(data: Fields, field: DetailField): DetailRow | undefined {
@@ -127,12 +150,19 @@ export class DetailRowsService {
     if (known?.show !== undefined) return undefined;
     // The table of Costa Rica has no key for the line's label.
     return {
+      field: field.keyName,
       label: isProduct ? 'BILLPAY.PRODUCT_DETAILS' : 'Número de línea:',
       value,
       isLabelTransRequired: true,
       isValueTransRequired: isProduct,
     };
   }
+}
+
+/** Back ends write the same number with a zero or a prefix before it, or with signs in it. */
+function isSameNumber(told: string, number = ''): boolean {
+  const [one, other] = [told, number].map((text) => text.replace(/\D/g, ''));
+  return one !== '' && (one.endsWith(other) || other.endsWith(one));
 }
 
 /** A field without a name of any kind is like no other. */

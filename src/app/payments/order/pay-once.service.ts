@@ -1,5 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { Unpaid } from '@core/api/paying-request';
+import type { Payment } from '@core/payment/payment';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 
 /**
@@ -16,12 +17,12 @@ export class PayOnceService {
 
   /** This very payment was sent before. There is nothing more to do for it: the way on leads to its tab. */
   wasSent(payment: object): boolean {
-    return this.sent.has(payment);
+    return this.sent.has(firstOf(payment));
   }
 
   /** It is paid elsewhere from now on, or its end has become known there: it counts as sent. */
   leave(payment: object): void {
-    this.sent.add(payment);
+    this.sent.add(firstOf(payment));
     this.mayBePaid();
   }
 
@@ -32,18 +33,18 @@ export class PayOnceService {
 
   /** What the press did was no payment yet. */
   reopen(payment: object): void {
-    this.sent.delete(payment);
+    this.sent.delete(firstOf(payment));
   }
 
   /** Nothing when the press didn't count. */
   async payOnce<T>(payment: object, pay: () => Promise<T>): Promise<T | undefined> {
     if (this.isPaying() || this.wasSent(payment)) return undefined;
     this.isPaying.set(true);
-    this.sent.add(payment);
+    this.sent.add(firstOf(payment));
     try {
       return await pay();
     } catch (failure) {
-      if (failure instanceof Unpaid) this.sent.delete(payment);
+      if (failure instanceof Unpaid) this.sent.delete(firstOf(payment));
       throw failure;
     } finally {
       if (this.wasSent(payment)) this.mayBePaid();
@@ -51,3 +52,6 @@ export class PayOnceService {
     }
   }
 }
+
+/** What was made anew since, with another amount, is the same payment. */
+const firstOf = (payment: Pick<Payment, 'madeFrom'>): object => payment.madeFrom ?? payment;

@@ -1,6 +1,7 @@
 import { ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { SETTINGS } from '@core/settings';
 import { type HandOver, NavigatorService } from '@core/ui/navigator.service';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { LeftPaymentService } from '@core/purchases/left-payment.service';
@@ -26,6 +27,7 @@ beforeEach(() => {
       { provide: LeftPaymentService, useValue: { tell } },
       { provide: NavigatorService, useValue: { forward, backTo } },
       { provide: PaymentRoutesService, useValue: routes },
+      { provide: SETTINGS, useValue: { countryCode: 'PA' } },
     ],
   });
 });

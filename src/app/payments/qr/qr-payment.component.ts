@@ -68,7 +68,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   protected readonly amount =
     this.given &&
     inject(DetailRowsService)
-      .checkRowsOf(this.given.payment, this.given.order.data, ['amount'])
+      .paidRowsOf(this.given.payment, this.given.order.data, ['amount'])
       .find(({ field }) => field === 'amount');
   protected readonly image = String(this.given?.order.data['url']?.value ?? '');
   protected readonly actions = this.given?.order.config.actions ?? {};

@@ -68,8 +68,9 @@ beforeEach(async () => {
   await settled();
 });
 
-test('what was shown as the total is paid and shown on, though the back end counts cents', async () => {
-  getSeveralBillsDetails.mockResolvedValue({ data: { dueAmount: { value: 2001.2, formattedValue: '$ 2.001,20' } } });
+test('the bills that are ticked are paid for their total, by what the back end says of them', async () => {
+  const data = { dueAmount: { value: 2001.2, formattedValue: '$ 2.001,20' } };
+  getSeveralBillsDetails.mockResolvedValue({ data });
   expect(page.querySelector('#totalAmount')?.textContent).toMatch(/^\$\s2\.000$/);
   await press('#payBills');
   expect(start).toHaveBeenCalledExactlyOnceWith(
@@ -77,9 +78,7 @@ test('what was shown as the total is paid and shown on, though the back end coun
       enteredAmount: 2000,
       isPartialPayment: false,
       invoices: { home: [], mobile: ['M0', 'M1'] },
-      purchaseOrderDetail: {
-        dueAmount: expect.objectContaining({ show: true, formattedValue: expect.stringMatching(/^\$\s2\.000$/) }),
-      },
+      purchaseOrderDetail: data,
     }),
   );
 });

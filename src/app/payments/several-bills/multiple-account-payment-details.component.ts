@@ -14,7 +14,6 @@ import { getLabel } from '@core/format/values';
 import { openBillsHandOver } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { PaymentStartService } from '@core/purchases/payment-start.service';
-import type { InvoiceOrderDetails } from '@core/records/orders';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
@@ -117,19 +116,12 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
         this.api.getSeveralBillsDetails(payment),
       );
       if (!details || !this.isInView) return;
-      const purchaseOrderDetail = this.withTotal(details.data, amount);
-      await this.payments.start({ ...payment, purchaseOrderDetail, config: details.config });
+      await this.payments.start({ ...payment, purchaseOrderDetail: details.data, config: details.config });
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
     } finally {
       this.isStarting.set(false);
     }
-  }
-
-  /** The back end may count cents, or leave the total out. What is ordered is the total that was shown here. */
-  private withTotal(data: InvoiceOrderDetails['data'], amount: number): InvoiceOrderDetails['data'] {
-    const label = data?.dueAmount?.label ?? this.config?.totalTitle?.value;
-    return data && { ...data, dueAmount: { label, value: amount, formattedValue: inPesos(amount), show: true } };
   }
 
   private report(what: 'Displayed' | 'Selected' | 'Unselected' | 'Clicked', fields: Properties): void {

@@ -17,7 +17,10 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
 
   contentOf({ payment, loan, confirmation, isListed, warning }: LoanVerification): VerificationContent {
     const { message } = confirmation;
-    const price = isListed ? undefined : sumIn(loan.price, this.money)?.text;
+    const cost = sumIn(loan.price, this.money);
+    const price = isListed ? undefined : cost?.text;
+    // What is lent may be another package than the one that was wanted, and costs more.
+    const lent = { ...payment, ...(payment.paymentFlowName === 'compras' && { packageInfo: loan }), cost };
     // What the package costs on credit stands in the texts themselves.
     const row = (keyName: string, currentDataAltKey: string) =>
       isListed ? keyName : { keyName, currentDataObj: loan, currentDataAltKey };
@@ -25,7 +28,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
     return {
       ...commonContent(confirmation),
       message: message?.show ? [message.label, price].filter(Boolean).join(' ') : undefined,
-      details: this.rows.rowsOf(confirmation, [
+      details: this.rows.paidRowsOf({ ...lent, formerCost: undefined }, confirmation, [
         row('purchaseDetail', 'offerName'),
         { keyName: 'targetAccountNumber', thirdPartyAccountNumber: receiverOf(payment) },
         row('feeAmount', 'fee'),

@@ -32,16 +32,20 @@ const byCard = (more: Pick<CardVerification, 'payment'> & { data?: OpenOrder['da
 });
 
 test.each<[string, Verification, string[]]>([
-  ['a top-up of the own line', byCard({ payment: topUp, data }), ['Línea: 88001122', 'Total: C$ 5.00']],
+  [
+    'a top-up of the own line',
+    byCard({ payment: topUp, data }),
+    ['Producto: Recarga', 'Línea: 88001122', 'Total: C$ 5.00'],
+  ],
   [
     'a top-up of another line, though the order still names the own one',
     byCard({ payment: { ...topUp, thirdPartyNumber: '50577001122' }, data }),
-    ['Línea: 77001122', 'Total: C$ 5.00'],
+    ['Producto: Recarga', 'Línea: 77001122', 'Total: C$ 5.00', 'Desde la línea: 88001122'],
   ],
   [
     'a top-up of which the order says nothing',
     byCard({ payment: topUp }),
-    ['Número de línea: 88001122', 'Total: C$\u00a05.00'],
+    ['Producto: Recarga', 'Número de línea: 88001122', 'Total: C$\u00a05.00'],
   ],
   [
     'the code of a printed card for another line',
@@ -67,6 +71,45 @@ test.each<[string, Verification, string[]]>([
       data: { dueAmount: shown('A pagar:', 'C$ 5') },
     }),
     ['Producto: Factura', 'Cuenta: 900100', 'A pagar: C$ 5'],
+  ],
+  [
+    'a part of the bill, of which the order names the whole',
+    byCard({
+      payment: {
+        paymentFlowName: 'factura',
+        ...payer,
+        enteredAmount: 5,
+        isPartialPayment: true,
+        segmentInvoiceAmount: 19,
+        purchaseOrderDetail: { dueAmount: { value: 19 } },
+        config: {},
+      },
+      data: { productType: shown('Producto:', 'Factura'), dueAmount: shown('A pagar:', 'C$ 19') },
+    }),
+    ['Producto: Factura', 'A pagar: C$ 19', 'Número de línea: 88001122', 'Pagas ahora: C$\u00a05.00'],
+  ],
+  [
+    'a package that renews itself, of which the order says nothing',
+    byCard({
+      payment: {
+        paymentFlowName: 'autoPacks',
+        ...payer,
+        offerId: 'P1',
+        packageInfo: { offerName: { value: 'Internet 5 GB' }, price: { value: 120 } },
+      },
+    }),
+    ['Paquete: Internet 5 GB', 'Número de línea: 88001122', 'Total: C$\u00a0120.00'],
+  ],
+  [
+    'a loan that is hardly described',
+    {
+      by: 'loan',
+      method: 'Loan_Packets',
+      payment: { paymentFlowName: 'compras', ...payer, packageInfo: {} },
+      loan: { offerName: { formattedValue: 'Internet 5 GB' }, price: { value: [{ amount: 132 }] } },
+      confirmation: {},
+    },
+    ['Paquete: Internet 5 GB', 'Número de línea: 88001122', 'Total del préstamo: C$\u00a0132.00'],
   ],
 ])('names what is paid, for whom and how much: %s', (_, given, rows) => {
   expect(detailsOf(given)).toEqual(rows);

@@ -18,14 +18,14 @@ export class TransferCheck implements PaymentCheck<TransferVerification> {
   private readonly reports = inject(TransferReportsService);
   private readonly rows = inject(DetailRowsService);
 
-  contentOf({ order: { data, config } }: TransferVerification): VerificationContent {
+  contentOf({ payment, order: { data, config } }: TransferVerification): VerificationContent {
     const description = config?.description;
     return {
       ...commonContent(data ?? {}),
       description:
         typeof description === 'object' ? (description?.show && description.value) || undefined : description,
       // Without one of its own, a transfer would be called the payment of a bill.
-      details: this.rows.rowsOf(data, data?.['productType'] ? ['productType', ...details] : details),
+      details: this.rows.paidRowsOf(payment, data, data?.['productType'] ? ['productType', ...details] : details),
       method: this.rows.rowsOf(data, ['paymentMethod', 'balance', 'newBalance']),
       actions: config?.actions ?? {},
     };

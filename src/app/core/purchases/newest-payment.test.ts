@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import { moneyOf } from '../format/money';
+import type { BillPayment, OrderedPayment } from '../payment/payment';
+import { newestPayment } from './newest-payment';
+
+const payer = { selectedAccountNumber: '1' };
+const bill: BillPayment = {
+  ...payer,
+  paymentFlowName: 'factura',
+  enteredAmount: 25.5,
+  isPartialPayment: false,
+  segmentInvoiceAmount: 25.5,
+  purchaseOrderDetail: {},
+  config: {},
+};
+const part = (told: number): BillPayment => ({
+  ...bill,
+  enteredAmount: 10,
+  isPartialPayment: true,
+  purchaseOrderDetail: { dueAmount: { value: told } },
+});
+const topUp: OrderedPayment = { ...payer, paymentFlowName: 'recargas', enteredAmount: '10' };
+const offer: OrderedPayment = { ...payer, paymentFlowName: 'compras', packageInfo: { price: { value: 8 } } };
+
+test.each<[string, OrderedPayment, object, object]>([
+  ['a debt that changed', bill, { dueAmount: { value: 5.5 } }, { ordered: 5.5, cost: 5.5, before: 25.5 }],
+  ['the same debt', bill, { dueAmount: { value: '25.50' } }, { ordered: 25.5 }],
+  ['a debt without an amount', bill, { dueAmount: { show: false } }, { ordered: 25.5 }],
+  [
+    'a part where the back end tells parts',
+    part(10),
+    { dueAmount: { value: 12 } },
+    { ordered: 12, cost: 12, before: 10 },
+  ],
+  ['a part where it tells the whole', part(25.5), { dueAmount: { value: 30 } }, { ordered: 10 }],
+  ['a price that changed', offer, { amount: { value: [{ amount: 9 }] } }, { cost: 9, before: 8 }],
+  ['taxes on top of a price', offer, { amount: { value: 9 }, subtotalAmount: { value: 8 } }, { cost: 9 }],
+  [
+    'a top-up that costs more than the line gets',
+    topUp,
+    { amount: { value: 11 } },
+    { ordered: '10', cost: 11, before: 10 },
+  ],
+])('%s is what is shown and sent', (_, payment, told, expected) => {
+  const newest = newestPayment(payment, told, moneyOf.PA);
+  const ordered = 'enteredAmount' in newest ? newest.enteredAmount : undefined;
+  expect({ ordered, cost: newest.cost?.value, before: newest.formerCost?.value }).toEqual(expected);
+});
+
+test('what changes twice is compared with what was shown last, and stays one payment', () => {
+  const once = newestPayment(bill, { dueAmount: { value: 5 } }, moneyOf.PA);
+  const twice = newestPayment(once, { dueAmount: { value: 6 } }, moneyOf.PA);
+  expect([twice.formerCost?.value, twice.madeFrom]).toEqual([5, bill]);
+  expect(newestPayment(twice, { dueAmount: { value: 6 } }, moneyOf.PA)).toBe(twice);
+});

@@ -1,0 +1,43 @@
+import { type Money, type Sum, sumIn } from '../format/money';
+import type { FollowedPayment, Payment } from '../payment/payment';
+import { costOf } from './price';
+
+type Told = Partial<Record<'amount' | 'dueAmount' | 'subtotalAmount', unknown>> | null | undefined;
+
+/**
+ * The payment by what the back end has told last: its details, then the answer to its order. Here alone its record is
+ * made anew on the way. Pages write from it what is paid, and requests are made of it, so that both agree.
+ */
+export function newestPayment<P extends Payment | FollowedPayment>(
+  payment: P,
+  told: object | null | undefined,
+  money: Money,
+): P {
+  const known = costOf(payment, undefined, money);
+  const cost = toldCost(payment, told as Told, money);
+  if (!cost || (known?.value === cost.value && known.currency === cost.currency)) return payment;
+  // Taxes that come on top are listed beside it.
+  const isNews = known && ![cost.value, sumIn((told as Told)?.subtotalAmount, money)?.value].includes(known.value);
+  return {
+    ...payment,
+    // A bill is ordered by its amount. A top-up is ordered by what the line gets, whatever that costs.
+    ...(payment.paymentFlowName === 'factura' && { enteredAmount: cost.amount }),
+    cost,
+    formerCost: isNews ? known : payment.formerCost,
+    madeFrom: payment.madeFrom ?? payment,
+  };
+}
+
+function toldCost(payment: Payment | FollowedPayment, told: Told, money: Money): Sum | undefined {
+  const { paymentFlowName: flow } = payment;
+  if (!told || flow === 'autopayment' || flow === 'saldoTransfer') return undefined;
+  if (flow !== 'factura') return sumIn(told.amount, money, costOf(payment, undefined, money)?.currency);
+  const cost = sumIn(told.amount, money) ?? (namesPart(payment, money) ? sumIn(told.dueAmount, money) : undefined);
+  return cost && cost.value > 0 ? cost : undefined;
+}
+
+/** Of a part, some back ends tell the whole debt where others tell what is paid: the details have shown which. */
+function namesPart(payment: Extract<Payment | FollowedPayment, { paymentFlowName: 'factura' }>, money: Money): boolean {
+  const { isPartialPayment, purchaseOrderDetail, enteredAmount } = payment;
+  return !isPartialPayment || sumIn(purchaseOrderDetail?.dueAmount, money)?.value === Number(enteredAmount);
+}

@@ -1,0 +1,66 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { CountryService } from '../accounts/country.service';
+import { type Sum, moneyOf } from '../format/money';
+import { getFormattedValue } from '../format/values';
+import { type FollowedPayment, type Payment, isPurchase } from '../payment/payment';
+import { costOf } from './price';
+
+/** What is paid, for whom, by whom and how much, in words for customers. What isn't known is left out. */
+export interface PaidSubject {
+  readonly product?: string;
+  /** The line or account that gets it; of bills that are paid together, what these are called. */
+  readonly receiver?: string;
+  /** The line that buys it, where that is another one. */
+  readonly buyer?: string;
+  readonly cost?: Sum;
+  /** What was shown before, and has changed. */
+  readonly formerCost?: Sum;
+}
+
+/** Reads it from the record that is sent, and from nothing else. */
+@Injectable({ providedIn: 'root' })
+export class PaidSubjectService {
+  private readonly country = inject(CountryService);
+  private readonly money = moneyOf[this.country.countryCode];
+  private readonly translate = inject(TranslateService);
+
+  of(payment: Payment | FollowedPayment): PaidSubject {
+    const own = this.country.getClippedAccountNum(payment.selectedAccountNumber);
+    const other = this.country.getClippedAccountNum(otherLineOf(payment));
+    return {
+      product: this.productOf(payment) || undefined,
+      receiver: billsOf(payment) || other || own,
+      buyer: other && own,
+      cost: costOf(payment, undefined, this.money),
+      formerCost: payment.formerCost,
+    };
+  }
+
+  private productOf(payment: Payment | FollowedPayment): string {
+    switch (payment.paymentFlowName) {
+      case 'factura':
+        return this.translate.instant('BILLPAY.PRODUCT_DETAILS_VALUE');
+      case 'autopayment':
+        return this.translate.instant('BILLPAY.PRODUCT_DETAILS_AUTOPAY_VALUE');
+      case 'recargas':
+        return 'Recarga';
+      case 'saldoTransfer':
+        return 'Transferencia de saldo';
+      default:
+        return String(
+          getFormattedValue(payment.packageInfo, 'offerName') || getFormattedValue(payment.packageInfo, 'name'),
+        );
+    }
+  }
+}
+
+function otherLineOf(payment: Payment | FollowedPayment): string | undefined {
+  if (payment.paymentFlowName === 'saldoTransfer') return payment.targetMsisdn;
+  return isPurchase(payment) ? payment.thirdPartyNumber : undefined;
+}
+
+function billsOf(payment: Payment | FollowedPayment): string | undefined {
+  const { home = [], mobile = [] } = (payment.paymentFlowName === 'factura' && payment.invoices) || {};
+  return [...home, ...mobile].join(', ');
+}
