@@ -1,7 +1,10 @@
-import { expect, openSession, signInAtAuth0, test, typePassword } from './app';
+import type { Page } from '@playwright/test';
+import { enterByLine, expect, openSession, signInAtAuth0, test, typePassword } from './app';
 import { inView } from './purchases';
 
 test.use({ auth0: true, country: 'SV' });
+
+const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
 
 test('who comes back from Auth0 sees that their session is on its way, and keeps no readable token but one', async ({
   page,
@@ -98,4 +101,40 @@ test('who has no address changes the password by a code on the phone', { tag: '@
   await expect(page).toHaveURL('/seguridad');
   expect(sandbox.state.messages.sent.map(({ to }) => to)).toEqual([pablo?.phone]);
   expect(pablo?.password).toBe('Nueva123!');
+});
+
+test(
+  'who signs in while somebody else is signed in, by an older tab, takes over nothing of theirs',
+  {
+    tag: '@phone',
+  },
+  async ({ page, context, sandbox }) => {
+    const older = await context.newPage();
+    await older.goto('/ingresar');
+    await older.locator('#goToLogin').click();
+    await signInAtAuth0(page);
+    await expect(page).toHaveURL('/mis-servicios');
+    await typePassword(older, 'fabio');
+    await expect(older).toHaveURL('/mis-servicios');
+
+    const token = await stored(page, 'IdToken');
+    sandbox.expireTokens();
+    await page.reload();
+    await expect.poll(() => stored(page, 'IdToken')).not.toBe(token);
+    expect(await stored(page, 'currentuser')).toBe('elena@kelda.test');
+  },
+);
+
+test('who came in by their line, and has an account, signs in there', { tag: '@phone' }, async ({ page, sandbox }) => {
+  await enterByLine(page, sandbox, 'julia');
+  await page.goto('/seguridad/cambiar-contrasena');
+  await page.getByRole('button', { name: 'INGRESAR' }).click();
+  await page.locator('#firstNameSignUp').fill('Julia');
+  await page.locator('#lastNameSignUp').fill('Vega');
+  await page.locator('#realEmailSignUp').fill('elena@kelda.test');
+  await page.locator('#passwordSignUp').fill('Nueva123!');
+  await page.locator('kelda-signup button[type=submit]').click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'INGRESAR' }).click();
+  await typePassword(page, 'elena');
+  await expect.poll(() => stored(page, 'currentuser')).toBe('elena@kelda.test');
 });

@@ -106,7 +106,11 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected async goToLogin(): Promise<void> {
-    if (this.tokens.validateAuth0UnaraCountries()) return this.auth0.auth0Login();
+    if (this.tokens.validateAuth0UnaraCountries()) {
+      // What Auth0's page brings changes no open session.
+      if (this.ownNumber() !== undefined) await this.sessionEnd.clearSession({ signsInAnew: true });
+      return this.auth0.auth0Login();
+    }
     if (this.ownNumber() !== undefined) {
       await this.sessionEnd.clearSession({ stay: true });
       await this.navigator.forward(SignInPages.userName);

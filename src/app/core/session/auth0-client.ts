@@ -45,16 +45,22 @@ export class Auth0Client {
     const query = new URLSearchParams(search);
     const isReturn = query.has('state') && (query.has('code') || query.has('error'));
     if (this.settings.auth0Enabled !== 'true' || !isReturn || decodedPath(pathname) === '/ingresar') return;
+    // Whoever has signed in by another tab meanwhile stays so: their next renewal would bring the tokens of this answer.
+    if (!idToken.get()) await this.takeAnswer(href);
+    // The code works once and is nobody else's business.
+    history.replaceState(history.state, '', pathname);
+  }
+
+  /** The sign-in page opens the session that it brings. */
+  private async takeAnswer(address: string): Promise<void> {
     this.isReturning.set(true);
     try {
-      const { appState } = await (await this.load()).handleRedirectCallback<Auth0Page>(href);
-      if (!idToken.get()) await this.checkIfAsked(appState);
+      const { appState } = await (await this.load()).handleRedirectCallback<Auth0Page>(address);
+      await this.checkIfAsked(appState);
     } catch (failure) {
       this.returnFailure.set(failure instanceof Error ? failure.message : String(failure));
     }
-    // The code works once and is nobody else's business.
-    history.replaceState(history.state, '', pathname);
-    // The sign-in page opens the new session; with an older one another page comes first.
+    // With a session by now another page comes first.
     if (idToken.get()) this.isReturning.set(false);
   }
 
