@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
 import { enterByLine, expect, signInAtAuth0, startAs, test, withServiceWorker } from './app';
-import { inView } from './purchases';
+import { inView, openTab } from './purchases';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -83,3 +83,17 @@ for (const [way, { options, enter, renewal, refused }] of Object.entries(ways)) 
     });
   });
 }
+
+test('a device whose clock runs ahead is told so, and goes on', { tag: '@phone' }, async ({ page }) => {
+  await page.addInitScript(() => {
+    const now = Date.now;
+    Date.now = () => now() + 2 * 3_600_000;
+  });
+  await startAs(page, 'ana@kelda.test', { remembered: true });
+  const notice = page.getByRole('alertdialog');
+  await expect(notice).toContainText('Ajusta el reloj e intenta de nuevo.');
+  await notice.getByRole('button', { name: 'OK' }).click();
+  await openTab(page, 'Más');
+  await expect(page.getByText('Mis tarjetas')).toBeVisible();
+  await expect(notice).toHaveCount(0);
+});
