@@ -1,4 +1,4 @@
-import { Hono } from 'hono';
+import { Hono, type MiddlewareHandler } from 'hono';
 import { countryRules } from '../src/app/core/names/countries';
 import type { Customer } from './customers';
 import { inAnswerForm } from './answer-forms';
@@ -73,7 +73,7 @@ export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
     if (context.req.header('notoken')) throw refuse(400, 'The marker "noToken" is no header for a back end');
     await next();
   });
-  root.use('/backend/:host{unara|legacy|cms|identity}/*', otherKinds(world));
+  root.use('/backend/:host{unara|legacy|cms|identity}/*', letBrowsersKeep, otherKinds(world));
   root.use('/backend/:host{unara|legacy|cms}/*', inAnswerForm(world));
   root.use(answerOnce());
   const { unified } = countryRules[world.country];
@@ -127,6 +127,16 @@ export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
   });
   return root;
 }
+
+/**
+ * As back ends do that think of one customer a browser: it may keep what it reads, and finds it by the address alone.
+ * That of "/users/me" is everybody's.
+ */
+const letBrowsersKeep: MiddlewareHandler = async (context, next) => {
+  await next();
+  const { req } = context;
+  if (req.method === 'GET' && req.header('authorization')) context.header('cache-control', 'private, max-age=3600');
+};
 
 /**
  * After an expired token the app sends a request once more, with the new token but without its other headers.

@@ -69,13 +69,8 @@ export class KeldaApiService {
 
   /** `retries`: how often a failed read is sent again, at once. */
   getData<T>(url: string, { retries = 0, ...options }: CallOptions & { retries?: number } = {}): Observable<T> {
-    // A kept answer would say that something was bought once more.
-    const cache = options.pays ? 'no-store' : undefined;
-    return this.answered(
-      (sending) => this.http.get<T | null>(url, { ...sending, cache }).pipe(retry(retries)),
-      options,
-      Boolean(options.pays),
-    );
+    const send = (sending: Sending) => this.http.get<T | null>(url, sending).pipe(retry(retries));
+    return this.answered(send, options, Boolean(options.pays));
   }
 
   postData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {

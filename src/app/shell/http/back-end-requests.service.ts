@@ -21,8 +21,11 @@ export class BackEndRequests {
       const value = values[name];
       if (value && !(place.keepsOwnHeaders && request.headers.has(name))) setHeaders[name] = value;
     }
+    const isRead = request.method === 'GET';
     return request.clone({
       setHeaders,
+      // Browsers find what they kept by its address, and "/users/me" is everybody's.
+      cache: isRead && setHeaders['Authorization'] ? 'no-store' : request.cache,
       body: this.withFields(request, place),
       responseType: place.answersText ? 'text' : request.responseType,
     });

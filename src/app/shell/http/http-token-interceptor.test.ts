@@ -134,6 +134,14 @@ describe('what a request carries', () => {
   });
 });
 
+test('what one customer reads is kept by no cache; what everybody may read can be', () => {
+  const cacheOf = (path: string, noToken: string) =>
+    leaving(http.get(`https://app.test/back${path}`, { headers: { noToken } })).cache;
+  expect(cacheOf('/identity/users/me', 'false')).toBe('no-store');
+  expect(cacheOf('/api/v2.0/offers', 'false')).toBe('no-store');
+  expect(cacheOf('/api/login/configuration', 'true')).toBeUndefined();
+});
+
 test('writes to the identity back end tell their channel, and keep what else the trace held', () => {
   const body = { name: 'Ana', trace: { creationChannel: 'other', step: 1 } };
   const url = 'https://app.test/back/identity/users';
