@@ -59,7 +59,7 @@ for (const method of ['Saldo', 'Tarjeta']) {
   );
 }
 
-for (const lost of ['settings.json', 'assets/i18n/pa.json', 'main-*.js']) {
+for (const lost of ['start-page-*.js', 'settings.json', 'assets/i18n/pa.json', 'main-*.js']) {
   test(`a start that loses ${lost} says so and can be tried again`, { tag: '@phone' }, async ({ page, problems }) => {
     await page.route(`**/${lost}`, (route) => route.abort());
     await page.goto('/');

@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import { type Page, expect, test } from '@playwright/test';
+import { siteHeaders } from '../tools/site-headers';
 
 const site = 'https://kelda.test';
 const storeLink = 'market://details?id=com.norvo.Kelda';
@@ -11,13 +12,14 @@ const processorLibrary = `
 
 /** Serves the package's own pages; they need no back end. */
 async function serve(page: Page): Promise<void> {
+  const headers = siteHeaders({});
   await page.route(`${site}/**`, (route) => {
     const { pathname } = new URL(route.request().url());
     if (pathname === '/') return route.fulfill({ contentType: 'text/html', body: 'la app' });
     if (pathname === '/settings.json') return route.fulfill({ json: { allowedStoreLinks: [storeLink] } });
     if (pathname.startsWith('/assets/')) return route.fulfill({ body: processorLibrary });
     const file = `public${pathname}`;
-    return existsSync(file) ? route.fulfill({ path: file }) : route.fulfill({ status: 404 });
+    return existsSync(file) ? route.fulfill({ path: file, headers }) : route.fulfill({ status: 404 });
   });
 }
 

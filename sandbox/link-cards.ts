@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { BackEnds } from './back-ends';
 import { refuse } from './endpoints';
+import type { Settings } from '@core/settings';
 import { htmlPage } from './pages';
 
 const salt = 'sandbox-shop';
@@ -22,7 +23,7 @@ export function linkCardRoutes({ outside, world }: BackEnds): void {
 }
 
 /** What a deployment says of them. */
-export const linkCardSettings = (origin: string) => ({
+export const linkCardSettings = (origin: string): Partial<Settings> => ({
   selfLoginBaseUrl: `${origin}/backend/shop?`,
   selfLoginSalt: salt,
   medalliaScriptUrl: `${origin}/backend/survey.js`,

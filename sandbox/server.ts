@@ -6,6 +6,7 @@ import { createAdaptorServer, type HttpBindings, type ServerType } from '@hono/n
 import type { CountryCode } from '@core/names/countries';
 import type { Settings } from '@core/settings';
 import type { Hono } from 'hono';
+import { siteHeaders } from '../tools/site-headers';
 import { accountLinkRoutes } from './account-links';
 import { accountRoutes } from './accounts';
 import { additionalPackageRoutes } from './additional-packages';
@@ -182,10 +183,8 @@ export class Sandbox {
         if (!current) return new Response(null, { status: 503 });
         return this.requests.record(request, (received) => current.routes.fetch(received));
       }
-      if (pathname !== '/settings.json') return this.files.respond(request);
       const settings = await this.settings();
-      this.enter(settings);
-      const served = {
+      const served: Partial<Settings> = {
         ...settings,
         sendIdempotencyKeys: 'true',
         ...remoteComponentSettings(origin),
@@ -193,7 +192,10 @@ export class Sandbox {
         ...identityVerificationSettings(origin),
         ...(this.options.auth0 && auth0Settings(origin)),
       };
-      return Response.json(served, { headers: { 'cache-control': 'no-cache' } });
+      const headers = siteHeaders(served);
+      if (pathname !== '/settings.json') return this.files.respond(request, headers);
+      this.enter(settings);
+      return Response.json(served, { headers: { ...headers, 'cache-control': 'no-cache' } });
     });
   }
 

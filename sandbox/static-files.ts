@@ -44,19 +44,20 @@ interface StoredFile {
 /** Read and compressed once for all sandboxes of a process, until the file changes: the build may be made anew. */
 const files = new Map<string, StoredFile>();
 
-/** Serves the build as a web server would: compressed, and its pages from any address. */
+/** Serves the build as docs/web.md has it: compressed, its pages from any address, and with the site's headers. */
 export class StaticFiles {
   constructor(private readonly folder: string) {}
 
-  async respond(request: Request): Promise<Response> {
+  async respond(request: Request, siteHeaders: Record<string, string>): Promise<Response> {
     const path = decodedPath(request.url);
-    // Only an address of the app becomes its page: a missing script must not.
-    const file = extname(path) ? path : '/index.html';
+    // Only an address of the app becomes its page: a missing script must not. The number of an order may have a dot.
+    const file = extname(path) in types ? path : '/index.html';
     const stored = await this.read(file);
     if (!stored) return new Response(`${file} is not in the build (npm run build)`, { status: 404 });
 
-    const type = types[extname(file)] ?? 'application/octet-stream';
+    const type = types[extname(file)];
     const headers = new Headers({
+      ...siteHeaders,
       'content-type': type,
       'cache-control': hashed.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache',
       etag: stored.tag,

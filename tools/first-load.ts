@@ -19,7 +19,7 @@ function withImports(script: string, found = new Set<string>()): Set<string> {
 
 const page = read('index.html');
 const namesIn = (pattern: RegExp) => Array.from(page.matchAll(pattern), ([, file = '']) => file);
-const entries = namesIn(/<script src="([^"]+)" type="module">/g);
+const entries = namesIn(/<script src="([^"]+)"/g);
 const scripts = [...new Set(entries.flatMap((entry) => [...withImports(entry)]))];
 
 const weigh = (file: string) => ({ file, bytes: gzipSync(readFileSync(join(folder, file))).length });

@@ -1,6 +1,7 @@
 // After a build: joins the scripts that belong together into few files. The build cuts the code wherever some of the
 // lazy pages share it and others don't, so that each page waited for dozens of files, many of a few bytes.
-import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createHash } from 'node:crypto';
+import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
 import { rollup } from 'rollup';
 
@@ -101,6 +102,10 @@ const { output } = await bundle.write({
   manualChunks: fileOf,
 });
 
+// It belongs to this page: that of another version may give the app something else.
+const startPage = `start-page-${createHash('sha256').update(read('start-page.js')).digest('hex').slice(0, 8)}.js`;
+renameSync(join(folder, 'start-page.js'), join(folder, startPage));
+
 const [entry] = output;
 const preloads = entry.imports.map((script) => `<link rel="modulepreload" href="${script}">`).join('');
 // What starts the app comes by itself.
@@ -111,7 +116,10 @@ writeFileSync(
   page
     .replace(/(<meta name="next-pages" content=")/, `$1${scriptsToCome.join(' ')}`)
     .replaceAll(/<link rel="modulepreload"[^>]*>/g, '')
-    .replace(`<script src="${main}"`, `${preloads}<script src="${entry.fileName}"`),
+    .replace('<script src="start-page.js"', `<script src="${startPage}"`)
+    .replace(`<script src="${main}"`, `${preloads}<script src="${entry.fileName}"`)
+    // Browsers keep a page with the headers that came with it, until a build has another one.
+    .concat(`<!-- ${new Date().toISOString()} -->\n`),
 );
 rmSync(join(folder, 'stats.json'));
 

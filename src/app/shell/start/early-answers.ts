@@ -3,7 +3,7 @@ import { InjectionToken, inject } from '@angular/core';
 import { from, of, switchMap } from 'rxjs';
 
 /**
- * What index.html asked the back end while the app's scripts loaded: by address, without the time that some carry.
+ * What start-page.js asked the back end while the app's scripts loaded: by address, without the time that some carry.
  * An answer that failed is undefined.
  */
 export type EarlyAnswers = Map<string, Promise<unknown>>;
