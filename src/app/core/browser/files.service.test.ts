@@ -4,7 +4,7 @@ import { FilesService } from './files.service';
 import { android, ios, setUpDevice, web } from './testing/device';
 
 describe('Files', () => {
-  const file = new Blob(['%PDF']);
+  const file = new Blob(['%PDF'], { type: 'application/pdf' });
   let downloads: string[];
 
   beforeEach(() => {
@@ -20,6 +20,15 @@ describe('Files', () => {
     setUpDevice(web);
     expect(await TestBed.inject(FilesService).handleFileDownloadSuccess(file, 'f.pdf', true)).toBe('saved');
     expect(downloads).toEqual(['f.pdf']);
+  });
+
+  test('that a browser would run scripts of are saved, whatever was asked for', async () => {
+    setUpDevice(web);
+    const open = vi.spyOn(window, 'open');
+    const invoice = new Blob(['<html xmlns="http://www.w3.org/1999/xhtml"><script/></html>'], { type: 'text/xml' });
+    expect(await TestBed.inject(FilesService).handleFileDownloadSuccess(invoice, 'f.xml')).toBe('saved');
+    expect(downloads).toEqual(['f.xml']);
+    expect(open).not.toHaveBeenCalled();
   });
 
   test('are shown in a window that can not reach the app, or downloaded when windows are blocked', async () => {

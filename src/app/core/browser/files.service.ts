@@ -13,13 +13,17 @@ export class FilesService {
   private readonly album = inject(PhotoAlbum);
   private readonly fileStore = inject(FileStore);
 
-  /** Fails when the file could be neither shown nor saved. iOS shows every file. */
+  /** Fails when the file could be neither shown nor saved. iOS apps show every file. */
   async handleFileDownloadSuccess(file: Blob, name: string, isOnlySaved = false): Promise<'shown' | 'saved'> {
     const isSaved = isOnlySaved && !this.layout.isIOS();
     if (!this.layout.isPlatformBrowser()) return this.handToDevice(file, name, isSaved);
-    if (isSaved) download(file, name);
-    else this.show(file);
-    return isSaved ? 'saved' : 'shown';
+    // Browsers show a file as a page of the app. One of another kind could bring scripts, which would find the session.
+    if (!isSaved && file.type === 'application/pdf') {
+      this.show(file);
+      return 'shown';
+    }
+    download(file, name);
+    return 'saved';
   }
 
   /** Into the photo album, or a browser's downloads. Rejects with `PermissionRefused` when the user doesn't allow it. */
