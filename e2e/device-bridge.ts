@@ -55,6 +55,13 @@ const phone = {
   'Camera.requestPermissions': { camera: 'granted' },
   'Share.share': {},
   'Filesystem.writeFile': { uri: 'file:///cache/file' },
+  'Filesystem.readdir': {
+    files: [
+      { name: 'bill.pdf', type: 'file' },
+      { name: 'WebView', type: 'directory' },
+    ],
+  },
+  'Filesystem.deleteFile': null,
   'FileViewer.openDocumentFromLocalPath': null,
   'Media.getAlbumsPath': { path: '/media' },
   'Media.createAlbum': null,

@@ -45,6 +45,24 @@ test(
   },
 );
 
+test(
+  'opened bills leave the phone with their customer, though the app was closed meanwhile',
+  { tag: '@phone' },
+  async ({ page }) => {
+    await connectPhone(page);
+    const copy = { path: 'bill.pdf', directory: 'CACHE' };
+    await page.goto('/ingresar');
+    await expect.poll(() => nativeCalls(page, 'Filesystem.deleteFile')).toEqual([copy]);
+    await signIn(page, 'bruno@kelda.test');
+    await expect(page).toHaveURL(openSession);
+    await page.reload();
+    await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+    expect(await nativeCalls(page, 'Filesystem.deleteFile')).toEqual([]);
+    await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+    await expect.poll(() => nativeCalls(page, 'Filesystem.deleteFile')).toEqual([copy]);
+  },
+);
+
 for (const platform of ['android', 'ios'] as const) {
   test.describe(`on ${platform}`, { tag: '@phone' }, () => {
     test.use({ device: platform });

@@ -1,7 +1,7 @@
 // After a build: joins the scripts that belong together into few files. The build cuts the code wherever some of the
 // lazy pages share it and others don't, so that each page waited for dozens of files, many of a few bytes.
 import { createHash } from 'node:crypto';
-import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
 import { rollup } from 'rollup';
 
@@ -103,8 +103,10 @@ const { output } = await bundle.write({
 });
 
 // It belongs to this page: that of another version may give the app something else.
-const startPage = `start-page-${createHash('sha256').update(read('start-page.js')).digest('hex').slice(0, 8)}.js`;
-renameSync(join(folder, 'start-page.js'), join(folder, startPage));
+const beforeApp = read('start-page.js').replaceAll(/^ *\/\/.*\n/gm, '');
+const startPage = `start-page-${createHash('sha256').update(beforeApp).digest('hex').slice(0, 8)}.js`;
+writeFileSync(join(folder, startPage), beforeApp);
+rmSync(join(folder, 'start-page.js'));
 
 const [entry] = output;
 const preloads = entry.imports.map((script) => `<link rel="modulepreload" href="${script}">`).join('');

@@ -42,6 +42,8 @@ export abstract class EngagementKit {
   abstract logEvent(name: string): Promise<void>;
   /** Asks for fresh cards; the listener hears of every later change, too. */
   abstract refreshCards(listener: (cards: ContentCard[]) => void): Promise<void>;
+  /** The session has ended. The next one starts the kit anew, and finds nothing of this user there. */
+  abstract forget(): Promise<void>;
 }
 
 export abstract class SurveyKit {

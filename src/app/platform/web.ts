@@ -93,6 +93,7 @@ class NoPhotoAlbum implements PhotoAlbum {
 class NoFileStore implements FileStore {
   saveDownload = () => Promise.reject(new Error('The browser saves its downloads itself'));
   open = () => Promise.reject(new Error('The browser shows files itself'));
+  forgetOpened = async () => undefined;
 }
 
 @Injectable()

@@ -25,6 +25,31 @@ test('the user named before the start is known to the service after it', async (
   expect(window.appboy?.getUser()?.getUserId()).toBe('user-1');
 });
 
+test('the next user begins with a service that knows nobody, whenever the session before theirs ended', async () => {
+  vi.stubGlobal('fetch', async () => new Response('{}'));
+  const kit = kitWith('key');
+  const nobody = () => window.appboy?.getUser()?.getUserId() ?? undefined;
+  const profileOf = (userId: string) => ({ userId, gender: 'u', country: 'PA', attributes: {} }) as const;
+  await kit.start();
+  await kit.setProfile(profileOf('user-1'));
+  await kit.forget();
+  await kit.start();
+  expect(nobody()).toBeUndefined();
+
+  // This one signs out before the service has heard of them.
+  const late = kit.setProfile(profileOf('user-2'));
+  await kit.forget();
+  await kit.start();
+  await late;
+  expect(nobody()).toBeUndefined();
+
+  // This one's session ended where the service wasn't there: the browser was closed meanwhile.
+  await kit.setProfile(profileOf('user-3'));
+  window.appboy?.destroy();
+  await TestBed.runInInjectionContext(() => new BrazeWeb()).start();
+  expect(nobody()).toBeUndefined();
+});
+
 test('without a key nothing is loaded, and nothing waits', async () => {
   const kit = kitWith('');
   await kit.start();

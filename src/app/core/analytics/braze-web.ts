@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { ContentCard, EngagementKit, EngagementProfile } from '@platform/outside-kits';
 import { SETTINGS } from '../settings';
+import { userUUID } from '../storage/stored-keys';
 
 type Braze = typeof import('@braze/web-sdk');
 
@@ -12,27 +13,25 @@ declare global {
 }
 
 /**
- * The engagement service's web package. It loads at the first start, and not at all without a key;
- * what is asked of it until then waits.
+ * The engagement service's web package. It loads at the first start, and not at all without a key; what is asked of it
+ * until then waits. It keeps its user in the browser, so each session begins with one that knows nobody.
  */
 @Injectable({ providedIn: 'root' })
 export class BrazeWeb implements EngagementKit {
   private readonly settings = inject(SETTINGS);
   private open: () => void = () => undefined;
-  private readonly library = this.settings.brazeApiKey
-    ? new Promise<void>((resolve) => (this.open = resolve)).then(() => this.load())
-    : Promise.resolve(undefined);
+  private library = this.untilStart();
   private cardListener?: (cards: ContentCard[]) => void;
 
   async start(): Promise<void> {
     this.open();
-    const braze = await this.library;
+    const braze = await this.ready();
     braze?.requestPushPermission();
     braze?.openSession();
   }
 
   async setProfile(profile: EngagementProfile): Promise<void> {
-    const braze = await this.library;
+    const braze = await this.ready();
     braze?.changeUser(profile.userId);
     const user = braze?.getUser();
     if (!user) return;
@@ -46,15 +45,34 @@ export class BrazeWeb implements EngagementKit {
   }
 
   async logEvent(name: string): Promise<void> {
-    (await this.library)?.logCustomEvent(name);
+    (await this.ready())?.logCustomEvent(name);
   }
 
   async refreshCards(listener: (cards: ContentCard[]) => void): Promise<void> {
-    const braze = await this.library;
+    const braze = await this.ready();
     if (!this.cardListener)
       braze?.subscribeToContentCardsUpdates(({ cards }) => this.cardListener?.(cards as ContentCard[]));
     this.cardListener = listener;
     braze?.requestContentCardsRefresh();
+  }
+
+  async forget(): Promise<void> {
+    this.library = this.untilStart();
+    this.cardListener = undefined;
+    window.appboy?.wipeData();
+    window.appboy?.destroy();
+  }
+
+  private untilStart(): Promise<Braze | undefined> {
+    if (!this.settings.brazeApiKey) return Promise.resolve(undefined);
+    return new Promise<void>((resolve) => (this.open = resolve)).then(() => this.load());
+  }
+
+  /** Nothing when the session has ended meanwhile: what was to be told belongs to no other. */
+  private async ready(): Promise<Braze | undefined> {
+    const { library } = this;
+    const braze = await library;
+    return library === this.library ? braze : undefined;
   }
 
   private async load(): Promise<Braze | undefined> {
@@ -67,8 +85,11 @@ export class BrazeWeb implements EngagementKit {
       // Its own worker would take the place of the app's.
       manageServiceWorkerExternally: true,
     });
-    if (!isReady) return undefined;
-    braze?.automaticallyShowInAppMessages();
+    if (!braze || !isReady) return undefined;
+    // A session may have ended before the package was there to forget its user.
+    const known = braze.getUser()?.getUserId();
+    if (known && known !== userUUID.get()) braze.wipeData();
+    braze.automaticallyShowInAppMessages();
     return (window.appboy = braze);
   }
 }

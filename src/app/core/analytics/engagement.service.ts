@@ -35,8 +35,14 @@ export class EngagementService {
   private readonly country = inject(CountryService);
   private readonly purchase = inject(PurchaseStateService);
 
+  private readonly session = inject(SessionState);
+
   /** Content cards that the user has not seen; nothing until they are counted. */
-  readonly unviewedCardCount = inject(SessionState).value<number>();
+  readonly unviewedCardCount = this.session.value<number>();
+
+  constructor() {
+    this.session.onEnd(() => void this.kit.forget().catch(ignore));
+  }
 
   /** After a sign-in, and, with a stored session, once the first screen can be used. */
   initializeAppboy(): void {

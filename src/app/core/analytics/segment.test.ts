@@ -4,6 +4,7 @@ import { SimulatedDevice } from '@platform/simulated/simulated-device';
 import { simulatedPlatform } from '@platform/simulated/simulated-platform';
 import { webPlatform } from '@platform/web';
 import { SETTINGS, type Settings } from '../settings';
+import { SessionState } from '../state/session-state';
 import { connectionType, segmentAnonymousId, userType, utmParams } from '../storage/stored-keys';
 import { CampaignService } from './campaign.service';
 import { SegmentService } from './segment.service';
@@ -41,7 +42,7 @@ describe('the packaged library', () => {
     const answer = (body: object) => new Response(JSON.stringify(body));
     vi.stubGlobal('fetch', async (url: string, request?: RequestInit) => {
       if (url.endsWith('/settings')) return answer({ integrations: { 'Segment.io': { apiKey: 'key' } } });
-      events.push(JSON.parse(String(request?.body)));
+      events.push({ ...JSON.parse(String(request?.body)), outlivesPage: request?.keepalive });
       return answer({});
     });
     history.replaceState(null, '', '/ingresar?code=secret-1&utm_source=mail&state=secret-2#/?ott=secret-3');
@@ -77,6 +78,10 @@ describe('the packaged library', () => {
         page: { search: '?code=&utm_source=mail&state=', referrer: 'https://id.example/login?state=&lang=es' },
       },
     });
+
+    segment.setTracking({ event: 'Logout Succeeded', properties: {} });
+    TestBed.inject(SessionState).end();
+    await vi.waitFor(() => expect(events.at(-1)).toMatchObject({ event: 'Logout Succeeded', outlivesPage: true }));
     // The package is large, and a busy machine takes its time to load it.
   }, 30_000);
 });

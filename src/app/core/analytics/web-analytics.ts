@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { SETTINGS } from '../settings';
+import { SessionState } from '../state/session-state';
 import { generateUUId } from '../state/uuid';
+import { storedKeys, storedText } from '../storage/stored-value';
 import { withoutOneTimeValues } from './secrets';
 import type { Properties } from './track-records';
 
@@ -46,6 +48,15 @@ export class WebAnalytics {
   private loading?: Promise<void>;
   private cutsAddresses = false;
   private earlierId = idOfEarlierVisit();
+  /** From the end of a session on, what is on its way arrives also when the page is left, for Auth0's perhaps. */
+  private readonly delivery = { keepalive: false };
+
+  constructor() {
+    inject(SessionState).onEnd(() => {
+      this.delivery.keepalive = true;
+      this.watchPageEnd();
+    });
+  }
 
   start(): Promise<void> {
     return (this.loading ??= this.load());
@@ -71,16 +82,25 @@ export class WebAnalytics {
   /** The next visitor is another one. */
   reset(): void {
     this.earlierId = undefined;
+    // The page may be left before the library is there to do it.
+    if (this.waiting) forgetEarlierVisit();
     this.call((library) => library.reset());
   }
 
   private async load(): Promise<void> {
     if (!this.waiting) return;
     // Where a library on the page would be, so that remote components find it, too.
-    window.analytics ??= await packagedLibrary(this.writeKey).catch(() => undefined);
+    window.analytics ??= await packagedLibrary(this.writeKey, this.delivery).catch(() => undefined);
+    if (this.delivery.keepalive) this.watchPageEnd();
     const calls = this.waiting;
     this.waiting = undefined;
     for (const call of calls) this.pass(call, {});
+  }
+
+  /** To be heard last: the library writes down then what it hasn't sent, with lines and contracts of who has signed out. */
+  private watchPageEnd(): void {
+    removeEventListener('pagehide', forgetUnsentEvents);
+    addEventListener('pagehide', forgetUnsentEvents);
   }
 
   private pass(call: Call, waited: Pick<CallOptions, 'timestamp'>): void {
@@ -105,11 +125,24 @@ export class WebAnalytics {
   }
 }
 
-async function packagedLibrary(writeKey: string): Promise<AnalyticsLibrary> {
+async function packagedLibrary(writeKey: string, delivery: { keepalive: boolean }): Promise<AnalyticsLibrary> {
   const { AnalyticsBrowser } = await import('@segment/analytics-next');
   // Else a link could name another user, or send events of its own.
-  const [library] = await AnalyticsBrowser.load({ writeKey }, { useQueryString: false });
+  const integrations = { 'Segment.io': { deliveryStrategy: { config: delivery } } };
+  const [library] = await AnalyticsBrowser.load({ writeKey }, { useQueryString: false, integrations });
   return library as unknown as AnalyticsLibrary;
+}
+
+function forgetUnsentEvents(): void {
+  for (const key of storedKeys()) if (key.startsWith('persisted-queue:')) storedText(key).remove();
+}
+
+/** The library's cookies are those of the widest domain that the browser allows. */
+function forgetEarlierVisit(): void {
+  const names = location.hostname.split('.');
+  const domains = names.map((_, place) => `; domain=${names.slice(place).join('.')}`);
+  for (const cookie of ['ajs_user_id', 'ajs_anonymous_id'])
+    for (const domain of ['', ...domains]) document.cookie = `${cookie}=; max-age=0; path=/${domain}`;
 }
 
 /** From the library's cookie, which the operator's other sites share. Older versions put it in quotes. */

@@ -16,6 +16,13 @@ export const fileStore: FileStore = {
   async open(name, contents) {
     await soon(FileViewer.openDocumentFromLocalPath({ path: await write(Directory.Cache, name, contents) }));
   },
+  /** All files there are such copies, also those of earlier versions; what the system keeps there has folders. */
+  async forgetOpened() {
+    const directory = Directory.Cache;
+    const { files } = await inTime(Filesystem.readdir({ path: '', directory }));
+    const copies = files.filter(({ type }) => type === 'file');
+    await inTime(Promise.allSettled(copies.map(({ name }) => Filesystem.deleteFile({ path: name, directory }))));
+  },
 };
 
 /** Gives the address that other plugins know the file by. */

@@ -20,4 +20,5 @@ export const engagementKit = (device: SimulatedDevice): EngagementKit => ({
   setProfile: async (profile) => device.note('engagement', 'setProfile', profile),
   logEvent: async (name) => device.note('engagement', 'logEvent', name),
   refreshCards: async (listener) => listener(device.contentCards),
+  forget: async () => device.note('engagement', 'forget'),
 });

@@ -2,11 +2,13 @@ import { Injectable, Injector, effect, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { DeviceShell } from '@platform/device-shell';
+import { FileStore } from '@platform/file-store';
 import { TrackingPermission } from '@platform/tracking-permission';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { NetworkConsentService } from '@core/network/network-consent.service';
 import { NetworkTestsService } from '@core/network/network-tests.service';
 import { SignInPages, decodedPath } from '@core/names/routes';
+import { SessionState } from '@core/state/session-state';
 import { idToken } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { AppCheckService } from './app-check.service';
@@ -23,6 +25,7 @@ const LAST = -1;
 @Injectable({ providedIn: 'root' })
 export class DeviceStart implements PlatformStart {
   private readonly appCheck = inject(AppCheckService);
+  private readonly files = inject(FileStore);
   private readonly injector = inject(Injector);
   private readonly layout = inject(LayoutService);
   private readonly networkConsent = inject(NetworkConsentService);
@@ -30,6 +33,7 @@ export class DeviceStart implements PlatformStart {
   private readonly notices = inject(DeviceNoticesService);
   private readonly platform = inject(Platform);
   private readonly router = inject(Router);
+  private readonly session = inject(SessionState);
   private readonly shell = inject(DeviceShell);
   private readonly trackingPermission = inject(TrackingPermission);
   private readonly tracking = inject(TrackingService);
@@ -50,8 +54,16 @@ export class DeviceStart implements PlatformStart {
       if (decodedPath(this.router.url) === SignInPages.methods) this.shell.exitApp();
     });
     this.platform.resume.subscribe(() => void this.callNetworkPrivacyAPI());
+    this.session.onEnd(() => this.forgetOpenedFiles());
+    // The app may have been closed as its user signed out.
+    if (!idToken.get()) this.forgetOpenedFiles();
     const configuration = await facts.configuration;
     if (configuration && !configuration.maintenance?.enable) await this.notices.show(configuration);
+  }
+
+  /** Bills above all. */
+  private forgetOpenedFiles(): void {
+    this.files.forgetOpened().catch((failure) => console.warn('Opened files stay on the device', failure));
   }
 
   /** Colombian users say whether their device measures the mobile network; they may have changed it elsewhere. */

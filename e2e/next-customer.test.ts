@@ -1,0 +1,99 @@
+import type { Page } from '@playwright/test';
+import type { Customer } from '../sandbox/customers';
+import { expect, openSession, signIn, test } from './app';
+import { inView, openTab } from './purchases';
+
+/** Analytics and engagement are on, and can't be reached. The browser's own cache works, as it doesn't with routes. */
+async function loseOutsideServices(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    const { fetch } = window;
+    window.fetch = async (input, init) => {
+      const address = String(input instanceof Request ? input.url : input);
+      if (address.startsWith('https://cdn.segment.com/'))
+        return Response.json({ integrations: { 'Segment.io': { apiKey: 'key' } } });
+      const answer = await fetch(input, init);
+      if (!address.endsWith('settings.json')) return answer;
+      const services = { segmentWriteKey: 'key', brazeApiKey: 'key', BRAZE_SDK_ENDPOINT: 'braze.test' };
+      return Response.json({ ...(await answer.json()), ...services, releaseEnv: 'prod' });
+    };
+  });
+}
+
+const openMenu = (page: Page) => page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+
+async function readProfile(page: Page, user: string): Promise<void> {
+  await openMenu(page);
+  await page.getByText('Modificar perfil').click();
+  await expect(inView(page, 'kelda-profile')).toContainText(user);
+}
+
+async function signOut(page: Page): Promise<void> {
+  await openMenu(page);
+  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+  await expect(page).toHaveURL('/ingresar');
+}
+
+/** What the browser has of a customer, by the places where it stands. Read beside the app, which has been left. */
+async function tracesOf({ uuid, email = '', lines }: Customer, page: Page): Promise<string[]> {
+  await page.goto('/favicon.svg');
+  const numbers = lines.flatMap(({ account }) => [account.msisdn, account.billingAccountId]);
+  return page.evaluate(
+    async (marks) => {
+      const places: Record<string, unknown> = { ...localStorage, ...sessionStorage, cookies: document.cookie };
+      // What devices remember of their user: whether the next is another one, and the name to sign in with.
+      for (const kept of ['PREVIOUS_USER_UUID', 'simulated-secure-store/savedUsername']) delete places[kept];
+      const settled = <T>(request: IDBRequest<T>) =>
+        new Promise<T>((done, fail) => {
+          request.onsuccess = () => done(request.result);
+          request.onerror = () => fail(request.error);
+        });
+      for (const { name = '' } of await indexedDB.databases()) {
+        const database = await settled(indexedDB.open(name));
+        for (const store of database.objectStoreNames)
+          places[`${name} ${store}`] = await settled(database.transaction(store).objectStore(store).getAll());
+        database.close();
+      }
+      for (const name of await caches.keys())
+        for (const { url } of await (await caches.open(name)).keys())
+          places[`cache ${url}`] = await (await caches.match(url))?.text();
+      const holds = (value: unknown) => marks.some((mark) => JSON.stringify(value ?? '').includes(mark));
+      return Object.keys(places).filter((place) => holds(places[place]));
+    },
+    [uuid, email, ...numbers].filter((mark): mark is string => Boolean(mark)),
+  );
+}
+
+for (const device of [undefined, 'android'] as const) {
+  test.describe(`two customers follow each other ${device ? 'on a phone' : 'in a browser'}`, { tag: '@phone' }, () => {
+    test.use({ device });
+
+    test('and the second finds nothing of the first', async ({ page, sandbox }) => {
+      const bruno = sandbox.state.customer('bruno');
+      if (!bruno) throw new Error('Nobody is called bruno');
+      await loseOutsideServices(page);
+      await signIn(page, 'bruno@kelda.test');
+      await expect(page).toHaveURL(openSession);
+      await openTab(page, 'Facturación');
+      await inView(page, '#onRecordClick0').click();
+      await inView(page, 'kelda-account-statement').getByRole('button', { name: 'Ver PDF' }).click();
+      await readProfile(page, 'bruno@kelda.test');
+      expect(await tracesOf(bruno, page)).not.toEqual([]);
+
+      await page.goto('/mis-servicios');
+      await signOut(page);
+      if (device) {
+        const calls = await page.evaluate(() =>
+          window.keldaDevice?.calls.map(({ facility, call }) => `${facility} ${call}`),
+        );
+        expect(calls).toEqual(expect.arrayContaining(['engagement forget', 'files forgetOpened', 'segment reset']));
+      }
+      expect(await tracesOf(bruno, page)).toEqual([]);
+
+      await signIn(page, 'ana@kelda.test');
+      await expect(page).toHaveURL(openSession);
+      await readProfile(page, 'ana@kelda.test');
+      await expect(page.getByText('bruno')).toHaveCount(0);
+      expect(await tracesOf(bruno, page)).toEqual([]);
+    });
+  });
+}
