@@ -112,3 +112,35 @@ test('a renewal of whose order nothing is said shows the package, its line and i
   const [{ amount: paid }] = sandbox.state.charges;
   expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 40 GB', amount: paid }]);
 });
+
+test.describe('in Colombia', () => {
+  test.use({ country: 'CO' });
+
+  test('the page on which an account pays says what it pays, as it is sent', async ({ page, sandbox }) => {
+    sandbox.state.answerForm = 'debt that changes';
+    await startAs(page, 'bruno@kelda.test');
+    await openTab(page, 'Facturación');
+    await inView(page, '#payBill').click();
+    await payWith(page, 'Bancolombia');
+    const account = inView(page, 'kelda-choose-nequi-payment');
+    await expect(account).toContainText('Pago de factura');
+    const shown = /\$\s([\d.]+)/.exec(await account.locator('kelda-receiver strong').innerText())?.[1] ?? '';
+    await inView(page, '#showVerifySection').click();
+    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    expect(sandbox.state.charges).toMatchObject([{ amount: Number(shown.replace('.', '')) }]);
+  });
+});
+
+test.describe('in Paraguay', () => {
+  test.use({ country: 'PY' });
+
+  test('before the processor’s window opens, another amount than was shown is told', async ({ page, sandbox }) => {
+    sandbox.state.answerForm = 'order for another amount';
+    await startAs(page, 'ana@kelda.test');
+    await choosePackage(page, 'Internet 1 GB');
+    await payWith(page, 'Pago en Bancard');
+    const opened = page.context().pages().length;
+    await expect(page.getByText(/El monto cambió: antes Gs\..*, ahora Gs\./)).toBeVisible();
+    expect(page.context().pages()).toHaveLength(opened);
+  });
+});

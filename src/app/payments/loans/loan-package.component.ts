@@ -34,6 +34,11 @@ export class LoanPackageComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
 
   protected readonly given = handedOver(loansHandOver);
+  /** What is lent, and for how much, is chosen here. */
+  protected readonly receiver = this.given && {
+    paymentFlowName: this.given.payment.paymentFlowName,
+    thirdPartyNumber: this.given.payment.thirdPartyNumber,
+  };
   private readonly config = this.given?.loans.config;
   protected readonly offers = listOf(this.given?.loans.data?.products).map((loan) => ({
     loan,

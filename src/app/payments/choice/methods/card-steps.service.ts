@@ -3,6 +3,9 @@ import { CardsApiService } from '@core/api/cards-api.service';
 import { Unpaid } from '@core/api/paying-request';
 import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
 import { CardProcessorService } from '@core/browser/card-processor.service';
+import { moneyOf } from '@core/format/money';
+import type { OrderedPayment } from '@core/payment/payment';
+import { newestPayment } from '@core/purchases/newest-payment';
 import { type TransactionProgress, cardStepHandOver, progressHandOver } from '@core/purchases/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
 import { factsOfMethod } from '@core/payment/payment-facts';
@@ -42,7 +45,16 @@ export class CardSteps implements MethodSteps {
     const form = order.newBancardForm;
     // Elsewhere cards are only registered there.
     if (place === 'window' && payment.paymentFlowName !== 'autopayment' && form && !needsSignIn) {
-      return { paid: { payment, method }, work: () => this.payAtProcessor({ payment, method }, order.id, form) };
+      const paid = { payment: newestPayment(payment, order.data, moneyOf[this.country]), method };
+      let news = paid.payment === payment ? undefined : changeOf(paid.payment);
+      const work = async () => {
+        // Nothing of ours stands between this page and the window.
+        const told = news;
+        news = undefined;
+        if (told) throw new Unpaid(new NeedsTap(told));
+        return this.payAtProcessor(paid, order.id, form);
+      };
+      return { paid, work };
     }
     return {
       parcel: cardStepHandOver.of({
@@ -79,3 +91,6 @@ export class CardSteps implements MethodSteps {
     return form && openOrderOf(form, this.country);
   }
 }
+
+const changeOf = ({ cost, formerCost }: OrderedPayment): string | undefined =>
+  cost && formerCost && `El monto cambió: antes ${formerCost.text}, ahora ${cost.text}.`;
