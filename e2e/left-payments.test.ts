@@ -3,7 +3,7 @@ import type { Sandbox } from '../sandbox/server';
 import { expect, signIn, startAs, test } from './app';
 import { chooseCard, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
 
-const mayBePaid = (page: Page) => page.getByText('revisa si el pago ya se realizó');
+const notice = (page: Page) => page.locator('ion-toast');
 
 async function payBillWith(page: Page, method: string): Promise<void> {
   await openTab(page, 'Facturación');
@@ -34,10 +34,10 @@ test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () 
     await payFor(page, sandbox, { delay: 2000, times: 1 });
     const other = await openAnother(context);
     await expect(result(page)).toContainText('¡Compra exitosa!');
-    expect(await mayBePaid(other).count()).toBe(0);
+    expect(await notice(other).count()).toBe(0);
     await page.reload();
     await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
-    await expect(mayBePaid(page)).toHaveCount(0);
+    await expect(notice(page)).toHaveCount(0);
   });
 
   test('and another tab signs out, its customer hears of it after the next sign-in, and nobody else', async ({
@@ -52,7 +52,7 @@ test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () 
     await expect(page.locator('#goToLogin')).toBeVisible();
     await signIn(page, 'bruno@kelda.test');
     await expect(page.getByRole('button', { name: 'Facturación', exact: true })).toBeVisible();
-    await expect(mayBePaid(page)).toHaveCount(0);
+    await expect(notice(page)).toHaveCount(0);
     await page.getByRole('button', { name: 'Mi perfil' }).click();
     await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
     await expect(page.locator('#goToLogin')).toBeVisible();

@@ -37,17 +37,21 @@ test('a reload at any step of a purchase ends where it began', { tag: '@phone' }
   expect(sandbox.state.charges).toEqual([]);
 });
 
-test('who reloads before the end of a payment is known reads that it may have been made', async ({ page, sandbox }) => {
+test('who reloads before the end of a payment is known reads that it may have been made, and then that it was', async ({
+  page,
+  sandbox,
+}) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Tarjeta');
   await chooseCard(page, '1111');
   // The card is charged, and nothing has told how the order stands.
-  sandbox.faults.add({ path: 'purchaseorders', method: 'GET', delay: 20_000 });
+  sandbox.faults.add({ path: 'purchaseorders', method: 'GET', delay: 8000 });
   await pay(page);
   await expect.poll(() => sandbox.state.charges).toHaveLength(1);
   await page.reload();
-  await expect(page.getByText('revisa si el pago ya se realizó')).toBeVisible();
+  await expect(page.getByText('Antes de comprar de nuevo, revisa si ya está activa.')).toBeVisible();
+  await expect(page.getByText('¡Compra realizada con éxito!')).toBeVisible();
   expect(sandbox.state.charges).toHaveLength(1);
 });
 

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
-import { type Observable, filter, firstValueFrom } from 'rxjs';
+import { type Observable, filter, firstValueFrom, map, timer } from 'rxjs';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { OrderPlacesService } from '@core/api/order-places.service';
 import type { StatusQuestion } from '@core/api/order-addresses';
@@ -18,6 +18,9 @@ import { DataService } from '@core/state/data.service';
 import type { UntoldPayment } from '@core/storage/stored-keys';
 import { type PollEnd, finalStates, pollOrder } from '../order/order-poll';
 import { PayOnceService } from '../order/pay-once.service';
+
+/** Milliseconds after which a customer hears that nothing is known yet. */
+const PATIENCE = 4000;
 
 interface Order {
   readonly id: string;
@@ -44,14 +47,23 @@ export class LeftOrdersService {
   async tell(isLedTo: (id: string) => boolean): Promise<void> {
     forgetOldPayments();
     const left = (await leftPayments()).filter(({ id }) => !isLedTo(id));
-    const ends = await Promise.all(left.map((payment) => this.endOf(payment)));
-    // A page may have taken it up again meanwhile, or another tab have told it.
-    const stillLeft = (await leftPayments()).map(({ id }) => id);
-    const texts = left.map((payment, i) => {
-      const end = ends[i];
-      return end && stillLeft.includes(payment.id) ? this.told(payment, end) : undefined;
-    });
-    this.leftPayment.tellAll(texts.filter((text) => text !== undefined));
+    const ends = new Map(left.map((payment) => [payment.id, this.endOf(payment)]));
+    // Who hears nothing might pay again.
+    const unknown = firstValueFrom(timer(PATIENCE).pipe(map((): PollEnd => ({ orderStatus: 'warning' }))));
+    await this.tellNews(new Map([...ends].map(([id, end]) => [id, Promise.race([end, unknown])])));
+    await this.tellNews(ends);
+  }
+
+  private async tellNews(ends: ReadonlyMap<string, Promise<PollEnd | undefined>>): Promise<void> {
+    await Promise.all(ends.values());
+    const texts: string[] = [];
+    // A page may have taken one up again meanwhile, or another tab have told it.
+    for (const payment of await leftPayments()) {
+      const end = await ends.get(payment.id);
+      const text = end && this.told(payment, end);
+      if (text) texts.push(text);
+    }
+    this.leftPayment.tellAll(texts);
   }
 
   /** What is news of it. */
