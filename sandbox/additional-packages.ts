@@ -5,6 +5,7 @@ import type {
   InternetPackageList,
   InternetPackagePurchase,
 } from '@core/records/offers';
+import { numberedKind } from './answer-forms';
 import type { BackEnds, CustomerCall } from './back-ends';
 import type { Offer } from './catalogue';
 import { mobileLine } from './consumption';
@@ -47,6 +48,9 @@ export function additionalPackageRoutes({ cms, world }: BackEnds): void {
     });
     cms.post('/api/account/paquenorvos/compra?_format=json', (call) => {
       const sent = call.fields('paqueteId', 'type', 'category', 'paqueteName', 'price');
+      const kind = world.answerForm === 'codes as numbers' ? numberedKind : namedKind;
+      if (call.body['type'] !== kind.recurrencyType || call.body['category'] !== kind.category)
+        throw refuse(400, 'El tipo de paquete no existe.');
       // Nothing else says which line it is for.
       const [id, number] = sent.paqueteId.split('-');
       const line = call.customer.lines.find(({ account }) => account.displayId === number);
@@ -84,14 +88,15 @@ const listed = (item: AdditionalPackage, { country }: Line): InternetPackage => 
   };
 };
 
+const namedKind = { recurrencyType: 'unico', category: 'internet' };
+
 const guatemalan = (item: AdditionalPackage, { account }: Line): InternetPackage => ({
   packageId: `${item.id}-${account.displayId}`,
   name: item.name,
   description: `${item.name} para navegar`,
   validity: validityOf(item),
   recurrentFee: price('GT', item.dollars),
-  recurrencyType: 'unico',
-  category: 'internet',
+  ...namedKind,
   price: price('GT', item.dollars),
   currency: 'GTQ',
   cost: price('GT', item.dollars),

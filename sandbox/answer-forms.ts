@@ -52,6 +52,8 @@ const amountAs = (
 
 const limits = ['min', 'max', 'minValue', 'maxValue', 'minPayment', 'maxPayment'];
 
+export const numberedKind = { recurrencyType: 1, category: 4 };
+
 /** What only the answer to the confirmation tells. */
 const untoldElsewhere = ['redirectUrl', 'tokenId', 'url', 'pinless'];
 
@@ -83,6 +85,11 @@ export const answerForms = {
   'labels in capitals': {
     record: (record) =>
       typeof record['label'] === 'string' ? { ...record, label: record['label'].toLocaleUpperCase('es') } : record,
+  },
+  /** Guatemala's additional packages name their kind by a number, and want it back as one. */
+  'codes as numbers': {
+    on: /\/paquenorvos\//,
+    record: (record) => ('recurrencyType' in record ? { ...record, ...numberedKind } : record),
   },
   'no data': {
     on: /^(POST|PUT) .*\/purchaseorders(async)?(\/|$)/,
