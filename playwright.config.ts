@@ -1,6 +1,9 @@
 import { defineConfig } from '@playwright/test';
 import { findChromium } from './tools/chromium';
 
+const phone = { viewport: { width: 390, height: 844 }, hasTouch: true };
+const walks = 'walks/*.test.ts';
+
 /** Each test starts a sandbox of its own (see e2e/app.ts), so that they run side by side. */
 export default defineConfig({
   testDir: 'e2e',
@@ -34,7 +37,9 @@ export default defineConfig({
   },
   // A flow that differs little between the two is walked at one size: it has the tag of that.
   projects: [
-    { name: 'phone', grepInvert: /@desktop/, use: { viewport: { width: 390, height: 844 }, hasTouch: true } },
-    { name: 'desktop', grepInvert: /@phone/, use: { viewport: { width: 1280, height: 800 } } },
+    { name: 'phone', testIgnore: walks, grepInvert: /@desktop/, use: phone },
+    { name: 'desktop', testIgnore: walks, grepInvert: /@phone/, use: { viewport: { width: 1280, height: 800 } } },
+    // Customers who pay in every way: a fixed part of it, or all (`npm run walks`).
+    { name: 'walks', testMatch: walks, use: phone },
   ],
 });

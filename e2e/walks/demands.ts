@@ -1,0 +1,76 @@
+import { offers } from '../../sandbox/catalogue';
+import { factsOf, moneyText } from '../../sandbox/countries';
+import type { Charge } from '../../sandbox/purchases';
+import type { Customer } from './customer';
+
+/** What holds at the end of every walk. Each gives what doesn't. */
+export const demands: readonly ((customer: Customer) => string[])[] = [chargedAsShown, toldAsItIs, hasIt];
+
+/** They want one thing, however often they had to press for it; and what they paid stood on the page. */
+function chargedAsShown(customer: Customer): string[] {
+  const { charges, way } = customer;
+  const { sign } = factsOf(way.country).money;
+  const orders = [...new Set(charges.map(({ order }) => order))];
+  return [
+    ...(orders.length > 1 ? [`charged ${orders.length} times for one wish`] : []),
+    ...charges.flatMap((charge, place) => {
+      const presses = customer.presses.filter(({ charged }) => charged <= place);
+      const isPaidOutside = presses.at(-1)?.place === 'outside';
+      const pages = presses
+        .filter(({ place: page }) => page !== 'outside')
+        // Money doesn't break at the end of a line.
+        .map(({ text }) => text.replaceAll('\u00a0', ' '));
+      /** Where something of the kind stood last. */
+      const shown = (...kind: string[]) => pages.findLast((text) => kind.some((one) => text.includes(one))) ?? '';
+      const amount = moneyText(way.country, charge.amount);
+      return [
+        charge.amount &&
+          !shown(sign.trim()).includes(amount) &&
+          `charged ${amount}, where the page said "${moneyIn(shown(sign.trim()) || pages.join('\n'))}"`,
+        charge.offerId &&
+          !shown(...offers.map(({ name }) => name)).includes(charge.product) &&
+          `bought ${charge.product}, which the page didn't say`,
+        !pages.some((text) => text.includes(shownNumber(charge, customer))) && `paid for ${charge.receiver}, unnamed`,
+        !isPaidOutside &&
+          charge.paidWith.includes('**') &&
+          !shown('****').includes(charge.paidWith.slice(-4)) &&
+          `paid with ${charge.paidWith}, unnamed`,
+      ].filter((fault) => typeof fault === 'string');
+    }),
+  ];
+}
+
+const moneyIn = (text: string): string =>
+  text
+    .split('\n')
+    .filter((line) => /\d[.,]\d|\d$/.test(line))
+    .join(', ');
+
+/** The number of the line or account that got it, as people know it. */
+function shownNumber({ receiver }: Charge, { sandbox }: Customer): string {
+  const lines = sandbox.state.customers.flatMap(({ lines }) => lines);
+  const line = lines.find(({ account }) => [account.msisdn, account.billingAccountId].includes(receiver));
+  return line?.account.displayId ?? receiver;
+}
+
+/** Each time they were told an end it was true, and at the end they know how it ended. */
+function toldAsItIs({ told, charges, sandbox }: Customer): string[] {
+  const lies = told.filter(({ outcome, charged }) =>
+    outcome === 'success' ? !charged : outcome === 'failed' && charged,
+  );
+  const last = told.at(-1)?.outcome;
+  // Of what is bought at once nobody can ask later how it ended.
+  const isKnown = charges.some(({ order }) => sandbox.state.orders.has(order));
+  const isTold = last === 'success' || (last === 'warning' && !isKnown);
+  return [
+    ...lies.map(
+      ({ outcome, text, charged }) => `told "${outcome}" when ${charged} were charged: ${text.slice(0, 150)}`,
+    ),
+    ...(charges.length && !isTold ? [`charged, and told "${last ?? 'nothing'}"`] : []),
+  ];
+}
+
+/** Whoever could pay still can, until they have. */
+function hasIt({ charges }: Customer): string[] {
+  return charges.length ? [] : ['never got what they wanted, though they could pay for it when they began'];
+}

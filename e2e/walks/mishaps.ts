@@ -1,0 +1,108 @@
+import type { Page } from '@playwright/test';
+import type { Fault } from '../../sandbox/faults';
+import { Customer, type Place } from './customer';
+import { ways } from './ways';
+
+/** Something that goes wrong once on the way. */
+export interface Mishap {
+  /** With a request. */
+  fault?: Fault;
+  pressesTwice?: true;
+  /** Where they stand when it happens: before they press what leads on, or right after it. */
+  at?: Place;
+  moment?: 'before' | 'after';
+  happens?: (customer: Customer) => Promise<unknown>;
+}
+
+/** The requests of a payment. */
+const requests = {
+  'the details': { method: 'GET', path: '/orderdetails' },
+  'the order': { method: 'POST', path: '/purchaseorders' },
+  'the payment': { method: 'PUT', path: '/purchaseorders' },
+  'the purchase': { method: 'POST', path: '/acquiredoffers' },
+  'the code': { method: 'POST', path: '/otp/' },
+  'the state': { method: 'GET', path: '/status?' },
+} as const;
+
+const refusal = { message: 'Hoy no es posible.' };
+const failures: Record<string, Omit<Fault, 'path'>> = {
+  'is lost before it was handled': { drop: true },
+  'is lost after it was handled': { drop: 'answer' },
+  'is sent again by the browser': { drop: 'connection' },
+  'is slow': { delay: 1500 },
+  'is refused': { status: 409, body: refusal },
+  'is refused without a word': { status: 400, body: {} },
+  fails: { status: 500, body: refusal },
+  'fails without a word': { status: 502, body: {} },
+  'fails after it was handled': { status: 504, body: {}, drop: 'answer' },
+};
+
+/** A browser that is on its way to another page may not do it. */
+const inBrowser =
+  (move: (page: Page) => Promise<unknown>) =>
+  ({ page }: Customer) =>
+    move(page).catch(() => undefined);
+
+/** What people can do on any page. */
+const moves: Record<string, (customer: Customer) => Promise<unknown>> = {
+  'go back': inBrowser((page) => page.goBack()),
+  'go back and forward': inBrowser(async (page) => {
+    await page.goBack();
+    await page.goForward();
+  }),
+  reload: inBrowser((page) => page.reload()),
+  'buy something else in another tab': buyElsewhere,
+};
+
+const stops = [
+  'choice',
+  'cardStep',
+  'accountStep',
+  'bankForm',
+  'verification',
+  'code',
+  'outside',
+  'progress',
+  'qr',
+] as const satisfies readonly Place[];
+
+export const none: Mishap = {};
+
+export const mishaps: Readonly<Record<string, Mishap>> = {
+  'they press twice': { pressesTwice: true },
+  'scripts come late': { fault: { path: '.js', delay: 300 } },
+  ...Object.fromEntries(
+    Object.entries(requests).flatMap(([request, address]) =>
+      Object.entries(failures).map(([fails, how]) => [
+        `${request} ${fails}`,
+        { fault: { ...address, ...how, times: 1 } },
+      ]),
+    ),
+  ),
+  ...Object.fromEntries(
+    stops.flatMap((at) =>
+      Object.entries(moves).flatMap(([move, happens]) => [
+        [`they ${move} at "${at}"`, { at, moment: 'before', happens }],
+        [`they ${move} right after pressing at "${at}"`, { at, moment: 'after', happens }],
+      ]),
+    ),
+  ),
+};
+
+/** `met`: the places and requests of a walk. */
+export function canStrike({ at, fault }: Mishap, met: readonly string[]): boolean {
+  if (at) return met.includes(at);
+  return !fault || met.some((one) => one.startsWith(fault.method ?? '') && one.includes(fault.path));
+}
+
+/** Another thing, with another method where there is one. They want that, too. */
+async function buyElsewhere({ way, context, sandbox }: Customer): Promise<void> {
+  const others = ways.filter(
+    ({ country, errand }) => country === way.country && errand.user === way.errand.user && errand !== way.errand,
+  );
+  const other = others.find(({ method }) => method !== way.method) ?? others[0];
+  const page = await context.newPage();
+  await page.goto('/');
+  await new Customer(context, page, sandbox, other, {}).getIt();
+  await page.close();
+}

@@ -1,0 +1,47 @@
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { type AnswerFormName, answerForms } from '../../sandbox/answer-forms';
+import { expect, startAs, test } from '../app';
+import { Customer } from './customer';
+import { demands } from './demands';
+import { fixedWalks } from './fixed-walks';
+import { type Mishap, canStrike, mishaps, none } from './mishaps';
+import { type Way, ways } from './ways';
+
+const isWhole = process.env['WALKS'] === 'all';
+const undisturbed = 'nothing goes wrong';
+
+function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): void {
+  const name = `${way.name}: ${what}`;
+  if (!fixedWalks.has(name) && !(isWhole && (way.isFirstOfItsKind || mishap === none))) return;
+  test(name, async ({ page, context, sandbox }, info) => {
+    // Where and when it can strike is learned from the first walk of each way.
+    const learned = join(info.project.outputDir, '.met', `${way.name}.json`);
+    const never = 'It never comes to that';
+    if (existsSync(learned)) test.skip(!canStrike(mishap, JSON.parse(readFileSync(learned, 'utf8'))), never);
+
+    await page.clock.install();
+    sandbox.state.answerForm = form;
+    const customer = new Customer(context, page, sandbox, way, mishap);
+    await startAs(page, way.errand.user);
+    const gaveUp = await customer.getIt().then(
+      () => [],
+      (reason: unknown) => [String(reason)],
+    );
+    if (what === undisturbed) {
+      mkdirSync(dirname(learned), { recursive: true });
+      writeFileSync(learned, JSON.stringify([...customer.met]));
+    }
+    test.skip(!canStrike(mishap, [...customer.met]), never);
+    expect([...gaveUp, ...demands.flatMap((demand) => demand(customer))], customer.story()).toEqual([]);
+  });
+}
+
+for (const way of ways) {
+  test.describe(() => {
+    test.use({ country: way.country });
+    walk(way, undisturbed, none);
+    for (const form of Object.keys(answerForms) as AnswerFormName[]) walk(way, form, none, form);
+    for (const [name, mishap] of Object.entries(mishaps)) walk(way, name, mishap);
+  });
+}
