@@ -7,7 +7,7 @@ import { lockOf } from '@core/payment/untold-payments';
 import { type UntoldPayment, untoldPayments, userUUID } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { webPlatform } from '@platform/web';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { LeftOrdersService } from './left-orders.service';
 
 const DAY = 86_400_000;
@@ -24,6 +24,9 @@ const showToast = vi.fn(async (_text: string) => undefined);
 /** What tabs hold; nothing in a browser that doesn't tell. */
 const withLocks = (held?: readonly { name: string }[]) =>
   Object.defineProperty(navigator, 'locks', { value: held && { query: async () => ({ held }) }, configurable: true });
+
+// Test files share a window.
+afterAll(() => Reflect.deleteProperty(navigator, 'locks'));
 
 beforeEach(() => {
   withLocks([]);
