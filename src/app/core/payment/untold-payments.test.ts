@@ -39,7 +39,9 @@ test('after a sign-out its customer has yet to be told', () => {
 
 test('nothing of the customer is kept that no order needs', () => {
   untilTold({ payment });
-  expect(JSON.stringify(untoldPayments.get())).not.toMatch(/70\d/);
+  const [{ id, at, ...record }] = untoldPayments.get() ?? [];
+  expect([id, at]).toEqual([expect.any(String), expect.any(Number)]);
+  expect(JSON.stringify(record)).not.toMatch(/70\d/);
 });
 
 test('each order has its own method; of one that isn’t known the browser’s last choice is', () => {

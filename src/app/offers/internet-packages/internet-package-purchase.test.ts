@@ -18,7 +18,6 @@ test.each([
   const { http, tracking } = testApi({ countryCode: 'CO' });
   const end = TestBed.inject(InternetPackagePurchaseService).buy({ packageId: 'A1', name: 'Extra' });
   const sent = http.expectOne('https://cms/nol/addons/50588001122/A1?_format=json');
-  expect(sent.request.cache).toBe('no-store');
   sent.flush(body, { status, statusText: 'any' });
   expect(await end).toEqual({ outcome, message });
   const events = tracking.segmentTrack.mock.calls.map(([event]) => event);

@@ -10,6 +10,16 @@ export class CountryTranslationLoader implements TranslateLoader {
   private readonly texts = inject(COUNTRY_TEXTS);
 
   getTranslation() {
-    return of(this.texts);
+    return of(textsByKey(this.texts));
   }
+}
+
+/** Back ends send texts, too, where keys may stand: "COMPRAR" is one, and no section of the table. */
+export function textsByKey(table: TranslationObject, section = ''): TranslationObject {
+  const texts: TranslationObject = {};
+  for (const [name, entry] of Object.entries(table)) {
+    if (typeof entry === 'object') Object.assign(texts, textsByKey(entry as TranslationObject, `${section}${name}.`));
+    else texts[section + name] = entry;
+  }
+  return texts;
 }
