@@ -47,7 +47,13 @@ const item = (data: Record<string, string>): TemplateItem => ({
 
 /** As templates list them. */
 export const remoteItems = (origin: string) => ({
-  tips: item({ title: 'Consejos', tagHtml: 'wc-tips', slug: 'tips', scriptUrl: `${origin}${scripts}/tips.js` }),
+  tips: item({
+    title: 'Consejos',
+    tagHtml: 'wc-tips',
+    slug: 'tips',
+    scriptUrl: `${origin}${scripts}/tips.js`,
+    icon: `${origin}/assets/imgs/tooltip@2x.png`,
+  }),
   shaky: item({ title: 'A veces', tagHtml: 'wc-shaky', slug: 'shaky', scriptUrl: `${origin}${scripts}/shaky.js` }),
   foreign: item({ title: 'Ajeno', tagHtml: 'wc-foreign', slug: 'foreign', scriptUrl: 'https://foreign.test/wc.js' }),
 });

@@ -99,7 +99,12 @@ const additional = widget('InternetPackagesComponent');
 
 const link = (origin: string): TemplateItem => ({
   componentType: 'WebviewsComponent',
-  data: { title: 'Tiendas y horarios', url: `${origin}/backend/pages/tiendas`, redirect: 'tiendas' },
+  data: {
+    title: 'Tiendas y horarios',
+    url: `${origin}/backend/pages/tiendas`,
+    redirect: 'tiendas',
+    icon: `${origin}/assets/imgs/timer.png`,
+  },
   supportedVersions: { min: '', max: '' },
 });
 

@@ -1,4 +1,4 @@
-/** The word marks, the app's own sign, and pictures that carry a brand's name as plain text. */
+/** The word marks and the app's own sign. */
 export const ink = {
   brand: '#1b2f5b',
   accent: '#0e6fa3',
@@ -59,20 +59,3 @@ export const norvoSign = (x: number, y: number, scale: number, colour: string, d
 /** Kelda's sign: a drop above the spring it rises from. */
 export const keldaSign = (x: number, y: number, scale: number, colour: string, drop: string): string =>
   `<g transform="translate(${x} ${y}) scale(${scale})"><path d="M12 1.5c3.3 4 5 6.6 5 9a5 5 0 0 1-10 0c0-2.4 1.7-5 5-9z" fill="${drop}"/><path d="M2.5 14.5c1.8 4.2 5.3 6.7 9.5 6.7s7.7-2.5 9.5-6.7" fill="none" stroke="${colour}" stroke-width="3" stroke-linecap="round"/></g>`;
-
-const named = (width: number, height: number, name: string, fill: string, size: number): Picture => {
-  const rows = name.split('\n');
-  const baseline = (index: number) => height / 2 + size * (0.36 + (index - (rows.length - 1) / 2) * 1.05);
-  const text = rows.map((row, index) => `<text x="${width / 2}" y="${baseline(index).toFixed(1)}">${row}</text>`);
-  return {
-    width,
-    height,
-    body: `<rect width="${width}" height="${height}" rx="4" fill="${fill}"/><g fill="#fff" text-anchor="middle" font-family="Arial, Helvetica, sans-serif" font-weight="700" font-size="${size}">${text.join('')}</g>`,
-  };
-};
-
-/** A payment card with the name of its brand. */
-export const brandCard = (name: string, fill: string, size: number): Picture => named(40, 26, name, fill, size);
-
-/** A square tile with the name of a bank or wallet. */
-export const brandTile = (name: string, fill: string, size = 7): Picture => named(24, 24, name, fill, size);

@@ -1,5 +1,7 @@
+import { paymentMethodCodes, type PaymentMethodCode } from '../../src/app/core/names/payments';
+import { factsOfMethod, type MethodGroup } from '../../src/app/core/payment/payment-facts';
 import { glyphs, type Glyph } from './glyphs';
-import { brandCard, brandTile, ink, keldaSign, norvoSign, word, type Picture } from './marks';
+import { ink, keldaSign, norvoSign, word, type Picture } from './marks';
 
 const stroked = (glyph: Glyph, colour: string, weight: number): string =>
   `<g fill="none" stroke="${colour}" stroke-width="${weight}" stroke-linecap="round" stroke-linejoin="round">${glyphs[glyph]}</g>`;
@@ -91,34 +93,35 @@ const tabs: Record<string, Glyph> = {
   gift: 'gift',
 };
 
-const methods: Record<string, Picture> = {
-  newcard: line('cardAdd'),
-  creditCard: line('card'),
-  coreBalance: line('wallet'),
-  invoiceCharge: line('billAdd'),
-  invoiceChargeSecurity: line('billLock'),
-  freePacket: line('gift'),
-  Loan_Balance: line('loan'),
-  emergencyLoan: line('bolt'),
-  Loan_Packets: line('box'),
-  qrPayment: line('qr'),
-  norvoQrPos: line('qr', ink.accent),
-  Async_Bancolombia: brandTile('Banco\nlombia', '#4a4f5c', 6.3),
-  Async_Nequi: brandTile('Nequi', '#5a2d66', 7.5),
-  Async_PSE: brandTile('PSE', '#1f5d8c', 10),
-  Async_Wompi: brandTile('Wompi', '#3f6b4f', 6.5),
-  Async_NorvoMoney: brandTile('Norvo\nMoney', ink.brand),
-  norvoMoney: brandTile('Norvo\nMoney', ink.brand),
-  Async_NorvoMoney_Inv: brandTile('Norvo\nMoney', ink.brand),
-  norvoMoney_Inv: brandTile('Norvo\nMoney', ink.brand),
-  bancard: brandTile('Ban\ncard', '#2c6470', 8),
-  bancardAsync: brandTile('Ban\ncard', '#2c6470', 8),
-  Async_ClaveCard: brandTile('Clave', '#7a4a1e', 7.5),
-  Async_bitcoins: brandTile('Bitcoin', '#8a5a10', 6.2),
-  Async_Daviplata: brandTile('Davi\nplata', '#8c2f39', 8),
-  Async_Yappy: brandTile('Yappy', '#2d6a8e'),
-  Async_Paypal: brandTile('PayPal', '#34507f', 6.5),
+/** How one pays, not with whom: the name stands beside it. */
+const waysToPay: Record<MethodGroup, Glyph> = {
+  card: 'card',
+  balance: 'coin',
+  loan: 'loan',
+  bill: 'bill',
+  free: 'gift',
+  wallet: 'wallet',
+  account: 'bank',
+  bank: 'bank',
+  qr: 'qr',
+  paypal: 'wallet',
 };
+
+const symbolOf = (code: PaymentMethodCode): Glyph => {
+  const { group, place, door } = factsOfMethod(code);
+  if (door === 'bitcoins') return 'coins';
+  return place === 'phone' ? 'phone' : waysToPay[group];
+};
+
+const methods: Record<PaymentMethodCode | 'newcard', Picture> = {
+  newcard: line('cardAdd'),
+  ...(Object.fromEntries(paymentMethodCodes.map((code) => [code, line(symbolOf(code))])) as Record<
+    PaymentMethodCode,
+    Picture
+  >),
+};
+
+const cardBrands = { visa: 'card', mastercard: 'card', amex: 'card', dinersclub: 'card', discover: 'card' } as const;
 
 const named = <T>(entries: Record<string, T>, path: (name: string) => string, draw: (entry: T) => Picture) =>
   Object.fromEntries(Object.entries(entries).map(([name, entry]) => [path(name), draw(entry)]));
@@ -176,7 +179,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/eye-white.svg': line('eye', ink.white),
   'assets/imgs/refresh-dark-mode@2x.png': line('cycle', ink.white),
   'assets/imgs/mobile-white.svg': line('phone', ink.white),
-  'assets/imgs/notification.png': line('bell', ink.both, 24, 2),
+  'assets/imgs/notification.png': line('bell'),
   'assets/imgs/delete.svg': line('trash', ink.errorBoth),
 
   ...alert('alert/'),
@@ -203,7 +206,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/en-espera.svg': badge('hourglass', 120),
   'assets/imgs/at.svg': line('at'),
   'assets/imgs/menu-list-imgs/user-icon/modify-profile.svg': line('editPerson'),
-  'assets/imgs/menu-list-imgs/pq-rs.png': line('help'),
+  'assets/imgs/menu-list-imgs/pq-rs.png': line('message'),
   'assets/imgs/menu-list-imgs/roles/users.png': line('persons'),
   'assets/imgs/menu-list-imgs/global-logout-icons/profile-icons-modify-profile.png': line('lock'),
   'assets/imgs/menu-list-imgs/global-logout-icons/Shield_Check.png': line('shield'),
@@ -283,11 +286,11 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/card-1_auto-pay_icon.png': line('card', ink.brand, 32),
   'assets/imgs/card-2_auto-pay_icon.png': line('cardCycle', ink.brand, 32),
   'assets/imgs/card_image_icon.svg': line('card'),
-  'assets/credit-card-icons/visa.svg': brandCard('VISA', '#2a4a86', 12),
-  'assets/credit-card-icons/mastercard.svg': brandCard('Master\ncard', '#8c4a2f', 9),
-  'assets/credit-card-icons/amex.svg': brandCard('AMEX', '#2c6f86', 11),
-  'assets/credit-card-icons/dinersclub.svg': brandCard('Diners\nClub', '#4a4f5c', 9),
-  'assets/credit-card-icons/discover.svg': brandCard('Discover', '#7a4a1e', 8.3),
+  ...named(
+    cardBrands,
+    (brand) => `assets/credit-card-icons/${brand}.svg`,
+    (glyph) => line(glyph),
+  ),
   'assets/credit-card-icons/nequi-icon.png': methods['Async_Nequi'],
   ...named(
     methods,

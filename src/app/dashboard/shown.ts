@@ -1,9 +1,17 @@
+import { unbroken } from '@core/format/unbroken';
 import type { BackendValue } from '@core/records/backend';
 import type { Measure } from '@core/records/consumption';
 
+type Texts = ('label' | 'formattedValue')[];
+
 /** The texts of a field, joined; none when the back end switched it off. */
-export function shown(value: BackendValue | null | undefined, ...texts: ('label' | 'formattedValue')[]): string {
+export function told(value: BackendValue | null | undefined, ...texts: Texts): string {
   return value?.show ? joined(...texts.map((text) => value[text])) : '';
+}
+
+/** The same for the screen. */
+export function shown(value: BackendValue | null | undefined, ...texts: Texts): string {
+  return unbroken(told(value, ...texts));
 }
 
 export function joined(...texts: (string | null | undefined)[]): string {

@@ -63,6 +63,7 @@ export class ActiveSubscriptionComponent {
       message: 'ACTIVESUBS.ALERTHEADER2',
       no: 'ACTIVESUBS.BTNTITLE2',
       yes: 'ACTIVESUBS.BTNTITLE1',
+      deletes: true,
     });
     if (!isSure) return;
     try {

@@ -110,6 +110,7 @@ export class AutoPaymentComponent {
       message: 'Podrás activarla de nuevo cuando quieras.',
       no: 'CANCELAR',
       yes: 'BORRAR',
+      deletes: true,
     });
     if (!isSure) return;
     const subject = {

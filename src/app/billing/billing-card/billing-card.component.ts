@@ -9,6 +9,7 @@ import { PaymentsApiService } from '@core/api/payments-api.service';
 import type { CardLink } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { moneyOf, moneyText, readAmount, typedAmount } from '@core/format/money';
+import { unbroken } from '@core/format/unbroken';
 import { getFormattedValue, getLabel } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
@@ -102,7 +103,7 @@ export class BillingCardComponent {
   protected readonly partial = computed(() => optionFor(this.bill(), 'partial'));
   protected readonly totalLabel = computed(() => {
     const amount = countryRules[this.country].namesBillTotal ? this.billAmount() : '';
-    return [this.total()?.label || 'Pagar el total', amount].filter(Boolean).join(' ');
+    return unbroken([this.total()?.label || 'Pagar el total', amount].filter(Boolean).join(' '));
   });
   /** Each answer starts with the total, unless the bill can only be paid in part. */
   protected readonly part = linkedSignal<CurrentBill | undefined, BillPart>({

@@ -33,7 +33,12 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
           <p>{{ config()?.description?.formattedValue }}</p>
         }
         <div class="card-actions">
-          <ion-button id="openMultiplePayment" [disabled]="isOpening()" (click)="openMultipleAccountPaymentDetails()">
+          <ion-button
+            id="openMultiplePayment"
+            class="tonal"
+            [disabled]="isOpening()"
+            (click)="openMultipleAccountPaymentDetails()"
+          >
             {{ config()?.action?.formattedValue || 'PAGAR FACTURAS' }}
           </ion-button>
         </div>

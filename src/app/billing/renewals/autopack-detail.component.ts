@@ -98,6 +98,7 @@ export class AutopackDetailComponent implements ViewWillEnter {
         message: 'AUTOPACK_PURCHASE.DELETEAUTOPACK_DESCRIPTION',
         no: 'AUTOPACK_PURCHASE.DELETEAUTOPACK_CANCEL_BTN',
         yes: 'AUTOPACK_PURCHASE.DELETEAUTOPACK_CONFIRM_BTN',
+        deletes: true,
       });
       if (!isSure) return;
       const text = await this.loading.during('autopack-detail-1', () => this.service.remove(autopack));

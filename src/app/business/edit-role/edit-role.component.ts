@@ -59,6 +59,7 @@ export class EditRoleComponent {
         message: 'USERS.DELETE_DETAIL',
         yes: 'PROFILE.OTHER_DELETE_ELIMINAR',
         no: 'PROFILE.OTHER_DELETE_CANCLE',
+        deletes: true,
       });
       const { account, userDetail } = this.given;
       const removal = () => this.changes.removeUser(account, userDetail);

@@ -62,6 +62,7 @@ export class AccountRemovalService {
       message: 'ACCOUNT.DELETEACCOUNT_MESSAGE',
       no: 'CANCELAR',
       yes: 'ELIMINAR',
+      deletes: true,
     });
   }
 

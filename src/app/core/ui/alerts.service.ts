@@ -4,6 +4,7 @@ import type { AlertButton, AlertOptions } from '@ionic/angular';
 import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
 import { CountryService } from '../accounts/country.service';
+import { unbroken } from '../format/unbroken';
 import type { AlertExtras } from '../events/bus-messages';
 import { DataEventsService } from '../events/data-events.service';
 import type { AlertKind, EmittedEvent } from '../events/event-emit.service';
@@ -14,6 +15,15 @@ import { OverlaysService } from './overlays.service';
 export interface PageAlert {
   show(type: AlertKind, text: string, extras?: AlertExtras): void;
   hideAlert(): void;
+}
+
+interface Question {
+  header?: string;
+  message?: string;
+  yes: string;
+  no: string;
+  /** What a yes takes away doesn't come back by itself. */
+  deletes?: true;
 }
 
 const settingsTexts = { contact: 'THIRDPARTY.SETTINGS_TEXT', barcode: 'THIRDPARTY.SETTINGS_BARCODE_TEXT' };
@@ -45,19 +55,20 @@ export class AlertsService {
   }
 
   /** A question before something is bought or given up. Leaving it, or its page, is a no. Texts may be keys. */
-  async confirms(question: { header?: string; message?: string; yes: string; no: string }): Promise<boolean> {
+  async confirms(question: Question): Promise<boolean> {
     // A second press asks nothing more.
     if (this.isAsking) return false;
     this.isAsking = true;
     const page = this.front.stay;
+    const yes = question.deletes ? 'destructive' : 'confirm';
     try {
       const text = (key = '') => (key ? this.translate.instant(key) : '');
       const alert = await this.presentCustomAlert(text(question.header), text(question.message), [
         { text: text(question.no), role: 'cancel' },
-        { text: text(question.yes), role: 'confirm' },
+        { text: text(question.yes), role: yes },
       ]);
       closeWithPage(alert, page);
-      return (await alert.onDidDismiss()).role === 'confirm' && !page.aborted;
+      return (await alert.onDidDismiss()).role === yes && !page.aborted;
     } finally {
       this.isAsking = false;
     }
@@ -108,9 +119,11 @@ export class AlertsService {
     options: Omit<AlertOptions, 'buttons'> & { buttons: AlertButton[] },
   ): Promise<HTMLIonAlertElement> {
     const buttons = options.buttons.map((button) => ({ ...button, id: `${button.text}Btn` }));
-    const alert = await this.overlays.alert({ backdropDismiss: false, ...options, buttons });
+    const header = unbroken(options.header ?? '');
+    const message = unbroken(String(options.message ?? ''));
+    const alert = await this.overlays.alert({ backdropDismiss: false, ...options, header, message, buttons });
     nameParts(alert);
-    this.showMarkup(alert, String(options.message ?? ''));
+    this.showMarkup(alert, message);
     leaveByKeyboard(alert);
     await alert.present();
     return alert;

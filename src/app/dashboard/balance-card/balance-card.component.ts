@@ -22,7 +22,7 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
-import { shown } from '../shown';
+import { shown, told } from '../shown';
 
 const FAILED = 'No podemos obtener su información de crédito en este momento, vuelva a intentarlo más tarde.';
 
@@ -96,8 +96,8 @@ export class BalanceCardComponent {
 
   private trackLoans({ data }: LendingBalance): void {
     const fields = {
-      credit_available: shown(data?.creditAvailable, 'formattedValue'),
-      debt_amount: shown(data?.totalDebt, 'formattedValue'),
+      credit_available: told(data?.creditAvailable, 'formattedValue'),
+      debt_amount: told(data?.totalDebt, 'formattedValue'),
     };
     this.tracking.segmentTrack('Loan Balance Loaded', fields);
   }

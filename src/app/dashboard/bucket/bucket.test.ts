@@ -3,8 +3,8 @@ import type { CountryCode } from '@core/names/countries';
 import type { DataBucket, UsageBalance } from '@core/records/consumption';
 import { dataBucket, usageBucket } from './bucket';
 
-const left = { value: 75, formattedValue: '75 min', label: 'disponibles', show: true };
-const total = { value: 300, formattedValue: '300 min', label: 'de', show: true };
+const left = { value: 75, formattedValue: '75 minutos', label: 'disponibles', show: true };
+const total = { value: 300, formattedValue: '300 minutos', label: 'de', show: true };
 const bar = { showBar: { value: true } };
 
 describe('a balance of minutes or messages', () => {
@@ -16,12 +16,22 @@ describe('a balance of minutes or messages', () => {
   };
 
   test.each<[string, UsageBalance, CountryCode, object]>([
-    ['limited', limited, 'SV', { left: '75 min', total: 'disponibles de 300 min', share: 25, hasInfinitySign: false }],
+    [
+      'limited',
+      limited,
+      'SV',
+      { left: '75 minutos', total: 'disponibles de 300 minutos', share: 25, hasInfinitySign: false },
+    ],
     ['unlimited', unlimited, 'SV', { left: 'Ilimitado', total: '', share: 100, hasInfinitySign: true }],
     ['unlimited in Guatemala', unlimited, 'GT', { left: 'Ilimitado', share: 100, hasInfinitySign: false }],
     ['without a bar', { ...limited, showBar: undefined }, 'SV', { share: undefined }],
     ['of nothing', { ...limited, reservedAmount: { value: 0 } }, 'SV', { share: undefined }],
-    ['switched off', { ...limited, remainingValue: { ...left, show: false } }, 'SV', { left: '', total: 'de 300 min' }],
+    [
+      'switched off',
+      { ...limited, remainingValue: { ...left, show: false } },
+      'SV',
+      { left: '', total: 'de 300 minutos' },
+    ],
     [
       'in decimal texts',
       { ...limited, remainingValue: { value: '0.9' }, reservedAmount: { value: '1.0' } },
@@ -35,7 +45,7 @@ describe('a data package', () => {
   const limited: DataBucket = { remainingValue: left, reservedAmount: total, isActive: { value: true }, ...bar };
 
   test.each<[string, DataBucket, object]>([
-    ['limited', limited, { left: '75 min', total: 'disponibles de 300 min', share: 25, isWaiting: false }],
+    ['limited', limited, { left: '75 minutos', total: 'disponibles de 300 minutos', share: 25, isWaiting: false }],
     [
       'unlimited by its total, shown or not',
       { ...limited, reservedAmount: { formattedValue: 'Ilimitado', show: false } },

@@ -19,7 +19,7 @@ test.each([
   const { data, config } = usage();
   await answer({ data: { ...data, summaryRemainingValue: { value, formattedValue, show: true } }, config });
   expect(card.querySelector('[role=meter]')?.getAttribute('aria-valuetext')).toBe(share);
-  expect(card.querySelector('kelda-gauge')?.textContent).toBe(`${text}de 3 GB`);
+  expect(card.querySelector('kelda-gauge')?.textContent?.replace(/\s/g, ' ')).toBe(`${text}de 3 GB`);
 });
 
 test.each([

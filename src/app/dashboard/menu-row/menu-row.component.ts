@@ -6,7 +6,7 @@ const DEFAULT_ICON = 'assets/imgs/menu-list-imgs/pq-rs.png';
 @Component({
   selector: 'kelda-menu-row',
   template: `
-    <button type="button" class="row" [id]="buttonId()" (click)="chosen.emit()">
+    <button type="button" class="row leads-on" [id]="buttonId()" (click)="chosen.emit()">
       <img class="icon" [src]="source()" alt="" (error)="source.set(defaultIcon)" />
       <span>{{ text() || 'Ver detalles' }}</span>
     </button>
@@ -18,8 +18,9 @@ const DEFAULT_ICON = 'assets/imgs/menu-list-imgs/pq-rs.png';
       gap: var(--space-3);
       width: 100%;
       min-height: 56px;
-      border-bottom: 1px solid var(--color-line);
+      font-size: inherit;
       text-align: start;
+      overflow-wrap: anywhere;
     }
   `,
 })

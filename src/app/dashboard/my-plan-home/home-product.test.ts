@@ -23,7 +23,7 @@ describe('the devices of an offering', () => {
 
   test.each<[CountryCode, string[][]]>([
     ['PA', each],
-    ['CR', [['model 2', 'id 3'], ...each]],
+    ['CR', [...each, ['model 2', 'id 3']]],
     ['NI', [['model 1', 'id 2']]],
     ['GT', [['model 2', 'id 3']]],
     ['BO', []],

@@ -51,20 +51,20 @@ const deviceFields = [
   'status',
 ] as const satisfies (keyof InstalledDevice)[];
 
-/** What a product's offering says of itself, and then of each device that is installed for it. */
+/** What a product's offering says of itself, then of each device that is installed for it, and last which one it is. */
 export function offeringGroups(offering: ProductOffering, country: CountryCode): BackendValue<string>[][] {
   const { offeringName, subscriptionNumber, serviceAddress, status } = offering;
   const devices = listOf(offering.devicesList);
-  // The back ends list the devices in an order of their own: model and identifier stand in different ones.
-  const first = country === 'NI' ? 0 : 1;
   const told = countryRules[country].homes.devices;
-  const named = told.includes('name')
-    ? [devices[first]?.modelName, devices[first + 1]?.extendedUniqueIdentifier].filter((value) => value != null)
-    : [];
   const described = told.includes('description')
     ? devices.map((device) => shownOf(deviceFields.map((field) => device[field])))
     : [];
-  return [[...shownOf([offeringName, subscriptionNumber, serviceAddress, status]), ...named], ...described].filter(
+  // The back ends list the devices in an order of their own: model and identifier stand in different ones.
+  const first = country === 'NI' ? 0 : 1;
+  const named = told.includes('name')
+    ? [devices[first]?.modelName, devices[first + 1]?.extendedUniqueIdentifier].filter((value) => value != null)
+    : [];
+  return [shownOf([offeringName, subscriptionNumber, serviceAddress, status]), ...described, named].filter(
     (group) => group.length,
   );
 }

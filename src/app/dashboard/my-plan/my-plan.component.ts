@@ -9,7 +9,7 @@ import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { DetailsService } from '../details.service';
 import { noDataCard } from '@shared/error-card/no-data-card';
-import { joined, shown } from '../shown';
+import { shown } from '../shown';
 
 const PHONE = { src: 'assets/imgs/call-no-data.png', width: 17, height: 30 };
 
@@ -85,8 +85,8 @@ export class MyPlanComponent {
   }
 }
 
-function rowsOf(...values: (BackendValue | null | undefined)[]): BackendValue[] {
-  return values.filter((value): value is BackendValue =>
-    Boolean(value?.show && joined(value.label, value.formattedValue)),
-  );
+function rowsOf(...values: (BackendValue | null | undefined)[]) {
+  return values
+    .map((value) => ({ label: shown(value, 'label'), text: shown(value, 'formattedValue') }))
+    .filter(({ label, text }) => label || text);
 }

@@ -38,8 +38,9 @@ export interface WebLink {
           <p [id]="titleId() + 'SubTitle'">{{ link().description }}</p>
         }
         <div class="card-actions">
-          <ion-button [id]="titleId() + 'DynamicItemClick'" (click)="onDynamicItemClick()">
+          <ion-button class="tonal" [id]="titleId() + 'DynamicItemClick'" (click)="onDynamicItemClick()">
             {{ link().button || 'VER DETALLES' }}
+            <span class="visually-hidden">{{ link().title }}</span>
           </ion-button>
         </div>
       </section>

@@ -6,7 +6,10 @@ import { Component, input, output } from '@angular/core';
   template: `
     <img class="brand" [src]="icon()" alt="" />
     <div class="about">
-      <strong [id]="nameId()">{{ name() }}</strong>
+      <span>
+        {{ brand() }}
+        <strong [id]="nameId()">{{ name() }}</strong>
+      </span>
       <ng-content />
     </div>
     <button
@@ -34,6 +37,10 @@ import { Component, input, output } from '@angular/core';
       object-fit: contain;
     }
 
+    strong {
+      white-space: nowrap;
+    }
+
     .about {
       display: flex;
       flex: 1;
@@ -45,6 +52,8 @@ import { Component, input, output } from '@angular/core';
 })
 export class KeptMethodComponent {
   readonly icon = input<string>();
+  /** Whose it is: the picture only shows what it is. */
+  readonly brand = input<string | null>();
   readonly name = input.required<string>();
   readonly nameId = input.required<string>();
   readonly removeId = input.required<string>();

@@ -6,7 +6,7 @@ import { Component, booleanAttribute, input, output } from '@angular/core';
   template: `
     <label class="choice">
       <input type="radio" [name]="group()" [id]="choiceId()" [checked]="isChosen()" (change)="choose.emit()" />
-      <img [src]="picture()" [alt]="pictureName()" />
+      <img [src]="picture()" alt="" />
       <ng-content />
     </label>
   `,
@@ -37,7 +37,6 @@ export class MeansChoiceComponent {
   readonly group = input.required<string>();
   readonly choiceId = input.required<string>();
   readonly picture = input.required<string | undefined>();
-  readonly pictureName = input('');
   readonly isChosen = input.required({ transform: booleanAttribute });
   readonly choose = output<void>();
 }

@@ -130,6 +130,7 @@ export class ManageCardComponent {
         'Esta opción no puede deshacerse.',
       no: 'CANCELAR',
       yes: 'BORRAR',
+      deletes: true,
     });
   }
 

@@ -25,6 +25,7 @@ import { sharedReload } from '../kept/shared-reload';
 import { subscriptionChoiceHandOver } from './hand-overs';
 import { NewSubscriptionService } from './new-subscription.service';
 import {
+  brandOf,
   accountsOf,
   getAllowedPaymentSubscriptionsMethods,
   getSubscriptionIcon,
@@ -71,6 +72,7 @@ export class ManagePaymentSubscriptionComponent {
   protected readonly methods = computed(() => getAllowedPaymentSubscriptionsMethods(this.subscriptions.answer()));
   protected readonly getSubscriptionIcon = getSubscriptionIcon;
   protected readonly iconOf = iconOf;
+  protected readonly brandOf = brandOf;
   protected readonly nameOf = nameOf;
   protected readonly idOf = idOf;
   protected readonly expiryText = expiryText;
@@ -139,6 +141,7 @@ export class ManagePaymentSubscriptionComponent {
       message: `${about}?`,
       no: options?.cancel?.label || 'CANCELAR',
       yes: options?.confirm?.label || 'BORRAR',
+      deletes: true,
     });
   }
 

@@ -39,6 +39,12 @@ export function iconOf({ maskedCreditCardNumber, cardBrand }: SubscriptionAccoun
   return number ? new CreditCardInfoPipe().transform(number, 'image') : getSubscriptionIcon(cardBrand?.value);
 }
 
+/** What the picture doesn't tell. */
+export function brandOf({ maskedCreditCardNumber, cardBrand }: SubscriptionAccount): string | null | undefined {
+  const number = maskedCreditCardNumber?.value;
+  return number ? new CreditCardInfoPipe().transform(number, 'name') : cardBrand?.formattedValue;
+}
+
 export const nameOf = ({ maskedAccountId, maskedCreditCardNumber }: SubscriptionAccount): string =>
   maskedAccountId?.formattedValue || maskedCreditCardNumber?.formattedValue || '';
 

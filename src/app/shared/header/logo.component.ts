@@ -1,6 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
+import type { CountryCode } from '@core/names/countries';
 import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
+
+/** What stands for the app: in Guatemala it has a name of its own. */
+export const appLogo = (country: CountryCode): string =>
+  `assets/imgs/norvo-logo/${country === 'GT' ? 'norvo-en-linea-back-white' : 'kelda-logo'}.svg`;
 
 /** The operator's logo in a header. Guatemala's is a wide one. */
 @Component({
@@ -31,10 +36,10 @@ import { LayoutService } from '@core/ui/layout.service';
   `,
 })
 export class LogoComponent {
-  protected readonly isWide = inject(SETTINGS).countryCode === 'GT';
+  private readonly country = inject(SETTINGS).countryCode;
+  protected readonly isWide = this.country === 'GT';
   private readonly isDesktop = inject(LayoutService).isDesktop;
-  protected readonly source = computed(() => {
-    const desktopLogo = this.isWide ? 'norvo-en-linea-back-white' : 'kelda-logo';
-    return `assets/imgs/norvo-logo/${this.isDesktop() ? desktopLogo : 'norvo-logo'}.svg`;
-  });
+  protected readonly source = computed(() =>
+    this.isDesktop() ? appLogo(this.country) : 'assets/imgs/norvo-logo/norvo-logo.svg',
+  );
 }

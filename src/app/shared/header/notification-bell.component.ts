@@ -16,6 +16,12 @@ import { CountBadgeComponent } from './count-badge.component';
       </button>
     }
   `,
+  styles: `
+    // Its picture is dark, for the menu.
+    img {
+      filter: brightness(0) invert(1);
+    }
+  `,
   styleUrl: './header-button.scss',
 })
 export class NotificationBellComponent {

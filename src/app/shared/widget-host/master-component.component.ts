@@ -41,9 +41,23 @@ const oneColumnPages = ['mas', 'compras'];
       min-width: 0;
     }
 
-    /* Rows of a menu bring no room of their own to the card below them. */
-    kelda-widget-slot:has(kelda-menu-row) + kelda-widget-slot:not(:has(kelda-menu-row)) {
-      margin-top: var(--space-4);
+    /* Rows of a menu that follow each other share a card. */
+    kelda-widget-slot:has(kelda-menu-row) {
+      padding-inline: var(--space-4);
+      border-radius: var(--radius) var(--radius) 0 0;
+      background: var(--color-surface);
+      box-shadow: var(--shadow);
+
+      + kelda-widget-slot:has(kelda-menu-row) {
+        border-top: 1px solid var(--color-line);
+        border-radius: 0;
+      }
+
+      &:not(:has(+ kelda-widget-slot kelda-menu-row)) {
+        border-end-start-radius: var(--radius);
+        border-end-end-radius: var(--radius);
+        margin-bottom: var(--space-4);
+      }
     }
 
     /* What is missing is asked for together: one retry is enough. */

@@ -67,6 +67,7 @@ export class OtherPhoneEmailComponent implements ViewWillEnter, ViewWillLeave {
       message: this.translate.instant('PROFILE.OTHER_DELETE_DETAIL', { phoneOrEmail: contact.value }),
       no: 'PROFILE.OTHER_DELETE_CANCLE',
       yes: 'PROFILE.OTHER_DELETE_ELIMINAR',
+      deletes: true,
     });
     if (isSure) await this.deletePhoneOrEmail(contact);
   }

@@ -5,7 +5,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { RouteNames } from '@core/names/routes';
 import { dashboardHandOver } from '@core/ui/hand-overs';
-import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
@@ -23,7 +22,6 @@ export class MorePageComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly alert = viewChild.required(AlertComponent);
   protected readonly account = inject(AccountsService).selectedAccountNumber;
-  protected readonly isDesktop = inject(LayoutService).isDesktop;
   protected readonly tabsRestore = inject(TabsRestoreService);
 
   constructor() {

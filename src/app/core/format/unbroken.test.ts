@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { unbroken } from './unbroken';
+
+test.each([
+  ['Última factura: B/. 30.00', 'Última factura: B/._30.00'],
+  ['Pagar el total Q 240.00', 'Pagar el total Q_240.00'],
+  ['Pospago Plus 20 GB', 'Pospago Plus 20_GB'],
+  ['¿Eliminar tu Tarjeta **** 1111?', '¿Eliminar tu Tarjeta ****_1111?'],
+  ['Vence el 18/01/2027', 'Vence el 18/01/2027'],
+  ['3 minutos en 2 líneas', '3 minutos en 2 líneas'],
+])('"%s" breaks between words alone', (text, expected) =>
+  expect(unbroken(text).replaceAll('\u00a0', '_')).toBe(expected),
+);
