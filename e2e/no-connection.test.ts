@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { expect, startAs, test, withServiceWorker } from './app';
 import { check, chooseCard, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
 
@@ -21,20 +22,51 @@ test('after a first visit the app opens without a connection', { tag: '@phone' }
   await expect(page.getByText(greeting)).toBeVisible();
 });
 
-test('cards that a lost connection keeps away come with it, whether asked for or not', async ({ page, context }) => {
+const sentence = (page: Page) => page.getByText('No tienes conexión a internet').locator('visible=true');
+const retries = (page: Page) => page.getByRole('button', { name: /INTENTAR DE NUEVO/ }).locator('visible=true');
+
+test('a lost connection is said once on each page, and what it kept away comes with it', async ({ page, context }) => {
   await startAs(page, 'ana@kelda.test');
   await withServiceWorker(page);
   await expect(page.getByText('Consumo de internet')).toBeVisible();
   await context.setOffline(true);
-  await openTab(page, 'Más');
-  const again = inView(page, 'kelda-widget-slot').getByRole('button', { name: 'INTENTAR DE NUEVO' });
-  // The first card that is missing asks for all: none may be on its way any more.
-  await expect(inView(page, 'kelda-widget-card')).toHaveCount(0);
-  await again.click();
-  await expect(again).toBeVisible();
+  for (const tab of ['Más', 'Compras'] as const) {
+    await openTab(page, tab);
+    await expect(sentence(page)).toHaveCount(1);
+    await expect(retries(page)).toHaveCount(0);
+  }
   await context.setOffline(false);
+  await expect(page.getByRole('button', { name: /^Internet 1 GB/ })).toBeVisible();
+  await expect(sentence(page)).toHaveCount(0);
+  await page.goBack();
   await expect(page.getByText('Mis tarjetas')).toBeVisible();
-  await expect(again).toHaveCount(0);
+  await expect(sentence(page)).toHaveCount(0);
+});
+
+test('a browser that believes to be connected hears of its return by asking', async ({ page }) => {
+  await page.route('**/backend/api/**', (route) => route.abort());
+  await page.route('**/account/**', (route) => route.continue());
+  await startAs(page, 'ana@kelda.test');
+  await expect(sentence(page)).toHaveCount(1);
+  await page.unrouteAll();
+  await expect(page.getByText('Consumo de internet')).toBeVisible();
+  await expect(sentence(page)).toHaveCount(0);
+});
+
+test('in a trouble of the back end each card says what it lacks, and one tap asks for all of it', async ({
+  page,
+  sandbox,
+}) => {
+  sandbox.faults.add({ path: '/balances', status: 500 });
+  sandbox.faults.add({ path: '/loan', status: 500 });
+  await startAs(page, 'ana@kelda.test');
+  await expect(page.getByText('En este momento no podemos obtener tu saldo')).toBeVisible();
+  await expect(page.getByText('No podemos obtener su información de crédito')).toBeVisible();
+  await expect(inView(page, 'kelda-alert')).toHaveText('');
+  sandbox.faults.clear();
+  await retries(page).first().click();
+  await expect(retries(page)).toHaveCount(0);
+  await expect(page.getByText('Saldo principal')).toBeVisible();
 });
 
 for (const method of ['Saldo', 'Tarjeta']) {

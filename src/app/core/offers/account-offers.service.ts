@@ -66,8 +66,9 @@ export class AccountOffersService {
       this.timer = setTimeout(() => this.refresh(), COMPRAS_REFRESH_DELAY);
     } catch (failure) {
       clearTimeout(this.timer);
-      const error = failure instanceof OffersFailure ? failure.errorMsg : String(failure);
-      this.purchase.availableOffersData.set({ error });
+      const { errorMsg: error, error: reason } =
+        failure instanceof OffersFailure ? failure : new OffersFailure(failure, String(failure));
+      this.purchase.availableOffersData.set({ error, failure: reason });
     }
   }
 }

@@ -42,7 +42,7 @@ export class PurchaseStateService {
 
   // Offers of the selected line
   /** The last answer, or the text of the failure. */
-  readonly availableOffersData = this.session.value<AvailableOffers | { error: string }>();
+  readonly availableOffersData = this.session.value<AvailableOffers | { error: string; failure?: unknown }>();
   readonly availableOfferCallStatus = this.session.value(false);
   /** The purchases page has not loaded since it was opened. */
   readonly firstTimeFlagForCompras = this.session.value(true);

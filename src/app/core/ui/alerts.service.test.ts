@@ -117,7 +117,7 @@ describe('Alerts', () => {
       false,
     ],
   ])('A page banner %s', (_, event, shown, hidden) => {
-    const banner = { show: vi.fn(), hideAlert: vi.fn() };
+    const banner = { show: vi.fn(), hideAlert: vi.fn(), keepShowing: vi.fn() };
     alerts.showHideAlert(event, 'perfil', banner);
     expect(banner.show.mock.calls.map(([, text]) => text)).toEqual(shown ? [shown] : []);
     expect(banner.hideAlert).toHaveBeenCalledTimes(hidden ? 1 : 0);

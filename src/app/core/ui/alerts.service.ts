@@ -15,6 +15,8 @@ import { OverlaysService } from './overlays.service';
 export interface PageAlert {
   show(type: AlertKind, text: string, extras?: AlertExtras): void;
   hideAlert(): void;
+  /** How things stand on the page, as long as they do. Other messages go before it. */
+  keepShowing(text: string | undefined): void;
 }
 
 interface Question {

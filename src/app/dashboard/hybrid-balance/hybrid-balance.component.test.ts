@@ -14,9 +14,9 @@ const balance = (actions: object = {}) => ({
 
 test.each<[number | undefined, 'answer' | 'fail', string[]]>([
   [undefined, 'answer', ['Balance Loaded']],
-  [undefined, 'fail', ['Server Response Failed', 'Balance Failed']],
+  [undefined, 'fail', ['Server Response Failed', 'Balance Failed', 'Message Displayed']],
   [7, 'answer', ['Balance Refresh Started', 'Balance Refresh Completed']],
-  [7, 'fail', ['Balance Refresh Started', 'Server Response Failed', 'Balance Refresh Failed']],
+  [7, 'fail', ['Balance Refresh Started', 'Server Response Failed', 'Balance Refresh Failed', 'Message Displayed']],
 ])(
   'a load with the refresh stamp %s and the outcome "%s" is reported as %o',
   async (refreshCard, outcome, expected) => {

@@ -13,6 +13,7 @@ import { DataService } from '@core/state/data.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { AppStorageService } from '@core/storage/app-storage.service';
 import { LayoutService } from '@core/ui/layout.service';
+import { pagePart } from '@core/ui/page-parts';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { RecargasComponent } from '../recargas/recargas.component';
@@ -41,7 +42,7 @@ const topUps: ReadonlySet<string> = new Set(['recharges', 'recargas']);
   styleUrl: './recharge-type.component.scss',
 })
 export class RechargeTypeComponent {
-  protected readonly accountOffers = inject(AccountOffersService);
+  private readonly accountOffers = inject(AccountOffersService);
   private readonly country = inject(CountryService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly isDesktop = inject(LayoutService).isDesktop;
@@ -52,9 +53,12 @@ export class RechargeTypeComponent {
   private readonly alert = viewChild.required(AlertComponent);
 
   private readonly offers = this.purchase.availableOffersData;
-  protected readonly isLoading = computed(() => !this.offers());
-  /** They are asked for again only when the customer wants it. */
-  private readonly hasFailed = computed(() => isFailure(this.offers()));
+  protected readonly part = pagePart(() => {
+    this.accountOffers.reload();
+    return this.accountOffers.whenLoaded();
+  });
+  protected readonly isLoading = computed(() => !this.offers() || this.part.lacks() === 'connection');
+  private readonly hasFailed = computed(() => isFailure(this.offers()) && !this.isLoading());
   private readonly answer = computed(() => {
     const offers = this.offers();
     return isFailure(offers) ? undefined : offers;
@@ -89,7 +93,7 @@ export class RechargeTypeComponent {
 
   /** The alert area speaks of the offers that are there: when they change, it begins anew. */
   private readonly message = linkedSignal<unknown, BusAlert | undefined>({
-    source: this.offers,
+    source: () => [this.offers(), this.hasFailed()],
     computation: () =>
       this.hasFailed()
         ? { type: 'error', message: this.translate.instant('ERROR_MESSAGES.AVAILABLE_OFFERS') }
@@ -98,8 +102,13 @@ export class RechargeTypeComponent {
 
   constructor() {
     const data = inject(DataService);
-    if (data.pulledToRefresh() || this.hasFailed()) this.accountOffers.reload();
+    if (data.pulledToRefresh() || isFailure(this.offers())) this.accountOffers.reload();
     data.pulledToRefresh.set(false);
+    effect(() => {
+      const offers = this.offers();
+      if (!offers) return;
+      untracked(() => (isFailure(offers) ? this.part.failed(offers.failure) : this.part.loaded()));
+    });
     effect(() => {
       const isAsked = this.purchase.availableOfferCallStatus();
       if (!isAsked) untracked(() => this.accountOffers.reload());
@@ -172,6 +181,8 @@ export class RechargeTypeComponent {
 }
 
 /** Also an answer that tells an error. */
-function isFailure(offers: AvailableOffers | { error: string } | undefined): offers is { error: string } {
+function isFailure(
+  offers: AvailableOffers | { error: string; failure?: unknown } | undefined,
+): offers is { error: string; failure?: unknown } {
   return offers !== undefined && 'error' in offers && Boolean(offers.error);
 }

@@ -42,7 +42,9 @@ export class AlertComponent implements PageAlert {
   readonly primaryClicked = output<Event>();
   readonly reciveSeconderyClick = output<Event>();
 
-  protected readonly message = signal<Message | undefined>(undefined);
+  private readonly told = signal<Message | undefined>(undefined);
+  private readonly lasting = signal<Message | undefined>(undefined);
+  protected readonly message = computed(() => this.told() ?? this.lasting());
   readonly isShown = computed(() => this.message() !== undefined);
 
   protected readonly icon = computed(() => {
@@ -59,12 +61,17 @@ export class AlertComponent implements PageAlert {
 
   /** The text may be markup, which is sanitised; beside a link it is plain. */
   show(type: AlertKind, text: string, extras: AlertExtras = {}): void {
-    this.message.set({ closeButton: true, ...extras, type, text });
-    this.tracking.segmentTrack('Message Displayed', { message: text, message_type: type });
+    this.told.set({ closeButton: true, ...extras, type, text });
+    this.report(type, text);
   }
 
   hideAlert(): void {
-    this.message.set(undefined);
+    this.told.set(undefined);
+  }
+
+  keepShowing(text: string | undefined): void {
+    this.lasting.set(text ? { type: 'warning', text } : undefined);
+    if (text) this.report('warning', text);
   }
 
   protected handleClick(event: Event, control: Control): void {
@@ -76,6 +83,10 @@ export class AlertComponent implements PageAlert {
   /** The sign-in methods and the e-mail pages have no toolbar above the banner. */
   protected touchesStatusBar(): boolean {
     return this.router.url.includes('ingresar') && !this.router.url.includes('telefono');
+  }
+
+  private report(type: AlertKind, text: string): void {
+    this.tracking.segmentTrack('Message Displayed', { message: text, message_type: type });
   }
 
   private close(cause: Event | 'cancel'): void {

@@ -1,20 +1,24 @@
-import { ElementRef, type Signal, effect, inject } from '@angular/core';
+import { ElementRef, type Signal, computed, effect, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
 import { type EmittedEvent, EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { AlertsService, type PageAlert } from '@core/ui/alerts.service';
 import { ownPageName } from '@core/ui/own-page';
+import { PageParts } from '@core/ui/page-parts';
 
 type AlertEvent = Extract<EmittedEvent, { eventType: 'alert' }>;
 
 /**
  * Shows in the banner of a tab, or of a page below one, what its widgets and others tell it by its name.
- * Nothing of it is left when the user comes back.
+ * Nothing of it is left when the user comes back, but that the page lacks a connection, for as long as it does.
  */
 export function pageAlerts(alert: Signal<PageAlert>): void {
   const alerts = inject(AlertsService);
   const eventEmit = inject(EventEmitService);
+  const parts = inject(PageParts);
+  const translate = inject(TranslateService);
   const pageName = ownPageName();
   const isAlert = (event: EmittedEvent): event is AlertEvent => event.eventType === 'alert';
   const latest = toSignal(eventEmit.eventEmit$.pipe(filter(isAlert)));
@@ -23,6 +27,8 @@ export function pageAlerts(alert: Signal<PageAlert>): void {
     const event = latest();
     if (event) alerts.showHideAlert(event, pageName, alert());
   });
+  const isUnconnected = computed(() => parts.lackConnection(pageName));
+  effect(() => alert().keepShowing(isUnconnected() ? translate.instant('OFFLINE_SCREEN.TITLE') : undefined));
   inject(EventsService)
     .on('alert_component')
     .pipe(takeUntilDestroyed())

@@ -44,4 +44,8 @@ export class PageFrameComponent implements PageAlert {
   hideAlert(): void {
     this.alert().hideAlert();
   }
+
+  keepShowing(text: string | undefined): void {
+    this.alert().keepShowing(text);
+  }
 }

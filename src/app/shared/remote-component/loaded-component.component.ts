@@ -22,10 +22,10 @@ import { RemoteComponentComponent } from './remote-component.component';
     }
     <kelda-remote-component
       [class.waiting]="isLoading()"
-      [component]="asked()"
+      [component]="component()"
       [family]="family()"
       [parameters]="parameters()"
-      (shown)="isLoading.set(false)"
+      (shown)="isLoading.set(false); hasFailed.set(false)"
       (failed)="isLoading.set(false); hasFailed.set(true)"
       (news)="hear($event)"
     />
@@ -51,10 +51,8 @@ export class LoadedComponentComponent {
   readonly news = output<RemoteNews>();
 
   private readonly remote = viewChild.required(RemoteComponentComponent);
-  /** A new record is another try. */
-  protected readonly asked = linkedSignal(() => this.component());
-  protected readonly isLoading = linkedSignal({ source: this.asked, computation: () => true });
-  protected readonly hasFailed = linkedSignal({ source: this.asked, computation: () => false });
+  protected readonly isLoading = linkedSignal({ source: this.component, computation: () => true });
+  protected readonly hasFailed = linkedSignal({ source: this.component, computation: () => false });
 
   refresh(): void {
     if (this.hasFailed()) this.tryAgain();
@@ -62,7 +60,9 @@ export class LoadedComponentComponent {
   }
 
   protected tryAgain(): void {
-    this.asked.set({ ...this.component() });
+    this.isLoading.set(true);
+    this.hasFailed.set(false);
+    this.remote().loadMissing();
   }
 
   protected hear(news: RemoteNews): void {

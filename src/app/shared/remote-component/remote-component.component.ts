@@ -13,6 +13,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, firstValueFrom, from, map, race, timer } from 'rxjs';
 import { DynamicScriptLoaderService } from '@core/browser/dynamic-script-loader.service';
+import { pagePart } from '@core/ui/page-parts';
 import type { ComponentFamily, RemoteComponent, RemoteEvent, RemoteNews } from './remote-component';
 import { RemoteComponentEventService } from './remote-component-event.service';
 import { type ComponentParams, RemoteComponentParamsService } from './remote-component-params.service';
@@ -52,9 +53,11 @@ export class RemoteComponentComponent {
   readonly isTrusted = input(false, { transform: booleanAttribute });
 
   readonly shown = output();
+  /** Without a connection it is still on its way. */
   readonly failed = output();
   readonly news = output<RemoteNews>();
 
+  private readonly part = pagePart(() => this.load(this.component()));
   private turn = 0;
   private listening?: AbortController;
 
@@ -85,11 +88,15 @@ export class RemoteComponentComponent {
       // A script may load well, and know nothing of the element.
       (await within(PATIENCE, customElements.whenDefined(name)));
     if (turn !== this.turn) return;
-    if (!isThere) return this.failed.emit();
+    if (!isThere) {
+      if (this.part.failed() === 'answer') this.failed.emit();
+      return;
+    }
 
     const element = document.createElement(tagHtml);
     this.tell(element);
     this.listenTo(element, component);
+    this.part.loaded();
     // Before the element's own news, which may be that it is still loading.
     this.shown.emit();
     this.host.append(element);
@@ -100,6 +107,11 @@ export class RemoteComponentComponent {
     const { tagHtml, force_update: isAsked } = this.router.routerState.snapshot.root.queryParams;
     if (!isAsked || String(tagHtml).toLowerCase() !== this.component().tagHtml.toLowerCase()) return;
     this.refresh();
+  }
+
+  /** One tap asks for all that the page lacks. */
+  loadMissing(): void {
+    this.part.loadMissing();
   }
 
   /** What was pulled down wants fresh figures. */

@@ -156,19 +156,18 @@ test('a widget whose code is lost leaves the others, and comes by a press or wit
   bind('account', '1');
   network.isOnline.mockReturnValue(false);
   publish(templateOf('Lost', 'B'));
-  expect(await shown()).toEqual([expect.stringMatching(/OFFLINE_SCREEN.TITLE.*B$/)]);
+  expect(await shown()).toEqual(['B']);
+  expect(element.querySelector('[aria-busy=true]')).not.toBeNull();
 
-  // The page may be covered by now: nothing is reloaded for it.
+  // The page may be covered by now: it isn't reloaded for this.
   network.isOnline.mockReturnValue(true);
   network.changes.next();
-  await shown();
+  await vi.waitFor(() => expect(element.querySelector('[role=alert]')).not.toBeNull(), { timeout: 3000 });
   expect(errors.handleError).not.toHaveBeenCalled();
   element.querySelector('button')?.click();
-  await shown();
-  expect(errors.handleError).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(errors.handleError).toHaveBeenCalledOnce());
 
   load.mockResolvedValue(Widget);
-  network.changes.next();
-  expect(await shown()).toEqual(['Lost B']);
-  expect(load).toHaveBeenCalledTimes(4);
+  element.querySelector('button')?.click();
+  await vi.waitFor(async () => expect(await shown()).toEqual(['Lost B']));
 });

@@ -1,6 +1,5 @@
-import { Component, computed, inject, input, linkedSignal, viewChildren } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { NetworkInfo } from '@platform/device-info';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { DataEventsService } from '@core/events/data-events.service';
 import { DESKTOP_WIDTH } from '@core/names/limits';
 import type { TabTemplate } from '@core/records/account';
@@ -25,7 +24,7 @@ const oneColumnPages = ['mas', 'compras'];
     @for (column of columns(); track $index) {
       <div class="column">
         @for (widget of column; track widget.key) {
-          <kelda-widget-slot [widget]="widget" (again)="loadMissing(true)" />
+          <kelda-widget-slot [widget]="widget" />
         }
       </div>
     }
@@ -96,19 +95,6 @@ export class MasterComponentComponent {
 
   /** The template has come, and nothing in it is for this page. */
   readonly isEmpty = computed(() => Boolean(this.account() && this.template()) && !this.columns().flat().length);
-
-  private readonly slots = viewChildren(WidgetSlotComponent);
-
-  constructor() {
-    const network = inject(NetworkInfo);
-    network.changes.pipe(takeUntilDestroyed()).subscribe(() => {
-      if (network.isOnline()) this.loadMissing(false);
-    });
-  }
-
-  protected loadMissing(isAsked: boolean): void {
-    for (const slot of this.slots()) slot.loadMissing(isAsked);
-  }
 
   private createColumns(template: TabTemplate, refreshedAt?: number): CreatedWidget[][] {
     const { pageName } = this;

@@ -2,9 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { type EmittedEvent, EventEmitService } from '@core/events/event-emit.service';
+import { TrackingService } from '@core/analytics/tracking.service';
 import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
+import { PageParts } from '@core/ui/page-parts';
 import { type LoadedWidget, widgetLoader } from './widget-loader';
 
 interface Pending {
@@ -13,7 +14,6 @@ interface Pending {
 }
 
 let requests: Pending[];
-let router: { url: string };
 
 const selectLine = (msisdn: string) =>
   TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn });
@@ -32,11 +32,11 @@ async function widget(options: Partial<LoadedWidget<string>> = {}) {
 
 beforeEach(() => {
   requests = [];
-  router = { url: '/movil/consumos' };
   TestBed.configureTestingModule({
     providers: [
-      { provide: Router, useValue: router },
+      { provide: Router, useValue: { url: '/movil/consumos' } },
       { provide: SETTINGS, useValue: { countryCode: 'PA' } },
+      { provide: TrackingService, useValue: { segmentTrack: () => undefined } },
       { provide: TranslateService, useValue: { instant: (key: string) => `text of ${key}` } },
     ],
   });
@@ -66,23 +66,55 @@ test('a widget shows nothing that comes after a switch to another line, and asks
 
 test.each([
   [{ error: { message: 'Cerrado' } }, 'text of Cerrado'],
-  [{ status: 0 }, 'text of CALLS.ERROR'],
-])('the failure %o is told to the page that holds the widget, until a load succeeds', async (failure, message) => {
-  const events: EmittedEvent[] = [];
-  TestBed.inject(EventEmitService).eventEmit$.subscribe((event) => events.push(event));
+  [{ status: 500 }, 'text of CALLS.ERROR'],
+])('the failure %o is the card’s to tell, and one tap asks for all that failed on its page', async (failure, text) => {
   const loader = await widget({ failureText: () => 'CALLS.ERROR' });
-  requests[0].answer('first');
-  await settled();
-  void loader.load();
-  router.url = '/movil/facturacion';
+  const other = await widget();
+  const third = await widget();
+  requests[0].fail(failure);
   requests[1].fail(failure);
+  requests[2].answer('there');
   await settled();
-  expect(events[0].data).toEqual({ message, type: 'error', show: true, pageName: 'consumos' });
-  expect([loader.answer(), loader.hasFailed(), loader.isLoading()]).toEqual(['first', true, false]);
-  void loader.load();
-  requests[2].answer('second');
+  expect([loader.problem(), loader.hasFailed(), loader.isLoading()]).toEqual([text, true, false]);
+  other.loadMissing();
+  expect([loader, other, third].map(({ isLoading }) => isLoading())).toEqual([true, true, false]);
+  requests[3].answer('second');
   await settled();
-  expect(events[1].data).toEqual({ show: false });
+  expect([loader.answer(), loader.hasFailed()]).toEqual(['second', false]);
+});
+
+test('without a connection a card goes on waiting, its page says why, and what is missing comes by itself', async () => {
+  vi.useFakeTimers();
+  const parts = TestBed.inject(PageParts);
+  const loaders = [await widget(), await widget(), await widget()];
+  const lost = { status: 0 };
+  requests[0].answer('there');
+  requests[1].fail(lost);
+  requests[2].fail(lost);
+  await vi.advanceTimersByTimeAsync(0);
+  TestBed.tick();
+  expect(loaders.map(({ isLoading, hasFailed }) => [isLoading(), hasFailed()])).toEqual([
+    [false, false],
+    [true, false],
+    [true, false],
+  ]);
+  expect([parts.lackConnection('consumos'), parts.lackConnection('facturacion')]).toEqual([true, false]);
+
+  // The browser knows of nothing: one card tries, and all others follow the first answer.
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(requests).toHaveLength(4);
+  requests[3].fail(lost);
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(requests).toHaveLength(5);
+  requests[4].answer('back');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(requests).toHaveLength(6);
+  requests[5].answer('back');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(loaders.map(({ answer }) => answer())).toEqual(['there', 'back', 'back']);
+  expect(parts.lackConnection('consumos')).toBe(false);
+  expect(requests).toHaveLength(6);
+  vi.useRealTimers();
 });
 
 test('a dropped request ends the loading without an error', async () => {

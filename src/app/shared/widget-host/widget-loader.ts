@@ -2,9 +2,9 @@ import { DestroyRef, type Signal, computed, effect, inject, signal, untracked } 
 import { TranslateService } from '@ngx-translate/core';
 import { type ObservableInput, from, lastValueFrom } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
+import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
-import { EventEmitService } from '@core/events/event-emit.service';
-import { ownPageName } from '@core/ui/own-page';
+import { pagePart } from '@core/ui/page-parts';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 
 export interface LoadedWidget<Answer> {
@@ -24,13 +24,18 @@ export function withData<Answer extends { data?: unknown }>(answer: Answer | und
 }
 
 export interface WidgetLoader<Answer = unknown> {
+  /** Also while it waits for a connection. */
   readonly isLoading: Signal<boolean>;
-  /** The last load failed; the answer is of one before it. */
+  /** The last load was refused, or told nothing; the answer is of one before it. */
   readonly hasFailed: Signal<boolean>;
+  /** What the card says of it. */
+  readonly problem: Signal<string>;
   readonly answer: Signal<Answer | undefined>;
   readonly noData: Signal<ApiErrorCardData | 'hide' | undefined>;
   /** Gives the answer; nothing when there was none, or when another load overtook this one. */
   load(): Promise<Answer | undefined>;
+  /** For the button of a card that has failed: one tap asks for all that its page lacks. */
+  loadMissing(): void;
 }
 
 /**
@@ -39,43 +44,46 @@ export interface WidgetLoader<Answer = unknown> {
  */
 export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader<Answer> {
   const accounts = inject(AccountsService);
-  const eventEmit = inject(EventEmitService);
+  const tracking = inject(TrackingService);
   const translate = inject(TranslateService);
-  const pageName = ownPageName();
   const line = accounts.selectedAccountNumber();
 
-  const isLoading = signal(true);
-  const hasFailed = signal(false);
+  const part = pagePart(() => load());
+  const isAsking = signal(true);
+  const problem = signal('');
   const answer = signal<Answer | undefined>(undefined);
   let latest = 0;
 
-  const showFailure = (failure: unknown) => {
-    eventEmit.showAlert(translate.instant(failureText(failure, widget.failureText?.(failure))), 'error', pageName);
+  const tell = (failure: unknown) => {
+    const message: string = translate.instant(failureText(failure, widget.failureText?.(failure)));
+    problem.set(message);
+    tracking.segmentTrack('Message Displayed', { message, message_type: 'error' });
   };
 
   const load = async (): Promise<Answer | undefined> => {
     const turn = ++latest;
     const isOvertaken = () => turn !== latest || accounts.selectedAccountNumber() !== line;
-    if (isOvertaken()) return undefined;
-    isLoading.set(true);
+    if (isOvertaken()) {
+      part.loaded();
+      return undefined;
+    }
+    isAsking.set(true);
     try {
       const received = await lastValueFrom(from(widget.request()), { defaultValue: undefined });
       if (isOvertaken()) return undefined;
       // A record without a single value tells as little as an empty body.
       if (received && !Object.values(received).some(Boolean)) throw new Error('The answer holds nothing to show');
       answer.set(received);
-      // What was told of the failure is over, too.
-      if (hasFailed()) eventEmit.hideAlert();
-      hasFailed.set(false);
-      isLoading.set(false);
+      part.loaded();
+      isAsking.set(false);
       if (received) widget.onAnswer?.(received);
       return received;
     } catch (failure) {
       if (isOvertaken()) return undefined;
-      hasFailed.set(true);
-      isLoading.set(false);
+      const lack = part.failed(failure);
+      isAsking.set(false);
       widget.onFailure?.(failure);
-      showFailure(failure);
+      if (lack === 'answer') tell(failure);
       return undefined;
     }
   };
@@ -88,5 +96,7 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
     const received = answer();
     return received && widget.noData?.(received);
   });
-  return { isLoading, hasFailed, answer, noData, load };
+  const isLoading = computed(() => isAsking() || part.lacks() === 'connection');
+  const hasFailed = computed(() => part.lacks() === 'answer');
+  return { isLoading, hasFailed, problem, answer, noData, load, loadMissing: part.loadMissing };
 }

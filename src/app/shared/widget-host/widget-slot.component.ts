@@ -1,7 +1,7 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, ErrorHandler, type OnInit, type Type, inject, input, output, signal } from '@angular/core';
+import { Component, ErrorHandler, type OnInit, type Type, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { NetworkInfo } from '@platform/device-info';
+import { pagePart } from '@core/ui/page-parts';
 import { WidgetCardComponent } from './widget-card.component';
 import type { WidgetRow } from './widgets';
 
@@ -18,10 +18,10 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'height'> {
   template: `
     @if (type(); as type) {
       <ng-container *ngComponentOutlet="type; inputs: widget().inputs" />
-    } @else if (missing()) {
+    } @else if (isMissing()) {
       <div class="card">
-        <p role="alert">{{ missing() | translate }}</p>
-        <button type="button" class="link-button" (click)="again.emit()">
+        <p role="alert">{{ 'ERROR_MESSAGES.DEFAULT_ERROR_MSG' | translate }}</p>
+        <button type="button" class="link-button" (click)="part.loadMissing()">
           {{ 'OFFLINE_SCREEN.BUTTON' | translate }}
         </button>
       </div>
@@ -39,36 +39,28 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'height'> {
       text-align: center;
     }
   `,
-  host: { '[style.--widget-height.px]': 'widget().height', '[class.missing]': 'missing()' },
+  host: { '[style.--widget-height.px]': 'widget().height', '[class.missing]': 'isMissing()' },
 })
 export class WidgetSlotComponent implements OnInit {
   private readonly errors = inject(ErrorHandler);
-  private readonly network = inject(NetworkInfo);
 
   readonly widget = input.required<CreatedWidget>();
-  /** The customer wants what is missing. */
-  readonly again = output<void>();
   protected readonly type = signal<Type<unknown> | undefined>(undefined);
-  /** Why the code didn't come. */
-  protected readonly missing = signal('');
+  protected readonly part = pagePart((isAsked) => this.load(isAsked));
+  /** Its code didn't come, though there is a connection. */
+  protected readonly isMissing = computed(() => this.part.lacks() === 'answer');
 
   ngOnInit(): void {
     void this.load(true);
   }
 
-  loadMissing(isAsked: boolean): void {
-    if (this.missing()) void this.load(isAsked);
-  }
-
   private async load(isAsked: boolean): Promise<void> {
-    this.missing.set('');
     try {
       this.type.set(await this.widget().load());
+      this.part.loaded();
     } catch (failure) {
-      const isOnline = this.network.isOnline();
-      this.missing.set(isOnline ? 'ERROR_MESSAGES.DEFAULT_ERROR_MSG' : 'OFFLINE_SCREEN.TITLE');
       // It may reload the page, which nobody expects who is doing something else by now.
-      if (isAsked && isOnline) this.errors.handleError(failure);
+      if (this.part.failed() === 'answer' && isAsked) this.errors.handleError(failure);
     }
   }
 }

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Title } from '@angular/platform-browser';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { AccountsService } from '@core/accounts/accounts.service';
@@ -10,8 +9,8 @@ import { answerOf } from '@core/api/kelda-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { HeaderService } from '@core/events/header.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
+import { pagePart } from '@core/ui/page-parts';
 import { PageTitles } from '@core/ui/page-titles';
-import { NetworkInfo } from '@platform/device-info';
 import { TabPageComponent } from '../tabs/tab-page/tab-page.component';
 
 /** The purchases of a line on phones: the widgets of its purchases tab, with the whole screen to themselves. */
@@ -24,8 +23,6 @@ import { TabPageComponent } from '../tabs/tab-page/tab-page.component';
       display: contents;
     }
   `,
-  // Whoever asks again for what failed is to have the balance, too.
-  host: { '(click)': 'loadMissing()' },
 })
 export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly accounts = inject(AccountsService);
@@ -38,14 +35,8 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly tracking = inject(TrackingService);
   /** The payment after which the balance was loaded. */
   private loadedAfter = this.purchase.paidAt();
-  private isMissing = false;
-
-  constructor() {
-    const network = inject(NetworkInfo);
-    network.changes.pipe(takeUntilDestroyed()).subscribe(() => {
-      if (network.isOnline()) this.loadMissing();
-    });
-  }
+  /** Whoever asks again for what the page lacks is to have the balance, too. */
+  private readonly part = pagePart(() => this.loadBalance());
 
   ionViewWillEnter(): void {
     this.header.setHeaderProperties({ shouldShowBackButton: false, showModalPopupHeader: true });
@@ -60,19 +51,14 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
     this.eventEmit.hideAlert();
   }
 
-  protected loadMissing(): void {
-    if (this.isMissing) void this.loadBalance();
-  }
-
   /** The header shows it. Without an answer it keeps what it has. */
   private async loadBalance(): Promise<void> {
     this.purchase.firstTimeFlagForCompras.set(false);
     this.loadedAfter = this.purchase.paidAt();
-    this.isMissing = false;
     if (!['prepaid', 'hybrid'].includes(this.accounts.acountTypeForWebviews())) return;
     const balance = this.country.rules.unified
       ? answerOf(this.api.getCoreBlanceForUnaraCountry(true))
       : this.api.getHybridAccountBalance();
-    await balance.catch(() => (this.isMissing = true));
+    await balance.then(this.part.loaded, this.part.failed);
   }
 }

@@ -40,6 +40,9 @@ export class StartUp {
   private readonly leftOrders = injectLater(() =>
     import('../../payments/progress/left-orders.service').then((m) => m.LeftOrdersService),
   );
+  private readonly missingPictures = injectLater(() =>
+    import('./missing-pictures.service').then((m) => m.MissingPictures),
+  );
   private readonly movedSession = injectLater(() =>
     import('../session/moved-session.service').then((m) => m.MovedSession),
   );
@@ -80,6 +83,7 @@ export class StartUp {
       // They may keep it waiting for servers elsewhere.
       void this.startServices();
       void this.pageFocus().then((focus) => focus.begin(), console.warn);
+      void this.missingPictures().then((pictures) => pictures.begin(), console.warn);
       const start = await this.platformStart();
       await start.begin({ query, configuration });
     });

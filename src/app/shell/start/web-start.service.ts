@@ -22,7 +22,6 @@ export class WebStart implements PlatformStart {
 
   async begin({ query }: StartFacts): Promise<void> {
     this.followWindow();
-    fromEvent(window, 'online').subscribe(fetchMissingPictures);
     this.updates.versionUpdates
       .pipe(filter(({ type }) => type === 'VERSION_READY'))
       .subscribe(() => void this.offerUpdate());
@@ -63,12 +62,5 @@ export class WebStart implements PlatformStart {
         filter(([before, now]) => before !== now),
       )
       .subscribe(() => this.dataEvents.setDataEvent('browser_resized', true));
-  }
-}
-
-/** Browsers don't ask again for a picture that they couldn't fetch. */
-function fetchMissingPictures(): void {
-  for (const picture of document.images) {
-    if (picture.complete && !picture.naturalWidth) picture.src = picture.src;
   }
 }
