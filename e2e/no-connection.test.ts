@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test, withServiceWorker } from './app';
-import { check, chooseCard, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
+import { check, chooseCard, choosePackage, openTab, pay, payWith, result } from './purchases';
 
 const greeting = /Bienvenid/;
 
@@ -44,12 +44,12 @@ test('a lost connection is said once on each page, and what it kept away comes w
 });
 
 test('a browser that believes to be connected hears of its return by asking', async ({ page }) => {
-  await page.route('**/backend/api/**', (route) => route.abort());
-  await page.route('**/account/**', (route) => route.continue());
+  await page.route(/\/(balances|lending)\b/, (route) => route.abort());
   await startAs(page, 'ana@kelda.test');
   await expect(sentence(page)).toHaveCount(1);
   await page.unrouteAll();
-  await expect(page.getByText('Consumo de internet')).toBeVisible();
+  await expect(page.getByText('Saldo principal')).toBeVisible();
+  await expect(page.getByText('Crédito disponible')).toBeVisible();
   await expect(sentence(page)).toHaveCount(0);
 });
 
@@ -58,11 +58,11 @@ test('in a trouble of the back end each card says what it lacks, and one tap ask
   sandbox,
 }) => {
   sandbox.faults.add({ path: '/balances', status: 500 });
-  sandbox.faults.add({ path: '/loan', status: 500 });
+  sandbox.faults.add({ path: '/lending/', status: 500 });
   await startAs(page, 'ana@kelda.test');
   await expect(page.getByText('En este momento no podemos obtener tu saldo')).toBeVisible();
   await expect(page.getByText('No podemos obtener su información de crédito')).toBeVisible();
-  await expect(inView(page, 'kelda-alert')).toHaveText('');
+  await expect(page.locator('.kelda-alert')).toHaveCount(0);
   sandbox.faults.clear();
   await retries(page).first().click();
   await expect(retries(page)).toHaveCount(0);

@@ -7,11 +7,14 @@ import { failureText } from '@core/api/failure-text';
 import { pagePart } from '@core/ui/page-parts';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 
+/** Beneath the heading that says what it is. */
+const FAILED = 'En este momento no podemos obtener esta información, intente de nuevo más tarde.';
+
 export interface LoadedWidget<Answer> {
   request: () => ObservableInput<Answer | undefined>;
   /** What the card shows of an answer that lists nothing; "hide" takes the card away. */
   noData?: (answer: Answer) => ApiErrorCardData | 'hide' | undefined;
-  /** Text or translation key for a failure without a text of its own. */
+  /** What the card says, or its key, of a failure without a text of its own. */
   failureText?: (failure: unknown) => string;
   onAnswer?: (answer: Answer) => void;
   onFailure?: (failure: unknown) => void;
@@ -55,7 +58,7 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
   let latest = 0;
 
   const tell = (failure: unknown) => {
-    const message: string = translate.instant(failureText(failure, widget.failureText?.(failure)));
+    const message: string = translate.instant(failureText(failure, widget.failureText?.(failure) ?? FAILED));
     problem.set(message);
     tracking.segmentTrack('Message Displayed', { message, message_type: 'error' });
   };
