@@ -57,6 +57,10 @@ test(
       ['5', 'true'],
     ]);
     await goBackToStart(page);
+    await choosePackage(page, 'Internet 1 GB');
+    await expect(inView(page, 'kelda-choose-payment-method').getByRole('alert')).toContainText(
+      'Antes de comprar de nuevo, revisa si ya está activa.',
+    );
   },
 );
 

@@ -24,6 +24,7 @@ import { CardPaymentService } from '../order/card-payment.service';
 import { CheckoutService, type PayingWork } from '../order/checkout.service';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
+import { LeftOrdersService } from '../progress/left-orders.service';
 import type { PaidOrder } from '../order/summary.service';
 import { CardCheck } from '../verification/card-check.service';
 import { BeforePayingService } from './before-paying.service';
@@ -65,6 +66,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
   private readonly before = inject(BeforePayingService);
   private readonly checkout = inject(CheckoutService);
   private readonly header = inject(HeaderService);
+  private readonly leftOrders = inject(LeftOrdersService);
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
   private readonly oneClick = inject(OneClickPaymentService);
@@ -116,7 +118,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     });
     effect(() => {
       // What was said of an earlier payment.
-      if (this.choice.start()) untracked(() => this.alert().hideAlert());
+      if (this.choice.start()) untracked(() => void this.beginAnew());
     });
     effect(() => {
       if (!this.isInView() || !this.choice.methods().length) return;
@@ -153,6 +155,14 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     this.isOutdated = false;
     this.alert().hideAlert();
     void this.choice.load();
+  }
+
+  /** Nobody pays again what is still being paid without a word of that. */
+  private async beginAnew(): Promise<void> {
+    this.alert().hideAlert();
+    const payment = this.choice.payment();
+    const warning = payment && (await this.leftOrders.warningFor(payment));
+    if (warning && this.isInView() && this.choice.payment() === payment) this.alert().show('warning', warning);
   }
 
   /** `isPreselected`: a link named it. What pays, or opens a window, still waits for a tap. */

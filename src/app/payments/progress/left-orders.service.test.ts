@@ -1,7 +1,8 @@
-import type { TestRequest } from '@angular/common/http/testing';
+import { HttpTestingController, type TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { CountryCode } from '@core/names/countries';
+import type { Payment } from '@core/payment/payment';
 import { DataService } from '@core/state/data.service';
 import { lockOf } from '@core/payment/untold-payments';
 import { type UntoldPayment, untoldPayments, userUUID } from '@core/storage/stored-keys';
@@ -19,6 +20,7 @@ const order = {
   account: '701',
   method: 'creditCard',
 } as const;
+const bill = { paymentFlowName: 'factura', selectedAccountNumber: '701' } as const;
 const showToast = vi.fn(async (_text: string) => undefined);
 
 /** What tabs hold; nothing in a browser that doesn't tell. */
@@ -129,4 +131,27 @@ test('what nobody can be asked for is told as such; others read nothing, and hav
       ?.map(({ id }) => id)
       .sort(),
   ).toEqual(['led to', 'of an account that is gone', 'recent']);
+});
+
+test.each([
+  ['the same bill', { flow: 'factura' }, bill, true],
+  ['a bill that was refused meanwhile', { flow: 'factura', id: 'refused' }, bill, false],
+  ['the bill of another account', { flow: 'factura', account: '702' }, bill, false],
+  ['a top-up of another line', { thirdPartyNumber: '703' }, { ...bill, paymentFlowName: 'recargas' }, false],
+] as const)('who is about to pay reads of what is under way: %s', async (_, left, payment, isWarned) => {
+  await start([], 0);
+  untoldPayments.set([{ ...order, isKnownUnderWay: true, ...left }]);
+  const http = TestBed.inject(HttpTestingController);
+  const warning = TestBed.inject(LeftOrdersService).warningFor(payment as Payment);
+  let isOver = false;
+  void warning.then(() => (isOver = true));
+  await vi.waitFor(() => {
+    TestBed.tick();
+    for (const question of http.match(() => true)) {
+      const value = question.request.url.includes('refused') ? 'PAYMENT_NON_COMPLETE' : 'PAYMENT_PENDING';
+      question.flush({ data: { stateOrder: { value } } });
+    }
+    expect(isOver).toBe(true);
+  });
+  expect(Boolean(await warning)).toBe(isWarned);
 });

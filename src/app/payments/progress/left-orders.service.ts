@@ -7,7 +7,7 @@ import type { StatusQuestion } from '@core/api/order-addresses';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import { WalletOrdersApiService } from '@core/api/wallet-orders-api.service';
 import type { PaymentFlowName, PaymentMethodCode } from '@core/names/payments';
-import type { FollowedPayment } from '@core/payment/payment';
+import { type FollowedPayment, type Payment, isPurchase } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import { keepUntold } from '@core/payment/untold-payments';
 import { LeftPaymentService } from '@core/purchases/left-payment.service';
@@ -15,7 +15,7 @@ import { forgetOldPayments, keepUnderWay, knowsFollowed, leftPayments } from '@c
 import type { OrderStatus } from '@core/records/orders';
 import { SETTINGS } from '@core/settings';
 import { DataService } from '@core/state/data.service';
-import type { UntoldPayment } from '@core/storage/stored-keys';
+import { type UntoldPayment, untoldPayments, userUUID } from '@core/storage/stored-keys';
 import { type PollEnd, finalStates, pollOrder } from '../order/order-poll';
 import { PayOnceService } from '../order/pay-once.service';
 
@@ -52,6 +52,14 @@ export class LeftOrdersService {
     const unknown = firstValueFrom(timer(PATIENCE).pipe(map((): PollEnd => ({ orderStatus: 'warning' }))));
     await this.tellNews(new Map([...ends].map(([id, end]) => [id, Promise.race([end, unknown])])));
     await this.tellNews(ends);
+  }
+
+  /** For who is about to pay: the same may be paid already. Nothing when all of its kind is decided. */
+  async warningFor(payment: Payment): Promise<string | undefined> {
+    if (!untoldPayments.get()) return undefined;
+    await this.tell(() => false);
+    const isUnderWay = untoldPayments.get()?.some((left) => left.user === userUUID.get() && isAlike(left, payment));
+    return isUnderWay ? this.leftPayment.textOf(payment, 'warning') : undefined;
   }
 
   private async tellNews(ends: ReadonlyMap<string, Promise<PollEnd | undefined>>): Promise<void> {
@@ -103,6 +111,13 @@ export class LeftOrdersService {
     if (group === 'card' && place !== 'window') return this.cardOrders.cardOrderStatus(payment, id, question);
     return this.asyncOrders.progress(payment, id, method, question);
   }
+}
+
+/** The same debt, or a purchase of the same kind for the same line. */
+function isAlike({ flow, account, thirdPartyNumber: line }: UntoldPayment, payment: Payment): boolean {
+  const { paymentFlowName, selectedAccountNumber } = payment;
+  const isForSameLine = !isPurchase(payment) || (line ?? '') === (payment.thirdPartyNumber ?? '');
+  return flow === paymentFlowName && account === selectedAccountNumber && isForSameLine;
 }
 
 function orderOf({ id, flow, account, method, thirdPartyNumber, renews }: UntoldPayment): Order | undefined {
