@@ -165,7 +165,6 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/back-arrow.png': line('arrowLeft', ink.white),
   'assets/imgs/back.png': line('arrowLeft', ink.white),
   'assets/imgs/close/close.svg': line('close', ink.white),
-  'assets/tab-view/close.png': line('close', ink.white),
   'assets/imgs/help.svg': line('help', ink.white),
   'assets/imgs/web-help.svg': line('help', ink.white),
   'assets/imgs/profile.svg': line('person', ink.white),

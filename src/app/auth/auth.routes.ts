@@ -1,5 +1,5 @@
 import type { Routes } from '@angular/router';
-import { type SteppedFlow, paymentStepRoute, stepsOfFlow } from '@core/names/payment-steps';
+import { type SteppedFlow, hasStep, paymentStepRoute, stepsOfFlow } from '@core/names/payment-steps';
 import { RouteNames } from '@core/names/routes';
 import { PageTitles } from '@core/ui/page-titles';
 import { LoginMethodsComponent } from './login-methods/login-methods.component';
@@ -76,5 +76,5 @@ export const SessionAuthRoutes: Routes = [
 
 /** The same page below a tab or the purchases page, for every payment that may ask for a password. */
 export const HeLoginRoutes: Routes = (Object.keys(stepsOfFlow) as SteppedFlow[])
-  .filter((flow) => stepsOfFlow[flow].includes('heLogin'))
+  .filter((flow) => hasStep(flow, 'heLogin'))
   .map((flow) => ({ path: paymentStepRoute(flow, 'heLogin'), title: PageTitles.login, loadComponent: heLoginPage }));

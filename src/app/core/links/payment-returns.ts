@@ -19,20 +19,21 @@ export interface PaymentReturn {
   readonly norvoMoneyCode?: string;
 }
 
-const place =
-  /^\/(?:status|status_nm|status_clave|(bitcoins|yappy|paypal))\/(mobile|home)\/(packets|topups|invoices)\/(?:subscribers|billingaccounts)(?:\/(.*))?$/;
+/** What they call a method: its code, with or without how it begins. In lower case. */
+const ReturnMethodCodes: ReadonlyMap<string, PaymentMethodCode> = new Map(
+  // Of two that would be called alike, the one that is paid outside is meant.
+  ['', 'async_'].flatMap((start) =>
+    paymentMethodCodes
+      .filter((code) => code.toLowerCase().startsWith(start))
+      .map((code) => [code.toLowerCase().slice(start.length), code] as const),
+  ),
+);
 
-/** Words that stand for a method, as do the codes themselves. In lower case. */
-const ReturnMethodCodes: Readonly<Record<string, PaymentMethodCode | undefined>> = {
-  ...Object.fromEntries(paymentMethodCodes.map((code) => [code.toLowerCase(), code])),
-  pse: 'Async_PSE',
-  nequi: 'Async_Nequi',
-  bancolombia: 'Async_Bancolombia',
-  norvomoney: 'Async_NorvoMoney',
-  bitcoins: 'Async_bitcoins',
-  yappy: 'Async_Yappy',
-  paypal: 'Async_Paypal',
-};
+/** Some name the method in place of "status". */
+const place = new RegExp(
+  `^/(?:status|status_nm|status_clave|(${[...ReturnMethodCodes.keys()].join('|')}))` +
+    '/(mobile|home)/(packets|topups|invoices)/(?:subscribers|billingaccounts)(?:/(.*))?$',
+);
 
 export const isPaymentReturn = (path: string): boolean => place.test(path);
 
@@ -48,7 +49,7 @@ export function paymentReturnOf(
   const parameters = { ...linkQueryOf(`?${more.join('&')}`), ...query };
   const word = parameters['lapPaymentMethodType'] || door;
   const [, accountNumber = '', purchaseOrderId = ''] = /^([^/]+)\/(?:.*?po\/([^/]+))?/.exec(order) ?? [];
-  const method = word ? ReturnMethodCodes[word.toLowerCase()] : methodOf(purchaseOrderId);
+  const method = word ? ReturnMethodCodes.get(word.toLowerCase()) : methodOf(purchaseOrderId);
   // Of a subscription there is no order.
   if (!(accountNumber && purchaseOrderId) && method !== 'Async_Wompi') return undefined;
   return {

@@ -53,16 +53,19 @@ const purchaseSteps = [
 ] as const satisfies readonly PaymentStep[];
 
 /** The steps that each flow has; each is a child route of every tab. */
-export const stepsOfFlow: Record<SteppedFlow, readonly PaymentStep[]> = {
+export const stepsOfFlow = {
   factura: purchaseSteps.filter((step) => step !== 'loans'),
   recargas: purchaseSteps,
   compras: purchaseSteps,
   autopayment: ['choice', 'cardStep', 'verification', 'summary', 'heLogin'],
   saldoTransfer: ['choice', 'verification', 'summary'],
   autoPacks: ['cardStep', 'verification', 'summary'],
-};
+} as const satisfies Record<SteppedFlow, readonly PaymentStep[]>;
+export type StepOf<Flow extends SteppedFlow> = (typeof stepsOfFlow)[Flow][number];
+
+export const hasStep = (flow: SteppedFlow, step: PaymentStep): boolean => stepsOfFlow[flow].some((one) => one === step);
 
 /** The route word of a payment step, such as "pago-tarjeta". */
-export function paymentStepRoute(flow: SteppedFlow, step: PaymentStep): string {
+export function paymentStepRoute<Flow extends SteppedFlow>(flow: Flow, step: StepOf<Flow>): string {
   return `${prefixOfFlow[flow]}-${PaymentStepSuffixes[step]}`;
 }

@@ -57,8 +57,6 @@ interface MethodRow {
   group: MethodGroup;
   /** Nequi charges a new account only once the customer has accepted it there. */
   press: Press | Readonly<Record<AccountUse, Press>>;
-  /** Which details the summary lists: of an order, or of a purchase that was made at once. */
-  details?: 'order' | 'balance';
   place?: Place;
   /** What the customer accepts on the phone is confirmed here afterwards. That pays; only the phone knows how it ends. */
   confirmedHere?: true;
@@ -115,27 +113,26 @@ const savings = { title: 'BILLPAY.PAYMENT_WITH_SAVING_ACCOUNTS', heading: 'BILLP
 
 /** A method is a row; what sets it apart from the others stands here and nowhere else. */
 export const paymentMethods = {
-  creditCard: { group: 'card', press: 'pays', fingerprint: true, subscribes: 'too', details: 'order' },
-  bancard: { group: 'card', press: 'pays', usesProcessor: true, subscribes: 'too', details: 'order' },
-  bancardAsync: { group: 'card', press: 'pays', usesProcessor: true, place: 'window', details: 'order' },
-  coreBalance: { group: 'balance', press: 'pays', details: 'balance' },
-  invoiceCharge: { group: 'bill', press: 'pays', details: 'balance' },
-  invoiceChargeSecurity: { group: 'bill', press: 'pays', pays: 'withCode', details: 'balance' },
-  freePacket: { group: 'free', press: 'pays', details: 'balance' },
-  Loan_Packets: { group: 'loan', press: 'pays', details: 'balance' },
-  Loan_Balance: { group: 'loan', press: 'pays', details: 'balance' },
-  emergencyLoan: { group: 'loan', press: 'pays', details: 'balance' },
-  Async_NorvoMoney: { group: 'wallet', press: 'pays', place: 'page', offer: 'own', details: 'order' },
-  norvoMoney: { group: 'wallet', press: 'pays', place: 'here', offer: 'own', details: 'order' },
+  creditCard: { group: 'card', press: 'pays', fingerprint: true, subscribes: 'too' },
+  bancard: { group: 'card', press: 'pays', usesProcessor: true, subscribes: 'too' },
+  bancardAsync: { group: 'card', press: 'pays', usesProcessor: true, place: 'window' },
+  coreBalance: { group: 'balance', press: 'pays' },
+  invoiceCharge: { group: 'bill', press: 'pays' },
+  invoiceChargeSecurity: { group: 'bill', press: 'pays', pays: 'withCode' },
+  freePacket: { group: 'free', press: 'pays' },
+  Loan_Packets: { group: 'loan', press: 'pays' },
+  Loan_Balance: { group: 'loan', press: 'pays' },
+  emergencyLoan: { group: 'loan', press: 'pays' },
+  Async_NorvoMoney: { group: 'wallet', press: 'pays', place: 'page', offer: 'own' },
+  norvoMoney: { group: 'wallet', press: 'pays', place: 'here', offer: 'own' },
   Async_NorvoMoney_Inv: {
     group: 'wallet',
     press: 'pays',
     place: 'page',
     offer: 'own',
     asksPayer: true,
-    details: 'order',
   },
-  norvoMoney_Inv: { group: 'wallet', press: 'pays', place: 'here', offer: 'own', asksPayer: true, details: 'order' },
+  norvoMoney_Inv: { group: 'wallet', press: 'pays', place: 'here', offer: 'own', asksPayer: true },
   Async_Nequi: {
     group: 'account',
     press: { stored: 'pays', new: 'leadsOn', accepted: 'pays' },
@@ -148,7 +145,6 @@ export const paymentMethods = {
     keepsAccounts: true,
     accountTitles: phoneAccount,
     form: savings,
-    details: 'order',
   },
   Async_Bancolombia: {
     group: 'account',
@@ -159,7 +155,6 @@ export const paymentMethods = {
     keepsAccounts: true,
     hasAccountForm: true,
     accountTitles: bankAccount,
-    details: 'order',
   },
   Async_Yappy: {
     group: 'account',
@@ -169,7 +164,6 @@ export const paymentMethods = {
     offer: 'own',
     status: 'settling',
     accountTitles: phoneAccount,
-    details: 'order',
   },
   Async_Wompi: {
     group: 'account',
@@ -189,7 +183,6 @@ export const paymentMethods = {
     status: 'usual',
     fingerprint: true,
     form: savings,
-    details: 'order',
   },
   Async_ClaveCard: {
     group: 'bank',
@@ -198,7 +191,6 @@ export const paymentMethods = {
     offer: 'own',
     status: 'usual',
     form: { title: 'BILLPAY.PAYMENT_WITH_CLAVE', heading: 'BILLPAY.ENTER_YOUR_EMAIL' },
-    details: 'order',
   },
   Async_bitcoins: {
     group: 'bank',
@@ -208,7 +200,6 @@ export const paymentMethods = {
     status: 'usual',
     door: 'bitcoins',
     form: { title: 'BILLPAY.PAYMENT_WITH_BIT_COINS', heading: 'BILLPAY.BANK_INFORMATION', hasOwnTerms: true },
-    details: 'order',
   },
   Async_Daviplata: {
     group: 'bank',
@@ -218,11 +209,10 @@ export const paymentMethods = {
     offer: 'entry',
     status: 'repeated',
     form: { title: 'BILLPAY.PAYMENT_WITH_DEVIPLATA', heading: 'BILLPAY.BANK_INFORMATION' },
-    details: 'order',
   },
-  qrPayment: { group: 'qr', press: 'leadsOn', details: 'order' },
-  norvoQrPos: { group: 'qr', press: 'leadsOn', details: 'order' },
-  Async_Paypal: { group: 'paypal', press: 'leadsOn', place: 'page', offer: 'own', status: 'once', details: 'order' },
+  qrPayment: { group: 'qr', press: 'leadsOn' },
+  norvoQrPos: { group: 'qr', press: 'leadsOn' },
+  Async_Paypal: { group: 'paypal', press: 'leadsOn', place: 'page', offer: 'own', status: 'once' },
 } as const satisfies Record<PaymentMethodCode, CompleteRow>;
 
 /** Of a payment whose method isn't known there are none. */

@@ -39,7 +39,7 @@ export interface CardStep extends Step {
   readonly details?: OrderDetails;
 }
 /** To the step that chooses a card. */
-export const cardStepHandOver = new StepHandOver<CardStep>('cardStep');
+export const cardStepHandOver = new StepHandOver<'cardStep', CardStep>('cardStep');
 
 /** A card as the check of the data shows it and the payment sends it. */
 interface AnyCard {
@@ -133,7 +133,7 @@ export type Verification =
   | TransferVerification;
 
 /** To the check of the data, from which money moves. */
-export const verificationHandOver = new StepHandOver<Verification>('verification');
+export const verificationHandOver = new StepHandOver<'verification', Verification>('verification');
 
 interface AccountMethod {
   readonly method: PaymentMethodCode;
@@ -153,7 +153,7 @@ export interface AddingAccountStep extends AccountMethod {
 }
 export type AccountStep = PayingAccountStep | AddingAccountStep;
 /** To the page on which an account at a bank or wallet is chosen or entered. */
-export const accountStepHandOver = new StepHandOver<AccountStep>('accountStep');
+export const accountStepHandOver = new StepHandOver<'accountStep', AccountStep>('accountStep');
 
 export interface BankStep {
   readonly payment: OrderedPayment;
@@ -163,7 +163,7 @@ export interface BankStep {
   readonly details?: OrderDetails;
 }
 /** To the form that a bank or wallet wants filled in before it takes the payment, or to the code that pays there. */
-export const bankFormHandOver = new StepHandOver<BankStep>('bankForm');
+export const bankFormHandOver = new StepHandOver<'bankForm', BankStep>('bankForm');
 
 export interface TransactionProgress {
   readonly payment: FollowedPayment;
@@ -183,7 +183,7 @@ export interface TransactionProgress {
   readonly norvoMoneyCode?: string;
 }
 /** To the page that follows a payment made elsewhere: on a bank's page, in a wallet's app. */
-export const progressHandOver = new StepHandOver<TransactionProgress>('progress');
+export const progressHandOver = new StepHandOver<'progress', TransactionProgress>('progress');
 
 interface Accepted {
   readonly method: PaymentMethodCode;
@@ -207,10 +207,13 @@ export interface SubscriptionConfirmation extends Accepted {
   readonly accountsBefore?: string;
 }
 /** To the same page, when the user first accepts elsewhere and then confirms there: `kelda-account-confirmation`. */
-export const accountConfirmationHandOver = new StepHandOver<PaymentConfirmation | SubscriptionConfirmation>('progress');
+export const accountConfirmationHandOver = new StepHandOver<'progress', PaymentConfirmation | SubscriptionConfirmation>(
+  'progress',
+);
 
 /** To the page on which a loan is chosen. */
 export const loansHandOver = new StepHandOver<
+  'loans',
   Pick<LoanVerification, 'payment' | 'method'> & {
     readonly loans: AvailableLoans;
     /** Why a loan is offered: the balance that was chosen is too small. */
@@ -225,7 +228,7 @@ export interface QrPayment {
   readonly order: OpenOrder;
 }
 /** To the page that shows the QR code of an order. */
-export const qrHandOver = new StepHandOver<QrPayment>('qr');
+export const qrHandOver = new StepHandOver<'qr', QrPayment>('qr');
 
 export type NumberWish =
   | {

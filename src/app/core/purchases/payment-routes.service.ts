@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { AccountsService } from '../accounts/accounts.service';
 import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
-import { type PaymentStep, type SteppedFlow, paymentStepRoute } from '../names/payment-steps';
+import { type StepOf, type SteppedFlow, paymentStepRoute } from '../names/payment-steps';
 import type { PaymentFlowName } from '../names/payments';
 import { RouteNames } from '../names/routes';
 import { DataService } from '../state/data.service';
@@ -31,7 +31,7 @@ export class PaymentRoutesService {
   private readonly appStorage = inject(AppStorageService);
 
   /** The address of a payment step, such as "/movil/facturacion/pago-tarjeta". */
-  getPaymentRoute(flow: SteppedFlow, step: PaymentStep): string {
+  getPaymentRoute<Flow extends SteppedFlow>(flow: Flow, step: StepOf<Flow>): string {
     return this.getRoutesPathFromCompras(paymentStepRoute(flow, step));
   }
 

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { moneyOf } from '../format/money';
-import type { PaymentStep, SteppedFlow } from '../names/payment-steps';
+import type { PaymentStep, StepOf, SteppedFlow } from '../names/payment-steps';
 import type { FollowedPayment, Payment } from '../payment/payment';
 import { SETTINGS } from '../settings';
 import { HandOver, NavigatorService, Parcel } from '../ui/navigator.service';
@@ -8,12 +8,12 @@ import { newestPayment } from './newest-payment';
 import { PaymentRoutesService } from './payment-routes.service';
 
 /** What a step of a payment is handed. It knows its step, so that none opens with what is meant for another. */
-export class StepHandOver<T extends object> extends HandOver<T> {
-  constructor(readonly step: PaymentStep) {
+export class StepHandOver<Step extends PaymentStep, T extends object> extends HandOver<T> {
+  constructor(readonly step: Step) {
     super();
   }
 }
-export type StepParcel = Parcel<StepHandOver<never>>;
+export type StepParcel<Step extends PaymentStep = PaymentStep> = Parcel<StepHandOver<Step, never>>;
 
 interface OrderedStep {
   payment?: Payment | FollowedPayment;
@@ -34,7 +34,7 @@ export class PaymentStepsService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
 
-  open(flow: SteppedFlow, parcel: StepParcel): Promise<boolean> {
+  open<Flow extends SteppedFlow>(flow: Flow, parcel: StepParcel<StepOf<Flow>>): Promise<boolean> {
     return this.navigator.forward(this.routes.getPaymentRoute(flow, parcel.kind.step), this.upToDate(parcel));
   }
 

@@ -31,8 +31,11 @@ export function invoiceDataOf(form: BillingDataForm | undefined): CardPaymentReq
 }
 
 /** To the page on which they are changed. */
-export const invoiceDataHandOver = new StepHandOver<{
-  form: BillingDataForm;
-  /** Takes what was accepted; not called when the user gives up. */
-  save: (form: BillingDataForm) => void;
-}>('invoiceData');
+export const invoiceDataHandOver = new StepHandOver<
+  'invoiceData',
+  {
+    form: BillingDataForm;
+    /** Takes what was accepted; not called when the user gives up. */
+    save: (form: BillingDataForm) => void;
+  }
+>('invoiceData');

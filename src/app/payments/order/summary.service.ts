@@ -56,7 +56,7 @@ export interface FollowingPage {
   isUnpaid?: boolean;
 }
 
-export const summaryHandOver = new StepHandOver<PaymentSummary>('summary');
+export const summaryHandOver = new StepHandOver<'summary', PaymentSummary>('summary');
 
 /** The one way to the summary, where every payment ends. */
 @Injectable({ providedIn: 'root' })

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
-import { type SteppedFlow, stepsOfFlow } from '@core/names/payment-steps';
+import { type SteppedFlow, hasStep } from '@core/names/payment-steps';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { endPasswordFlow } from '@core/session/password-flow';
@@ -51,7 +51,7 @@ export class KeptMethodsService {
   /** Who has a password gives it and comes back; all others can only sign in anew. */
   async useSavedCard(flow: SteppedFlow): Promise<void> {
     if (hasPassword.get() !== true) return this.popConfirmAlert();
-    const page = this.routes.getPaymentRoute(stepsOfFlow[flow].includes('heLogin') ? flow : 'factura', 'heLogin');
+    const page = this.routes.getPaymentRoute(hasStep(flow, 'heLogin') ? flow : 'factura', 'heLogin');
     await this.navigator.forward(page, expressSignInHandOver.of({ isRedirectionReq: true }));
   }
 

@@ -1,5 +1,5 @@
 import type { BackendValue } from '@core/records/backend';
-import { factsOfMethod, paymentMethods } from '@core/payment/payment-facts';
+import { type MethodGroup, factsOfMethod } from '@core/payment/payment-facts';
 import { rowNames } from '../order/row-names';
 import type { PaymentSummary } from '../order/summary.service';
 import { billsOf } from './summary-facts';
@@ -21,20 +21,35 @@ export interface SummaryDetails {
   cardEnd?: string;
 }
 
+/** What is listed: the details of an order, or of a purchase that was made at once. */
+const listedOf: Readonly<Record<MethodGroup, 'order' | 'purchase'>> = {
+  card: 'order',
+  wallet: 'order',
+  account: 'order',
+  bank: 'order',
+  qr: 'order',
+  paypal: 'order',
+  balance: 'purchase',
+  loan: 'purchase',
+  bill: 'purchase',
+  free: 'purchase',
+};
+
 const orderFields = ['product', 'changed', 'orderId', 'productType', 'paymentMethod', 'frequency', 'payerAccount'];
 const transferFields = ['productType', 'originMsisdn', 'targetMsisdn', 'fee', 'totalTransferAmount', 'totalTransfer'];
 const transactionFields = ['detail', 'validity', 'targetMSISDN', 'price', 'orderId', 'fee'];
 
 export function detailsOf(summary: PaymentSummary): SummaryDetails {
   const { payment, method, response, orderStatus } = summary;
-  const details = method && factsOfMethod(method).details;
-  if (details === 'balance') return { header: [], columns: purchaseColumns(summary) };
+  const { group } = factsOfMethod(method);
+  const listed = group && listedOf[group];
+  if (listed === 'purchase') return { header: [], columns: purchaseColumns(summary) };
   if (summary.isBarCode) {
     const fields = [...transactionFields, 'paymentMethod', 'secretCode'];
     return { header: [], columns: [[blockOf(response?.transactionDetails, fields)]] };
   }
   // Until it is paid, an order has nothing to list.
-  if (details !== 'order' || orderStatus !== 'success') return { header: [], columns: [] };
+  if (!listed || orderStatus !== 'success') return { header: [], columns: [] };
   return payment.paymentFlowName === 'autopayment' ? enrollmentDetails(summary) : orderDetails(summary);
 }
 
@@ -53,7 +68,7 @@ export function blockOf(source: unknown, fields: readonly string[], start: reado
 
 function orderDetails({ payment, method, response }: PaymentSummary): SummaryDetails {
   const { home, mobile } = billsOf(response);
-  const isWallet = method !== undefined && paymentMethods[method].group === 'wallet';
+  const isWallet = factsOfMethod(method).group === 'wallet';
   const card = blockOf(response, isWallet ? ['cardBrand'] : ['cardBrand', 'maskedAccountId']);
   const transaction = blockOf(response, ['numberReference', 'numberAccess', 'transactionId']);
   const bills = [
