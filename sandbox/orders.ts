@@ -157,7 +157,8 @@ export function ownOrder(call: CustomerCall, { orders }: World): Order {
   const target = call.query['targetMsisdn'];
   if (kind !== call.path['kind'] || payer !== line) throw refuse(400, 'The order is one of another kind or line');
   // Of an order that is paid outside the app, the payer may be named for the one who gets it.
-  const targets = cardMethods.includes(order.method) ? [receiver] : [receiver, payer];
+  const isPaidHere = order.method !== 'bancardAsync' && cardMethods.includes(order.method);
+  const targets = isPaidHere ? [receiver] : [receiver, payer];
   if (kind !== 'invoices' && target !== undefined && !targets.map(numberOf).includes(target))
     throw refuse(400, 'The order is for another line');
   return order;
