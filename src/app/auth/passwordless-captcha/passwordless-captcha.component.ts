@@ -47,7 +47,7 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
   protected readonly form = this.templates.linkForm;
   protected readonly send = computed(() => this.templates.template()?.config?.actions?.login);
 
-  private readonly picture = signal<{ requestId?: string; image?: string } | undefined>(undefined);
+  private readonly picture = signal<{ requestId?: string | null; image?: string | null } | undefined>(undefined);
   /** As an image it can run no script. */
   protected readonly pictureAddress = computed(() => {
     const markup = this.picture()?.image;

@@ -1,14 +1,12 @@
 import { expect, test } from 'vitest';
-import type { CurrentBill } from '@core/records/billing';
+import type { BillPaymentOption, CurrentBill } from '@core/records/billing';
 import { moneyOf } from '@core/format/money';
 import { amountToPay } from './payment-choice';
 
 const total = { value: 'total', show: true } as const;
 const part = { value: 'partial', show: true, isEditable: true } as const;
 const limited = { ...part, minPayment: 5, maxPayment: '100' };
-const bill = (
-  ...payment: NonNullable<NonNullable<CurrentBill['config']>['options']>['payment'] & object
-): CurrentBill => ({
+const bill = (...payment: BillPaymentOption[]): CurrentBill => ({
   data: { dueAmount: { value: 100 }, oldestPendingInvoiceAmount: { value: 40 } },
   config: { options: { payment } },
 });

@@ -9,7 +9,7 @@ import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { idToRemove } from './verdict';
 
-export type AccountsAnswer = BackendResponse<AccountsData, { infoMessage?: InfoMessage }>;
+export type AccountsAnswer = BackendResponse<AccountsData, { infoMessage?: InfoMessage | null }>;
 
 /** The user's accounts, and linking more of them. */
 @Injectable({ providedIn: 'root' })

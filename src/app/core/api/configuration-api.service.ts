@@ -5,6 +5,7 @@ import { AccountsService } from '../accounts/accounts.service';
 import { SegmentService } from '../analytics/segment.service';
 import type { TabTemplate } from '../records/account';
 import type { AppConfiguration } from '../records/app-configuration';
+import type { ListOf } from '../records/backend';
 import type { LoginTemplate } from '../records/login-template';
 import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
@@ -65,7 +66,7 @@ export class ConfigurationApiService {
   }
 
   /** The first entry's `data` is the text of the terms, as HTML. */
-  getTermsConditions(): Promise<{ data?: string }[] | undefined> {
+  getTermsConditions(): Promise<ListOf<{ data?: string | null }> | undefined> {
     const country = this.settings.countryCode;
     const path = `/api/tc_modal/modal/nojs/1/${country === 'GT' ? 4 : 3}?_format=json`;
     return answerOf(

@@ -11,14 +11,14 @@ type TokenAnswer = IdentityResponse<SessionTokens>;
 
 /** What the header-enrichment host says of the line: a hash on devices, a code on the web. */
 export interface HeaderCheck {
-  hash?: string;
-  code?: string;
+  hash?: string | null;
+  code?: string | null;
 }
 
 export interface Auth0Tokens {
-  access_token?: string;
-  id_token?: string;
-  refresh_token?: string;
+  access_token?: string | null;
+  id_token?: string | null;
+  refresh_token?: string | null;
 }
 
 /** Signing in and up, passwords, and the signed-in user. The interceptor adds the `trace` of every write. */
@@ -64,7 +64,9 @@ export class IdentityApiService {
   }
 
   /** A picture whose text proves that a person asks for a link. */
-  getCaptcha(body: object): Promise<IdentityResponse<{ requestId?: string; image?: string }> | undefined> {
+  getCaptcha(
+    body: object,
+  ): Promise<IdentityResponse<{ requestId?: string | null; image?: string | null }> | undefined> {
     return this.post('/auth/captcha/challenge', body, {
       errorEvent: 'captcha-challenge',
       endpointLabel: '{IDENTITY_SERVER_URL}/auth/captcha/challenge',

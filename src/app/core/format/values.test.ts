@@ -1,5 +1,12 @@
 import { describe, expect, test } from 'vitest';
-import { getCurrentData, getFormattedValue, getLabel, getPriceValue, returnErrorTextFromErrorResponse } from './values';
+import {
+  getCurrentData,
+  getFormattedValue,
+  getLabel,
+  getPriceValue,
+  listOf,
+  returnErrorTextFromErrorResponse,
+} from './values';
 
 test.each([
   [{ formattedValue: 0, value: 5 }, 0],
@@ -23,6 +30,17 @@ test.each([
 ])('the price of %j is %s', (price, expected) => {
   expect(getPriceValue({ price }, 'price')).toBe(expected);
 });
+
+const [a, b] = [{ label: 'a' }, { label: 'b' }];
+test.each([
+  ['a list', [a, null, b], [a, b]],
+  ['a list with a gap', { 0: a, 2: b }, [a, b]],
+  ['texts with a gap', { 0: 'a', 2: 'b' }, ['a', 'b']],
+  ['entries with names', { first: a, none: null, last: b }, [a, b]],
+  ['a notice in place of a list', { show: true, label: 'Nada' }, []],
+  ['a text', 'Nada', []],
+  ['null', null, []],
+])('%s is read as one list', (_, written, entries) => expect(listOf<unknown>(written)).toEqual(entries));
 
 test('another field stands in for one that is missing', () => {
   const record = { name: { formattedValue: '' }, alias: { value: 'Plan' }, price: { value: [{ amount: 4 }] } };

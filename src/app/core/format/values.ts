@@ -3,9 +3,18 @@ import type { IdentityResponse, IdentityStatus } from '../records/identity';
 
 /** Readers of back-end records, whose fields are records with a value, or plain numbers and texts. */
 
-/** The records of a list, however its absence, or that of one of them, is told. */
+/**
+ * The entries of a list, however its absence, or that of one of them, is told. Back ends also write a list as a record:
+ * with the places as names when one is free, or with names of its own.
+ */
 export function listOf<T>(list: ListOf<T> | undefined): NonNullable<T>[] {
-  return Array.isArray(list) ? list.filter((record) => record !== null && record !== undefined && record !== '') : [];
+  if (typeof list !== 'object' || list === null) return [];
+  return Object.entries(list).flatMap(([place, entry]: [string, T | null]) =>
+    // Named texts are no entries: that record is a single entry, or a notice.
+    entry === null || entry === undefined || entry === '' || (isNaN(+place) && typeof entry !== 'object')
+      ? []
+      : [entry],
+  );
 }
 
 type Shown = string | number;

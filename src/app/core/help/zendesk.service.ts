@@ -96,8 +96,10 @@ export class ZendeskService {
 
   async getZendeskDrupalToken(): Promise<string | undefined> {
     const path = address`/api/zd/web/widget/chat/uuid/${userUUID.get() ?? ''}/token?_format=json&type=smooch`;
-    const request = this.api.getData<{ token?: string }>(this.api.getServerURL(true) + path, { withToken: true });
-    return (await answerOf(request))?.token;
+    const request = this.api.getData<{ token?: string | null }>(this.api.getServerURL(true) + path, {
+      withToken: true,
+    });
+    return (await answerOf(request))?.token ?? undefined;
   }
 
   /** The help article about signing in. */

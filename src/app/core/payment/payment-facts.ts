@@ -1,5 +1,6 @@
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
-import type { BackendResponse } from '../records/backend';
+import { listOf } from '../format/values';
+import type { BackendResponse, BackendValue, ListOf } from '../records/backend';
 import type { OrderDetailsConfig, PaymentMethodMap, PaymentMethodOption } from '../records/orders';
 import { oneClickMethodOf } from './one-click-offer';
 
@@ -233,7 +234,7 @@ export function mayHavePaid(method: PaymentMethodCode | undefined, use: AccountU
 
 /** The methods that an answer offers, by their keys. A notice may stand in their place. */
 export function methodMapOf(methods: OfferedMethods): PaymentMethodMap {
-  return (Array.isArray(methods) && methods[0]) || {};
+  return listOf(methods as ListOf<PaymentMethodMap>)[0] ?? {};
 }
 
 /** What is offered for one method. Its key may be written in any letter case. */
@@ -244,8 +245,8 @@ export function offeredMethod(methods: OfferedMethods, code: PaymentMethodCode):
 
 /** What the back end says in place of any method. */
 export function noticeOf(methods: OfferedMethods): string | undefined {
-  if (!methods || typeof methods === 'string' || !('show' in methods) || !methods.show) return undefined;
-  return methods.label || methods.value || undefined;
+  const { show, label, value } = (methods ?? {}) as BackendValue<string>;
+  return (show && (label || value)) || undefined;
 }
 
 /**

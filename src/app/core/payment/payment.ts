@@ -3,7 +3,7 @@ import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
 import type { BackendResponse, BackendValue } from '../records/backend';
 import type { PaidTogether } from '../records/billing';
 import type { OfferProduct } from '../records/offers';
-import type { InvoiceOrderDetails, PaymentMethodMap, PaymentMethodOption } from '../records/orders';
+import type { InvoiceOrderDetails, OrderDetailsConfig, PaymentMethodOption } from '../records/orders';
 
 /*
  * What is being paid. Whoever starts a payment makes this record; every later step shows it, and sends it, as it is.
@@ -62,9 +62,13 @@ export interface PackagePurchase extends Payer, ForAnyLine {
 
 /** What an enrolment in automatic payment answers before a card is chosen. */
 export type EnrollmentDetail = BackendResponse<
-  Partial<Record<'transactionType' | 'accountNumber' | 'accountToEnroll' | 'invoiceAmount', BackendValue>>,
-  { title?: BackendValue<string>; note?: string; actions?: { paymentMethods?: PaymentMethodMap[] } }
-> & { error?: boolean; message?: string };
+  Partial<Record<'transactionType' | 'accountNumber' | 'accountToEnroll' | 'invoiceAmount', BackendValue | null>>,
+  {
+    title?: BackendValue<string> | null;
+    note?: string | null;
+    actions?: Pick<NonNullable<OrderDetailsConfig['actions']>, 'paymentMethods'> | null;
+  }
+> & { error?: unknown; message?: string | null };
 
 export interface Enrollment extends Payer {
   readonly paymentFlowName: 'autopayment';

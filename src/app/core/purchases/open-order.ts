@@ -24,8 +24,9 @@ export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details
   const allowedCards = forms.newCardForm?.numberCard?.validations?.allowedCreditCards;
   return {
     id: orderIdOf(answer),
-    cards: listOf([config.tokenizedCards, config.cards?.tokenizedCards].find(Array.isArray)),
-    allowedCards: Array.isArray(allowedCards) ? listOf(allowedCards) : countryRules[country].cards.brands,
+    cards: [config.tokenizedCards, config.cards?.tokenizedCards].map(listOf).find((cards) => cards.length) ?? [],
+    allowedCards:
+      typeof allowedCards === 'object' && allowedCards ? listOf(allowedCards) : countryRules[country].cards.brands,
     ...forms,
     data: details ? { ...data, ...knownFrom(details, data) } : data,
     config,

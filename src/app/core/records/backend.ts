@@ -3,8 +3,11 @@
  * that are always there.
  */
 
-/** Where there is nothing to list, a text (mostly an empty one) or null may stand: read it with `listOf`. */
-export type ListOf<T> = readonly (T | null)[] | string | null;
+/**
+ * Where there is nothing to list, a text (mostly an empty one) or null may stand, and a record where each entry has a key:
+ * read it with `listOf`.
+ */
+export type ListOf<T> = readonly (T | null)[] | Readonly<Record<string, T | null>> | string | null;
 
 /** One displayable field of an app back-end answer. A screen shows it only when `show` is true. */
 export interface BackendValue<V = unknown> {

@@ -64,7 +64,7 @@ export interface DataBucket {
 }
 
 export type DataBuckets = BackendResponse<
-  { bucketsList?: ListOf<DataBucket> | Record<string, DataBucket | null>; noData?: NoData | null },
+  { bucketsList?: ListOf<DataBucket>; noData?: NoData | null },
   CardConfig<'purchase'> & { imagePath?: string | null }
 >;
 

@@ -228,7 +228,7 @@ export interface InternetPackageGroup {
 
 /** Guatemala. */
 export interface InternetPackageGroups {
-  products?: ListOf<InternetPackageGroup> | Record<string, InternetPackageGroup | null>;
+  products?: ListOf<InternetPackageGroup>;
 }
 
 /** Colombia and Nicaragua. */

@@ -58,7 +58,7 @@ export class ConsumptionDetailsComponent {
   /** Options count the packages as they came, empty places included. */
   private readonly selected = computed<PackageHistoryEntry | undefined>(() => {
     const history = this.usage.answer()?.data?.packageHistory;
-    return (Array.isArray(history) && history[this.selectedIndex()]) || undefined;
+    return (typeof history === 'object' && Object.values(history ?? {})[this.selectedIndex()]) || undefined;
   });
 
   protected readonly summary = computed(() => {
@@ -106,7 +106,7 @@ export class ConsumptionDetailsComponent {
 
   private trackApps(): void {
     const selected = this.selected();
-    if (this.usage.noData() || !Array.isArray(selected?.appConsumption)) return;
+    if (this.usage.noData() || !selected?.appConsumption) return;
     const apps = listOf(selected.appConsumption);
     const names = Array.from({ length: REPORTED_APPS }, (_, index) => [
       `app_${index + 1}`,

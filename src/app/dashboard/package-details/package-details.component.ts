@@ -32,9 +32,7 @@ export class PackageDetailsComponent {
   protected readonly purchase = computed(() => this.packages.answer()?.config?.actions?.purchase);
   protected readonly buckets = computed(() => {
     const { data, config } = this.packages.answer() ?? {};
-    const { bucketsList } = data ?? {};
-    const buckets = typeof bucketsList === 'string' ? [] : listOf(Object.values(bucketsList ?? {}));
-    return buckets.map((bucket) => dataBucket(bucket, config?.imagePath));
+    return listOf(data?.bucketsList).map((bucket) => dataBucket(bucket, config?.imagePath));
   });
 
   protected navigateToComprar(): void {

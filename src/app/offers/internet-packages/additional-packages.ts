@@ -4,7 +4,6 @@ import { type CountryCode, countryRules } from '@core/names/countries';
 import type { Outcome } from '@core/payment/payment-facts';
 import type {
   InternetPackage,
-  InternetPackageGroup,
   InternetPackageGroups,
   InternetPackageList,
   InternetPackagePurchase,
@@ -27,10 +26,11 @@ export function groupsOf(answer: InternetPackageGroups & InternetPackageList, co
   if (countryRules[country].additionalPackages !== 'groups') {
     return withPackages([{ name: '', packages: offered(answer.USD, country, false) }]);
   }
-  const products = typeof answer.products === 'object' ? answer.products : [];
-  const groups = listOf<InternetPackageGroup | null>(Object.values(products ?? {}));
   return withPackages(
-    groups.map(({ nombre, paquetes }) => ({ name: nombre ?? '', packages: offered(paquetes, country, true) })),
+    listOf(answer.products).map(({ nombre, paquetes }) => ({
+      name: nombre ?? '',
+      packages: offered(paquetes, country, true),
+    })),
   );
 }
 

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { BrowserService } from '@core/browser/browser.service';
+import { listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
 import { SETTINGS } from '@core/settings';
 import { LoadingService } from '@core/ui/loading.service';
@@ -30,7 +31,7 @@ export class CardTermsService {
   /** As the back end has them, else as the app's own page does. */
   async openText(overlay: string): Promise<void> {
     const answer = await this.loading.during(overlay, () => this.api.getTermsConditions()).catch(() => undefined);
-    const terms = answer?.[0]?.data;
+    const terms = listOf(answer)[0]?.data;
     if (!terms) return this.browser.openTermsandConditions();
     const { TermsConditionsComponent } = await import('@shared/terms-conditions/terms-conditions.component');
     await this.modals.open({

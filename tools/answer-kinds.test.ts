@@ -1,0 +1,117 @@
+import { relative, resolve } from 'node:path';
+import ts from 'typescript';
+import { expect, test } from 'vitest';
+import { inOneKind } from '../src/app/core/api/one-kind';
+
+/*
+ * `inOneKind` gives each field of an answer its kind, by its name alone. Here the types of all answers are held against
+ * it, so that none promises a number, or a yes or no, where a text will stand.
+ */
+
+/** What back ends write for each kind. */
+const written: Partial<Record<string, unknown[]>> = {
+  string: ['7', 7, '1', 1],
+  number: [7, '7'],
+  boolean: [true, 'true', 1, '1', false, 'False', 0, '0'],
+  object: [{ code: 7 }],
+};
+
+const root = resolve(import.meta.dirname, '..');
+const { config } = ts.readConfigFile(resolve(root, 'tsconfig.app.json'), ts.sys.readFile);
+const { fileNames, options } = ts.parseJsonConfigFileContent(config, ts.sys, root);
+const program = ts.createProgram(fileNames, options);
+const checker = program.getTypeChecker();
+
+function placeOf(node: ts.Node): string {
+  const file = node.getSourceFile();
+  return `${relative(root, file.fileName)}:${file.getLineAndCharacterOfPosition(node.getStart()).line + 1}`;
+}
+
+function callsIn(node: ts.Node): ts.CallExpression[] {
+  const calls = ts.isCallExpression(node) ? [node] : [];
+  ts.forEachChild(node, (child) => void calls.push(...callsIn(child)));
+  return calls;
+}
+const ownFiles = program.getSourceFiles().filter(({ fileName }) => fileName.startsWith(`${root}/src/`));
+const calls = ownFiles.flatMap(callsIn);
+const callsOf = (name = '') =>
+  calls.filter(
+    ({ expression }) => (ts.isPropertyAccessExpression(expression) ? expression.name : expression).getText() === name,
+  );
+
+const partsOf = (type: ts.Type) => (type.isUnion() ? type.types : [type]);
+
+function kindOf(type: ts.Type): string {
+  if (type.isIntersection()) return type.types.map(kindOf).find((kind) => kind !== 'object') ?? 'object';
+  if (type.flags & ts.TypeFlags.StringLike) return 'string';
+  if (type.flags & ts.TypeFlags.NumberLike) return 'number';
+  if (type.flags & ts.TypeFlags.BooleanLike) return 'boolean';
+  if (type.flags & ts.TypeFlags.Undefined) return 'undefined';
+  return type.flags & ts.TypeFlags.Null ? 'null' : 'object';
+}
+
+/** Each field that can't hold what it will get. */
+const faults = new Set<string>();
+const seen = new Set<string>();
+const isNew = (...what: unknown[]) => !seen.has(what.join()) && Boolean(seen.add(what.join()));
+
+/** Looks at what each caller gets of a function whose result has passed `inOneKind`. */
+function lookAtResults(passed: ts.SignatureDeclaration): void {
+  if (!isNew(placeOf(passed))) return;
+  for (const call of callsOf(passed.name?.getText())) {
+    const signature = checker.getResolvedSignature(call);
+    if (signature?.declaration !== passed) continue;
+    const result = signature.getReturnType();
+    const isPromise = /^(Promise|Observable)$/.test(result.symbol?.name);
+    const [answer] = isPromise ? checker.getTypeArguments(result as ts.TypeReference) : [result];
+    for (const part of partsOf(answer)) lookInside(part, '', placeOf(call));
+  }
+}
+
+/** `name`: the one under which `inOneKind` meets what is in there. */
+function lookInside(type: ts.Type, name: string, place: string): void {
+  if (type.flags & ts.TypeFlags.TypeParameter) {
+    const generic = type.symbol.declarations?.[0].parent;
+    if (!generic || !ts.isFunctionLike(generic)) throw new Error(`${place}: nobody can tell the type of this answer`);
+    lookAtResults(generic);
+  } else if (checker.isArrayLikeType(type)) {
+    for (const element of checker.getTypeArguments(type as ts.TypeReference)) lookAt(element, name, place);
+  } else if (kindOf(type) === 'object' && isNew((type as ts.Type & { id: number }).id, name)) {
+    for (const part of type.isIntersection() ? type.types : []) {
+      if (part.flags & ts.TypeFlags.TypeParameter) lookInside(part, name, place);
+    }
+    for (const field of checker.getPropertiesOfType(type)) {
+      const at = `${field.declarations ? placeOf(field.declarations[0]) : place} ${field.name}`;
+      lookAt(checker.getTypeOfSymbol(field), field.name === 'value' ? name : field.name, at, ['null', 'undefined']);
+    }
+    const others = type.getStringIndexType();
+    if (others) lookAt(others, '', place);
+  }
+}
+
+function lookAt(type: ts.Type, name: string, place: string, absences = ['null']): void {
+  if (type.flags & (ts.TypeFlags.Any | ts.TypeFlags.Unknown)) return;
+  const parts = partsOf(type);
+  const kinds = parts.map(kindOf);
+  const fault = (what: string) =>
+    faults.add(`${place} can be ${what}, but is declared as ${checker.typeToString(type)}`);
+  for (const absence of absences) if (!kinds.includes(absence)) fault(absence);
+  // A text in place of a list tells that there is nothing to list, as anything else would.
+  const isList = parts.some((part) => checker.isArrayType(part)) && !kinds.includes('number');
+  for (const part of parts) {
+    const kind = kindOf(part);
+    const values = part.isStringLiteral() ? [part.value] : isList && kind !== 'object' ? [] : written[kind];
+    for (const value of values ?? []) {
+      const { [name]: read } = inOneKind<Record<string, unknown>>({ [name]: value });
+      if (read === null || !kinds.includes(typeof read)) fault(JSON.stringify(read));
+    }
+    lookInside(part, name, place);
+  }
+}
+
+test('each field of an answer can hold what it gets', () => {
+  const [call] = callsOf('inOneKind');
+  const border = checker.getResolvedSignature(call)?.declaration;
+  if (border && !ts.isJSDocSignature(border)) lookAtResults(border);
+  expect([...faults]).toEqual([]);
+}, 60_000);
