@@ -1,27 +1,49 @@
+import { dirname, relative, resolve, sep } from 'node:path';
 import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
 
-/** The rooms of the house, lowest first. A room imports from itself and from the rooms below it. */
-const rooms = ['platform', 'core', 'shared'];
+/** The rooms of the house, lowest first: each imports from those below it. Features don't import each other. */
 const features = ['auth', 'accounts', 'dashboard', 'offers', 'payments', 'billing', 'profile', 'identity', 'business'];
+const rooms = [['platform'], ['core'], ['shared'], features, ['shell']];
 
-/** The rooms within core, in the same order. */
+/** The rooms within core, in the same order. What isn't listed stands below them all. */
 const coreRooms = [
-  ...['names', 'records', 'storage', 'state', 'format', 'accounts', 'events', 'ui', 'payment', 'browser', 'tabs'],
-  ...['analytics', 'api', 'help', 'network', 'purchases', 'session', 'offers', 'linked-accounts', 'links'],
+  ...['names', 'settings', 'records', 'storage', 'state', 'format', 'accounts', 'events', 'ui', 'payment', 'browser'],
+  ...['tabs', 'analytics', 'api', 'help', 'network', 'purchases', 'session', 'offers', 'linked-accounts', 'links'],
 ];
 
-const forbid = (folder, patterns, message, ignores = []) => ({
-  files: [`src/app/${folder}/**/*.ts`],
-  ignores,
-  rules: { 'no-restricted-imports': ['error', { patterns: [{ group: patterns, message }] }] },
-});
+const app = resolve(import.meta.dirname, 'src/app');
+const heightOf = (room) => rooms.findIndex((floor) => floor.includes(room));
 
-const above = (room) => [
-  ...rooms.slice(rooms.indexOf(room) + 1).flatMap((name) => [`@${name}/*`, `**/app/${name}/**`]),
-  ...features.map((name) => `../**/${name}/**`).filter(() => room !== 'core'),
-  '**/shell/**',
-];
+/** Why a file can't import another, if so. */
+function borderBetween(file, imported) {
+  const roomsOf = (path) => relative(app, path).replace(/\.ts$/, '').split(sep);
+  const [[room, inner], [otherRoom, otherInner]] = [roomsOf(file), roomsOf(imported)];
+  if (room !== otherRoom && heightOf(room) <= heightOf(otherRoom)) {
+    return 'Imports point one way: shell, features, shared, core, platform. What two features need moves down.';
+  }
+  const isTest = /\.test\.ts$|\/testing\//.test(file);
+  const isAbove = room === 'core' && otherRoom === 'core' && coreRooms.indexOf(inner) < coreRooms.indexOf(otherInner);
+  return isAbove && !isTest ? `In core, "${inner}" stands below "${otherInner}" and can't import from it.` : undefined;
+}
+
+const borders = {
+  create: (context) => {
+    const check = ({ source }) => {
+      const path = String(source?.value).replace(/^@(?=(platform|core|shared)\/)/, `${app}/`);
+      const imported = resolve(dirname(context.filename), path);
+      const message = /^[./]/.test(path) && imported.startsWith(app) && borderBetween(context.filename, imported);
+      if (message) context.report({ node: source, message });
+    };
+    return {
+      ImportDeclaration: check,
+      ImportExpression: check,
+      TSImportType: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+    };
+  },
+};
 
 export default tseslint.config(
   { ignores: ['dist/', '.angular/', 'node_modules/', 'public/', 'test-results/', 'playwright-report/'] },
@@ -50,15 +72,11 @@ export default tseslint.config(
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
   },
   { files: ['sandbox/**/*.ts', 'tools/**/*.ts', 'e2e/**/*.ts'], rules: { 'no-console': 'off' } },
-  ...rooms.map((room) => forbid(room, above(room), 'Imports point one way: features, shared, core, platform.')),
-  ...coreRooms.map((room, place) =>
-    forbid(
-      `core/${room}`,
-      [...above('core'), ...coreRooms.slice(place + 1).map((higher) => `../**/${higher}/**`)],
-      'A room of core imports from itself and from those before it in the list above.',
-      ['**/*.test.ts', '**/testing/**'],
-    ),
-  ),
+  {
+    files: ['src/app/**/*.ts'],
+    plugins: { house: { rules: { borders } } },
+    rules: { 'house/borders': 'error' },
+  },
   {
     files: ['src/app/**/*.ts'],
     ignores: ['**/*.test.ts', 'src/app/core/storage/stored-value.ts'],
@@ -79,11 +97,4 @@ export default tseslint.config(
       ],
     },
   },
-  ...features.map((feature) =>
-    forbid(
-      feature,
-      [...features.filter((other) => other !== feature).map((other) => `../**/${other}/**`), '**/shell/**'],
-      'Features do not import each other: what both need moves down to shared or core.',
-    ),
-  ),
 );
