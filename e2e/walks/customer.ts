@@ -29,7 +29,7 @@ const places: Record<Question | Step, readonly [page: string, ...press: string[]
   verification: ['kelda-verify-detail', '#showPaymentSummary'],
   invoiceData: ['kelda-invoice-details', '#updateInvoiceDetails'],
   qr: ['kelda-qr-payment', '#finishQr'],
-  progress: ['kelda-transaction-progress', '#confirmAccount', '#retryPaymentStatus'],
+  progress: ['kelda-transaction-progress', '#confirmAccount', '#retryPaymentStatus', '#redirectBackToCompras'],
   transfer: ['kelda-transfer-balance', '#submitTransfer'],
 };
 /** "outside": on the page of a bank; "start": where nothing is being paid. */
@@ -58,9 +58,10 @@ const pictures: [name: string, Outcome][] = [
 
 /** What banners and short messages mean to who reads them. */
 const meanings: [words: RegExp, Outcome][] = [
+  [/no ha finalizado|no fue/i, 'failed'],
   [/proceso|en curso|revisa|verificando|tardando/i, 'warning'],
   [/éxito|exitosa|¡listo!/i, 'success'],
-  [/error|no pudimos|no se pudo|no es posible|rechaz|inténtalo|intenta de nuevo|no fue/i, 'failed'],
+  [/error|no pudimos|no se pudo|no es posible|rechaz|inténtalo|intenta de nuevo/i, 'failed'],
 ];
 
 /** What stood on the page that they pressed on, and how much had been charged before. */
@@ -185,6 +186,7 @@ export class Customer {
     const { at, moment } = this.mishap;
     if (this.isStruck || at !== place || moment !== 'after') return;
     for (const method of ['POST', 'PUT']) this.sandbox.faults.add({ path: '/api/', method, delay: 700, times: 1 });
+    this.sandbox.faults.add({ path: '/status?', delay: 700, times: 1 });
   }
 
   private async meetMishap(moment: Mishap['moment'], place: Place): Promise<boolean> {
