@@ -100,7 +100,8 @@ async function buyElsewhere({ way, context, sandbox }: Customer): Promise<void> 
   const others = ways.filter(
     ({ country, errand }) => country === way.country && errand.user === way.errand.user && errand !== way.errand,
   );
-  const other = others.find(({ method }) => method !== way.method) ?? others[0];
+  const other = others.find(({ method }) => method !== way.method);
+  if (!other) return;
   const page = await context.newPage();
   await page.goto('/');
   await new Customer(context, page, sandbox, other, {}).getIt();
