@@ -49,7 +49,7 @@ test('an answer without data leaves the title and the buttons that it allows', a
   const { answer, press, text, went } = await testWidget(InternetUsageComponent);
   const actions = { purchase: { show: true, label: 'Comprar' }, showDetail: { show: false } };
   await answer({ data: { noData: { value: 'empty' } }, config: { message: 'Sin paquetes', actions } });
-  expect(text()).toBe('Sin paquetesComprar');
+  expect(text()).toBe('Sin paquetes Comprar');
   await press('#comprarBtn');
   expect(went).toHaveBeenCalledWith('purchases', 'megapack-internet');
 });

@@ -17,7 +17,9 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
         <div class="description" [innerHTML]="wifi.answer()?.config?.description"></div>
         @if (service(); as service) {
           <div class="card-actions">
-            <ion-button id="reloadLabel" (click)="openWebView()">{{ service.label || 'VER DETALLES' }}</ion-button>
+            <ion-button id="reloadLabel" class="tonal" (click)="openWebView()">{{
+              service.label || 'VER DETALLES'
+            }}</ion-button>
           </div>
         }
       </kelda-widget-card>
