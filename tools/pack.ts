@@ -35,7 +35,12 @@ const firstLoad = withImports(main);
  * is before it. What two of them share is in the first one.
  */
 const nextPages = {
-  start: ['core/ui/overlay-controllers', 'shell/start/web-start.service', 'shell/start/missing-pictures.service'],
+  start: [
+    'core/ui/overlay-controllers',
+    'shell/start/web-start.service',
+    'shell/start/missing-pictures.service',
+    'core/help/zendesk.service',
+  ],
   'sign-in': [
     'auth/login/login.component',
     'auth/login-password/login-password.component',

@@ -8,7 +8,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { parsedAddress } from '@core/browser/parsed-address';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
-import { ZendeskService } from '@core/help/zendesk.service';
+import { injectLater } from '@core/inject-later';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/state/data.service';
@@ -41,7 +41,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
   private readonly auth0Client = inject(Auth0Client);
   private readonly country = inject(CountryService);
   private readonly dataService = inject(DataService);
-  private readonly help = inject(ZendeskService);
+  private readonly help = injectLater(() => import('@core/help/zendesk.service').then((m) => m.ZendeskService));
   private readonly injector = inject(Injector);
   private readonly navigator = inject(NavigatorService);
   private readonly record = inject(SignInRecordService);
@@ -121,7 +121,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected openHelp(): void {
-    void this.help.showFAQLogin(true);
+    void this.help().then((help) => help.showFAQLogin(true));
     this.tracking.segmentTrack('Chat Help Clicked', {}, 'nobody');
   }
 
