@@ -32,7 +32,6 @@ import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { UserInfoService } from '@core/session/user-info.service';
 import { unlink } from '@core/storage/stored-keys';
-import { TabsService } from '@core/tabs/tabs.service';
 import { dashboardHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -79,7 +78,6 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   private readonly sessionEnd = inject(SessionEndService);
   private readonly shell = inject(DeviceShell);
   private readonly survey = inject(SurveyService);
-  private readonly tabs = inject(TabsService);
   private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
@@ -117,7 +115,6 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     this.isVisited = true;
     this.events.publish('toggle_tabbar', 'hide');
     this.data.selectedAccount.set(undefined);
-    this.tabs.selectedTabRoute.set(undefined);
     this.offers.reset();
     if (this.layout.getPlatform() === 'android') {
       this.backButton = this.platform.backButton.subscribeWithPriority(0, () => this.leaveApp());

@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
+import { NEVER } from 'rxjs';
 import { provideTranslateService } from '@ngx-translate/core';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -15,7 +16,7 @@ import { BillFilesService } from '../bill-files.service';
 import { BillingCardComponent } from './billing-card.component';
 
 const start = vi.fn(async () => undefined);
-const router = { url: '/movil/facturacion' };
+const router = { url: '/movil/facturacion', events: NEVER };
 
 const bill = {
   data: { dueAmount: { value: 30, formattedValue: 'B/. 30.00', show: true }, dueDate: { show: true, label: 'Vence' } },

@@ -87,7 +87,6 @@ describe('switching the account', () => {
     const { accounts, tabs, dataEvents, answer, router, data, store, published } = await setUp('/movil/consumos/datos');
     data.selectedAccount.set(line);
     tabs.templateApiData.set(templateOf('consumos'));
-    tabs.selectedTabRoute.set('movil/consumos');
     let widgets: unknown = templateOf('consumos');
     dataEvents.setDataEvent('templates_api_data', templateOf('consumos'));
     dataEvents.getDataEvent('templates_api_data').subscribe((template) => (widgets = template));

@@ -73,14 +73,14 @@ export class AccountSwitchService {
   async switchTo(account: UserAccount, { staysOnPage = false } = {}): Promise<void> {
     if (account.maintenanceMode || this.isOpen(account)) return;
     await this.loading.during('tabheader-1', async () => {
-      const formerTab = this.tabs.selectedTabRoute() && this.tabs.pathUnderTab();
+      const formerTab = this.tabs.pathUnderTab();
       const selected = this.select(account);
       this.events.publish('event', 'cancel');
       this.engagement.getUnviewedCardCount();
       this.tracking.segmentTrack('Account Selected');
 
       // What lies below a tab is about the former account.
-      const left = staysOnPage || !formerTab ? Promise.resolve() : this.leaveFor(formerTab);
+      const left = staysOnPage ? Promise.resolve() : this.leaveFor(formerTab);
       const announced = left.then(() => this.announce(selected));
       try {
         await this.openTab(selected, { ready: announced });
@@ -104,7 +104,6 @@ export class AccountSwitchService {
 
     const selected = getUpdatedSelectedAccount(account);
     this.data.selectedAccount.set(selected);
-    this.data.isModalPopUpOpen.set(false);
     this.appStorage.setIntoStorage('is_selected_account', selected).catch(console.error);
     this.survey.setMedaliaFormData();
     this.events.publish('account_type', selected);
@@ -150,8 +149,8 @@ export class AccountSwitchService {
     const tabs = tabsOf(template);
     if (!tabs.length) throw new Error('The template has no tab to open');
     const tab = wanted && tabs.find((tab) => isWanted(tab, wanted));
-    if (tab) this.tabs.selectedTabRoute.set(`${this.accounts.getAccountTypeRoute()}/${tab.pageType}`);
-    await this.tabs.setTabListFromTemplateApi(template, tab ? 'deeplinks' : 'fromTabHeader');
+    const route = tab && `${this.accounts.getAccountTypeRoute()}/${tab.pageType}`;
+    await this.tabs.setTabListFromTemplateApi(template, route);
     return tab !== undefined || !wanted;
   }
 

@@ -101,7 +101,6 @@ export class LinkTargetsService {
     const packageInfo = offerOf(this.purchase.availableOffersData(), category, productId);
     if (!packageInfo || !this.hasPurchases() || !isSameAccount(account, this.data.selectedAccount())) return true;
     if (!this.onWeb) isDeeplinkForCompras.set('true');
-    this.routes.enter('compras');
     const selectedAccountNumber = getCurrentAccountNumber(account);
     const payment = {
       paymentFlowName: 'compras',
@@ -109,7 +108,7 @@ export class LinkTargetsService {
       packageInfo,
       isRequestFromDeeplink: true,
     } as const;
-    await this.payments.start(payment, methodOf(paymentmethod));
+    await this.payments.start(payment, methodOf(paymentmethod), this.routes.startRouteOf('compras'));
     return true;
   }
 

@@ -42,27 +42,27 @@ export class PaymentReturnService {
     const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = returned;
     if (method && factsOfMethod(method).subscribes === 'only') return this.openSubscription(method, accountsBefore);
     const paymentFlowName = flows[kind];
-    this.routes.enter(paymentFlowName);
+    const start = this.routes.startRouteOf(paymentFlowName);
     const payment = { paymentFlowName, selectedAccountNumber };
     const { actions, thirdPartyNumber, payerAccount } = untoldPayment(purchaseOrderId) ?? {};
     if (actions && method) {
       const accepted = { payment: { ...payment, thirdPartyNumber }, method, purchaseOrderId, actions };
-      return this.steps.open(paymentFlowName, accountConfirmationHandOver.of(accepted));
+      return this.steps.open(paymentFlowName, accountConfirmationHandOver.of(accepted), start);
     }
     const followed = { payment, method, purchaseOrderId, payerAccount, norvoMoneyCode, isRequestFromDeeplink: true };
-    return this.steps.open(paymentFlowName, progressHandOver.of(followed));
+    return this.steps.open(paymentFlowName, progressHandOver.of(followed), start);
   }
 
   /** A new account for later bills: what is left to do was kept, and is told once. */
   private openSubscription(method: PaymentMethodCode, accountsBefore?: string): Promise<boolean> {
     const actions = asyncWompiApiData.get();
     asyncWompiApiData.remove();
-    this.routes.enter('factura');
+    const start = this.routes.startRouteOf('factura');
     if (actions) {
-      return this.steps.open('factura', accountConfirmationHandOver.of({ method, actions, accountsBefore }));
+      return this.steps.open('factura', accountConfirmationHandOver.of({ method, actions, accountsBefore }), start);
     }
     const subscriptions = this.tabs.getPathForComponentNamePage(ComponentName.ManageSubscriptionComp);
-    return this.navigator.forward(subscriptions || this.tabs.pathUnderTab());
+    return this.navigator.forward(subscriptions || start);
   }
 }
 

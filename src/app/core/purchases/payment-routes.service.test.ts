@@ -6,7 +6,6 @@ import { beforeEach, describe, expect, test } from 'vitest';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
-import { TabsService } from '../tabs/tabs.service';
 import { LayoutService } from '../ui/layout.service';
 import { PaymentRoutesService } from './payment-routes.service';
 
@@ -21,7 +20,7 @@ let stored: Map<string, unknown>;
 let routes: PaymentRoutesService;
 let data: DataService;
 
-beforeEach(() => {
+beforeEach(async () => {
   stored = new Map([['phoneNoForRecharge', '70099999']]);
   isDesktop.set(false);
   const store: Partial<KeyValueStore> = {
@@ -38,26 +37,26 @@ beforeEach(() => {
   });
   routes = TestBed.inject(PaymentRoutesService);
   data = TestBed.inject(DataService);
-  TestBed.inject(TabsService).selectedTabRoute.set('residencial/facturacion');
+  await TestBed.inject(Router).navigateByUrl('/residencial/facturacion');
 });
 
-test('a payment step stands below the tab, or below the purchases page while that is open', () => {
+test('a payment step stands below the tab, or below the purchases page while that is open', async () => {
   data.selectedAccount.set(line);
   expect(routes.getPaymentRoute('factura', 'cardStep')).toBe('/residencial/facturacion/pago-tarjeta');
-  data.isModalPopUpOpen.set(true);
+  await TestBed.inject(Router).navigateByUrl('/movil/Compras/modificar-numero');
   expect(routes.getPaymentRoute('compras', 'choice')).toBe('/movil/Compras/paquete-inicio');
 });
 
 describe('opening the purchases', () => {
-  test.each<[string, UserAccount, boolean, string, boolean]>([
-    ['a phone shows them over the tabs', line, false, '/movil/Compras', true],
-    ['a wide window opens their tab', line, true, '/movil/compras', false],
-    ['a home account opens its tab', home, false, '/residencial/compras', false],
-  ])('%s', async (_, account, isWide, url, isOver) => {
+  test.each<[string, UserAccount, boolean, string]>([
+    ['a phone shows them over the tabs', line, false, '/movil/Compras'],
+    ['a wide window opens their tab', line, true, '/movil/compras'],
+    ['a home account opens its tab', home, false, '/residencial/compras'],
+  ])('%s', async (_, account, isWide, url) => {
     data.selectedAccount.set(account);
     isDesktop.set(isWide);
     await routes.navigateToComprar('recargas');
-    expect([TestBed.inject(Router).url, data.isModalPopUpOpen()]).toEqual([url, isOver]);
+    expect(TestBed.inject(Router).url).toBe(url);
   });
 
   test('a top-up forgets the number of another line', async () => {

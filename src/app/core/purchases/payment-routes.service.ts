@@ -5,10 +5,10 @@ import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
 import { type StepOf, type SteppedFlow, paymentStepRoute } from '../names/payment-steps';
 import type { PaymentFlowName } from '../names/payments';
-import { RouteNames } from '../names/routes';
-import { DataService } from '../state/data.service';
+import { RouteNames, decodedPath } from '../names/routes';
 import { PurchaseStateService } from '../state/purchase-state.service';
 import { AppStorageService } from '../storage/app-storage.service';
+import { isOverTabs } from '../tabs/tab-place';
 import { TabsService } from '../tabs/tabs.service';
 import { LayoutService } from '../ui/layout.service';
 
@@ -24,15 +24,14 @@ export class PaymentRoutesService {
   private readonly accounts = inject(AccountsService);
   private readonly tabs = inject(TabsService);
   private readonly layout = inject(LayoutService);
-  private readonly dataService = inject(DataService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly events = inject(EventsService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly appStorage = inject(AppStorageService);
 
-  /** The address of a payment step, such as "/movil/facturacion/pago-tarjeta". */
-  getPaymentRoute<Flow extends SteppedFlow>(flow: Flow, step: StepOf<Flow>): string {
-    return this.getRoutesPathFromCompras(paymentStepRoute(flow, step));
+  /** The address of a payment step, such as "/movil/facturacion/pago-tarjeta". `start` is for who comes from elsewhere. */
+  getPaymentRoute<Flow extends SteppedFlow>(flow: Flow, step: StepOf<Flow>, start = this.getStartRoute()): string {
+    return `${start}/${paymentStepRoute(flow, step)}`;
   }
 
   /** The address of a page below the purchases page when that is open, else below the tab. */
@@ -42,16 +41,20 @@ export class PaymentRoutesService {
 
   /** Where the payment began: a payment that is cancelled, or can't go on, ends there. */
   getStartRoute(): string {
-    return this.dataService.isModalPopUpOpen() ? this.getModalPopupRoutePath(false) : this.tabs.pathUnderTab();
+    return this.isOverTabs() ? this.getModalPopupRoutePath(false) : this.tabs.pathUnderTab();
   }
 
-  /** A payment goes on where such payments begin, though this visit has not been there. */
-  enter(flow: PaymentFlowName): void {
+  /** Whether the purchases page is open over the tabs (phones only), or a page below it. */
+  isOverTabs(): boolean {
+    return isOverTabs(decodedPath(this.router.url));
+  }
+
+  /** Where payments of a flow begin, for one that goes on there though this visit has not been there. */
+  startRouteOf(flow: PaymentFlowName): string {
     const isPurchase = this.isPaymentFromComprasTab(flow);
     const index = isPurchase ? this.tabs.getTabIndexBasedOnComponentName('RechargeTypeComponent') : 0;
     const opensTab = !isPurchase || index < 0 || this.purchasesHaveTab();
-    this.tabs.selectedTabRoute.set(this.tabs.getTabRoute(index));
-    this.dataService.isModalPopUpOpen.set(!opensTab);
+    return opensTab ? `/${this.tabs.getTabRoute(index)}` : this.getModalPopupRoutePath(false);
   }
 
   /** The address of the purchases page. Who opens it anew also has it load anew. */
@@ -67,12 +70,8 @@ export class PaymentRoutesService {
   async navigateToComprar(section?: string, isAlreadyOpen = false): Promise<void> {
     if (topUpSections.includes(section)) this.startTopUp();
     this.dataEvents.setDataEvent('setActiveFloatingTab', section ?? null);
-    this.tabs.selectedTabRoute.set(`${this.accounts.getAccountTypeRoute()}/${RouteNames.mobileTab4}`);
-    // A tab that is still coming into view names itself as the open one meanwhile.
-    const purchases = this.tabs.pathUnderTab();
-
+    const purchases = `/${this.accounts.getAccountTypeRoute()}/${RouteNames.mobileTab4}`;
     const opensTab = this.purchasesHaveTab();
-    this.dataService.isModalPopUpOpen.set(!opensTab);
     if (!opensTab) this.events.publish('toggle_tabbar', 'hide');
     // The section is only remembered for a reload: a full storage doesn't keep anyone from buying.
     await this.remember(section).catch(() => undefined);

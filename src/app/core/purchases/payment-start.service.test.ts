@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test } from 'vitest';
-import { DataService } from '../state/data.service';
+import { TabsService } from '../tabs/tabs.service';
 import { SETTINGS } from '../settings';
 import { NavigatorService } from '../ui/navigator.service';
 import type { BillPayment, PackagePurchase, TopUp } from '../payment/payment';
@@ -23,10 +23,11 @@ beforeEach(() => {
     providers: [
       { provide: SETTINGS, useValue: { countryCode: 'PA' } },
       { provide: NavigatorService, useValue: { forward: async (path: string) => void opened.push(path) } },
+      { provide: TabsService, useValue: { pathUnderTab: () => '/movil/facturacion/' } },
       {
         provide: PaymentRoutesService,
         useValue: {
-          getPaymentRoute: (flow: string, step: string) => `${flow}-${step}`,
+          getPaymentRoute: (flow: string, step: string, start = '') => `${start}${flow}-${step}`,
           isPaymentFromComprasTab: (flow: string) => flow !== 'factura',
         },
       },
@@ -55,10 +56,8 @@ const billWith = (config: BillPayment['config']): BillPayment => ({
 });
 
 test('a bill is paid below its tab, though the purchases page was open', async () => {
-  const { isModalPopUpOpen } = TestBed.inject(DataService);
-  isModalPopUpOpen.set(true);
   await payments.start(billWith({ actions: { paymentMethods: [{ creditCard: { show: true } }] } }));
-  expect(isModalPopUpOpen()).toBe(false);
+  expect(opened).toEqual(['/movil/facturacion/factura-choice']);
 });
 
 test('a bill that a stored card alone can pay opens, one that nothing can pay doesn’t', async () => {

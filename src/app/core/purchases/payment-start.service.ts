@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { moneyOf } from '../format/money';
 import { SETTINGS } from '../settings';
-import { DataService } from '../state/data.service';
 import { PurchaseStateService } from '../state/purchase-state.service';
 import { SessionState } from '../state/session-state';
+import { TabsService } from '../tabs/tabs.service';
 import { NavigatorService } from '../ui/navigator.service';
 import type { PaymentOf, PaymentStart } from '../payment/payment';
 import { assertPayable } from '../payment/payment-facts';
@@ -25,13 +25,17 @@ export class PaymentStartService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly navigator = inject(NavigatorService);
   private readonly purchase = inject(PurchaseStateService);
-  private readonly dataService = inject(DataService);
+  private readonly tabs = inject(TabsService);
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
 
-  /** Fails, and opens nothing, when a bill's details leave no way to pay it: its card tells so and can ask again. */
+  /**
+   * Fails, and opens nothing, when a bill's details leave no way to pay it: its card tells so and can ask again.
+   * `start` is for who comes from elsewhere.
+   */
   async start(
     asked: PaymentOf<ChoiceFlow>,
     selectedPaymentMethodName?: PaymentStart['selectedPaymentMethodName'],
+    start?: string,
   ): Promise<void> {
     const flow = asked.paymentFlowName;
     let payment = asked;
@@ -41,10 +45,10 @@ export class PaymentStartService {
       payment = newestPayment(asked, asked.purchaseOrderDetail, this.money);
     }
     this.purchase.setPaymentFlow(flow);
-    // Bills are paid below their tab, never below the purchases page.
-    if (!this.routes.isPaymentFromComprasTab(flow)) this.dataService.isModalPopUpOpen.set(false);
     this.starts.update((starts) => ({ ...starts, [flow]: { payment, selectedPaymentMethodName } }));
-    await this.navigator.forward(this.routes.getPaymentRoute(flow, 'choice'));
+    // Bills are paid below their tab, never below the purchases page.
+    const place = start ?? (this.routes.isPaymentFromComprasTab(flow) ? undefined : this.tabs.pathUnderTab());
+    await this.navigator.forward(this.routes.getPaymentRoute(flow, 'choice', place));
   }
 
   /** A signal read: whoever shows it follows it. */

@@ -34,8 +34,9 @@ export class PaymentStepsService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
 
-  open<Flow extends SteppedFlow>(flow: Flow, parcel: StepParcel<StepOf<Flow>>): Promise<boolean> {
-    return this.navigator.forward(this.routes.getPaymentRoute(flow, parcel.kind.step), this.upToDate(parcel));
+  /** `start` is for who comes from elsewhere. */
+  open<Flow extends SteppedFlow>(flow: Flow, parcel: StepParcel<StepOf<Flow>>, start?: string): Promise<boolean> {
+    return this.navigator.forward(this.routes.getPaymentRoute(flow, parcel.kind.step, start), this.upToDate(parcel));
   }
 
   private upToDate(parcel: StepParcel): StepParcel {

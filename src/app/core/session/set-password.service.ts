@@ -7,6 +7,7 @@ import { RouteNames } from '../names/routes';
 import { PaymentRoutesService } from '../purchases/payment-routes.service';
 import { SETTINGS } from '../settings';
 import { audience, hasPassword, isFromHeOTP } from '../storage/stored-keys';
+import { tabRouteOf } from '../tabs/tab-place';
 import { expressSignInHandOver, signUpHandOver } from '../ui/hand-overs';
 import { NavigatorService } from '../ui/navigator.service';
 import { Auth0Client } from './auth0-client';
@@ -77,9 +78,7 @@ export class SetPasswordService {
 
   /** Below the account that is open, else by itself. */
   private passwordPage(): string {
-    const [, root] = this.router.url.split('/');
-    const isBelowTab = root === RouteNames.mobileTabs || root === RouteNames.homeTabs;
-    return isBelowTab
+    return tabRouteOf(this.router.url)
       ? this.routes.getPaymentRoute('factura', 'heLogin')
       : `/${paymentStepRoute('factura', 'heLogin')}`;
   }

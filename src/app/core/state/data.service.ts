@@ -55,8 +55,6 @@ export class DataService {
   readonly clearSessionAlert = this.session.value(false);
 
   // Frame of the screen
-  /** The purchases page is open over the tabs (phones only). */
-  readonly isModalPopUpOpen = this.session.value(false);
   readonly pulledToRefresh = signal(false);
 
   /** Whether the user is known by e-mail or by phone. */

@@ -34,11 +34,11 @@ let tabs: TabsService;
 let router: Router;
 let published: string[];
 
-function setUp(isBrowserBuild = 'true'): void {
+function setUp(): void {
   TestBed.configureTestingModule({
     providers: [
       provideRouter([{ path: '**', component: AnyPage }]),
-      { provide: SETTINGS, useValue: { countryCode: 'BO', isBrowserBuild } },
+      { provide: SETTINGS, useValue: { countryCode: 'BO' } },
     ],
   });
   tabs = TestBed.inject(TabsService);
@@ -81,7 +81,7 @@ describe('tabs of a template', () => {
 
   test('after a failed load every question is answered as for no tabs', async () => {
     await tabs.setTabListFromTemplateApi(template);
-    await tabs.setTabListFromTemplateApi(undefined);
+    tabs.setTemplate(undefined);
     expect([tabs.getTabIndex('compras'), tabs.getTabIndexBasedOnComponentName('HybridBalanceComponent')]).toEqual([
       -1, -1,
     ]);
@@ -92,58 +92,47 @@ describe('tabs of a template', () => {
   });
 
   test('nothing of them is left for the next user', async () => {
-    await tabs.setTabListFromTemplateApi(template);
-    tabs.selectedTab.set('saldos');
-    expect(tabs.selectedTabNumber()).toBe(2);
+    await tabs.setTabListFromTemplateApi(template, 'movil/saldos');
+    await router.navigateByUrl('/perfil');
+    expect([tabs.selectedTabNumber(), tabs.pathUnderTab('datos')]).toEqual([2, '/movil/saldos/datos']);
     TestBed.inject(SessionState).end();
-    expect([tabs.currentTab(), tabs.selectedTabRoute(), tabs.selectedTab()]).toEqual([[], undefined, '']);
+    expect([tabs.currentTab(), tabs.selectedTabRoute(), tabs.selectedTab()]).toEqual([[], 'mis-servicios', '']);
   });
 });
 
 describe('the page that a template opens', () => {
+  beforeEach(() => setUp());
+
   test.each([
-    ['the dashboard opens the first tab', '/mis-servicios', undefined, '/movil/consumos', 'movil/consumos'],
-    ['the account selector, too', '/movil/saldos', 'fromTabHeader', '/movil/consumos', 'movil/consumos'],
-    ['a page below a tab stays', '/movil/saldos/datos?id=1', undefined, '/movil/saldos/datos?id=1', 'movil/saldos'],
-    ['a link opens the tab that it chose', '/mis-servicios', 'deeplinks', '/movil/compras', 'movil/compras'],
-  ])('%s', async (_, from, origin, url, route) => {
-    setUp();
-    await router.navigateByUrl(from);
-    tabs.selectedTabRoute.set('movil/compras');
-    await tabs.setTabListFromTemplateApi(template, origin);
-    expect([router.url, tabs.selectedTabRoute()]).toEqual([url, route]);
-    expect(published).toHaveLength(1);
+    ['its first tab', undefined, '/movil/consumos'],
+    ['the tab that is named', 'movil/compras', '/movil/compras'],
+  ])('is %s, and the way back does not lead through the page that it replaced', async (_, route, url) => {
+    await router.navigateByUrl('/movil/saldos');
+    const replaced: unknown[] = [];
+    router.events.subscribe(() => replaced.push(router.currentNavigation()?.extras.replaceUrl));
+    await tabs.setTabListFromTemplateApi(template, route);
+    expect([router.url, replaced[0], published]).toEqual([url, true, [url.split('/')[2]]]);
   });
 
-  test('a restored page stays, and is told its account', async () => {
-    setUp();
+  test('is the restored one after a reload, which is told its account', async () => {
     await router.navigateByUrl('/movil/saldos');
-    await tabs.setTabListFromTemplateApi(template, 'isFromAuthClass');
+    tabs.restoreTabList(template);
     let number: string | null = null;
     TestBed.inject(DataEventsService)
       .getDataEvent('tab_reload')
       .subscribe((value) => (number = value));
     expect([router.url, number, published]).toEqual(['/movil/saldos', '70012345', ['saldos']]);
   });
+});
 
-  test.each([
-    ['true', '/movil/compras'],
-    ['false', '/movil/compras/pago-transaccion-proceso'],
-  ])('the progress of a payment stays in front on devices (web build: %s)', async (isBrowserBuild, url) => {
-    setUp(isBrowserBuild);
-    await router.navigateByUrl('/movil/compras/pago-transaccion-proceso');
-    tabs.selectedTabRoute.set('movil/compras');
-    await tabs.setTabListFromTemplateApi(template, 'transactionProgress');
-    expect(router.url).toBe(url);
-    expect(published).toHaveLength(1);
-  });
-
-  test('the way back does not lead through the page that it replaced', async () => {
-    setUp();
-    const replaced: boolean[] = [];
-    await router.navigateByUrl('/mis-servicios');
-    router.events.subscribe(() => replaced.push(router.getCurrentNavigation()?.extras.replaceUrl === true));
-    await tabs.setTabListFromTemplateApi(template);
-    expect(replaced[0]).toBe(true);
-  });
+test.each([
+  ['/movil/saldos', 'movil/saldos'],
+  ['/movil/saldos/datos?id=1', 'movil/saldos'],
+  ['/movil/Compras/paquete-inicio', 'movil/compras'],
+  ['/mis-servicios', 'movil/consumos'],
+])('at %s the user is in the tab %s', async (address, route) => {
+  setUp();
+  tabs.setTemplate(template);
+  await router.navigateByUrl(address);
+  expect(tabs.selectedTabRoute()).toBe(route);
 });

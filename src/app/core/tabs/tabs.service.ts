@@ -1,6 +1,7 @@
 import { Injectable, computed, inject } from '@angular/core';
 import { Title } from '@angular/platform-browser';
-import { Router } from '@angular/router';
+import { NavigationEnd, Router } from '@angular/router';
+import { filter, startWith } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
 import { DataEventsService } from '../events/data-events.service';
 import { EventEmitService } from '../events/event-emit.service';
@@ -13,16 +14,11 @@ import { SETTINGS } from '../settings';
 import { tabsArray } from '../storage/stored-keys';
 import { PageTitlePrefix } from '../ui/page-titles';
 import { tabNumberName } from './tab-names';
+import { tabRouteOf } from './tab-place';
 import { componentsOf, tabsOf } from './template-tabs';
 
 /** Tabs after the fifth are never shown. */
 const MAX_TABS = 5;
-
-/**
- * Who took the template: the account selector, the restored session of a reloaded page, or a link
- * (by its kind, such as "transactionProgress"). The dashboard gives none.
- */
-export type TemplateOrigin = 'fromTabHeader' | 'isFromAuthClass' | 'deeplinks' | 'transactionProgress' | (string & {});
 
 /** The tabs of the selected account, from its template, and which of them is open. */
 @Injectable({ providedIn: 'root' })
@@ -40,17 +36,31 @@ export class TabsService {
   readonly templateApiData = this.session.value<TabTemplate>();
   readonly currentTab = computed(() => tabsOf(this.templateApiData()).slice(0, MAX_TABS));
 
-  /** The route of the tab that the user is in, such as "movil/facturacion"; `pathUnderTab` makes an address of it. */
-  readonly selectedTabRoute = this.session.value<string>();
-  /** The route word of the tab chosen last. */
-  readonly selectedTab = this.session.value('');
+  private readonly latestTabRoute = this.session.value<string>();
+  /** The route word of the tab that the user is in or, outside the tabs, was in last. */
+  readonly selectedTab = computed(() => this.latestTabRoute()?.split('/')[1] ?? '');
   /** Its place from 1; 0 for a word that is no tab of the account. */
   readonly selectedTabNumber = computed(() => this.selectedTab() && this.getTabIndex(this.selectedTab()) + 1);
 
+  constructor() {
+    const pages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
+    pages.pipe(startWith(undefined)).subscribe(() => {
+      const route = this.openTabRoute();
+      if (route) this.latestTabRoute.set(route);
+    });
+  }
+
+  /**
+   * The route of the tab that the user is in, such as "movil/facturacion". The address tells it, so whoever leads
+   * elsewhere passes the place along. Outside the tabs it is the last one, or else the first.
+   */
+  selectedTabRoute(): string {
+    return this.openTabRoute() ?? this.latestTabRoute() ?? this.getTabRoute(0);
+  }
+
   /** The address of a page below the open tab, or of the tab itself. */
   pathUnderTab(...words: string[]): string {
-    const tab = this.selectedTabRoute() ?? this.getTabRoute(0);
-    return ['', tab.replace(/^\//, ''), ...words].join('/');
+    return ['', this.selectedTabRoute(), ...words].join('/');
   }
 
   /** The number ("tab1" to "tab5") of a tab of the selected account; another word comes back as it is. */
@@ -70,21 +80,19 @@ export class TabsService {
     );
   }
 
-  /** Takes the account's template, or nothing when its load failed, and opens the tab that its origin asks for. */
-  async setTabListFromTemplateApi(template: TabTemplate | undefined, origin?: TemplateOrigin): Promise<void> {
+  /** Takes the account's template, and opens a tab of it: the first, if no other is named. */
+  async setTabListFromTemplateApi(template: TabTemplate, route?: string): Promise<void> {
     this.setTemplate(template);
-    if (origin === 'isFromAuthClass') {
-      this.publishTabChange();
-      this.dataEvents.setDataEvent('tab_reload', this.accounts.selectedAccountNumber());
-      return;
-    }
-    const address = template ? this.addressToOpen(origin) : this.selectedTabRoute() && this.pathUnderTab();
-    if (!address) return;
     this.eventEmit.hideAlert();
-    // The progress of a payment stays in front.
-    const staysOnPage = origin === 'transactionProgress' && this.settings.isBrowserBuild !== 'true';
-    if (!staysOnPage) await this.router.navigateByUrl(address, { replaceUrl: true });
+    await this.router.navigateByUrl(`/${route ?? this.getTabRoute(0)}`, { replaceUrl: true });
     this.publishTabChange();
+  }
+
+  /** Takes the template of a page that was reloaded, and stays. */
+  restoreTabList(template: TabTemplate): void {
+    this.setTemplate(template);
+    this.publishTabChange();
+    this.dataEvents.setDataEvent('tab_reload', this.accounts.selectedAccountNumber());
   }
 
   getTabIndex(pageType: string): number {
@@ -126,17 +134,9 @@ export class TabsService {
     this.title.setTitle(this.getTabPageTitle(this.getTabIndex(pageType)));
   }
 
-  /** Chooses the tab, and gives the address to open: a page below a tab stays open when its template is taken again. */
-  private addressToOpen(origin?: TemplateOrigin): string | undefined {
-    const isOnDashboard = pageNameOf(this.router.url) === RouteNames.dashboard;
-    if (origin === 'fromTabHeader' || (!origin && isOnDashboard)) {
-      this.selectedTabRoute.set(this.getTabRoute(0));
-    } else if (!origin) {
-      const [root, tab] = decodedPath(this.router.url).split('/').filter(Boolean);
-      if (this.getTabIndex(tab ?? '') >= 0) this.selectedTabRoute.set(`${root}/${tab}`);
-      return this.router.url;
-    }
-    return this.selectedTabRoute() && this.pathUnderTab();
+  /** The address is already that of a page which is being made. */
+  private openTabRoute(): string | undefined {
+    return tabRouteOf(decodedPath(this.router.url));
   }
 
   private publishTabChange(): void {

@@ -4,7 +4,6 @@ import { Router, provideRouter } from '@angular/router';
 import { expect, test } from 'vitest';
 import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
-import { TabsService } from './tabs.service';
 import { WebComponentDetailsService } from './web-component-details.service';
 
 @Component({ template: '' })
@@ -20,7 +19,6 @@ function setUp() {
       { provide: SETTINGS, useValue: { countryCode: 'BO', appVersion: '3.2.0' } },
     ],
   });
-  TestBed.inject(TabsService).selectedTabRoute.set('movil/saldos');
   return { details: TestBed.inject(WebComponentDetailsService), router: TestBed.inject(Router) };
 }
 

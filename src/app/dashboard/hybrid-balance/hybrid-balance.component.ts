@@ -11,7 +11,6 @@ import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { BackendAction } from '@core/records/backend';
 import type { CoreBalances } from '@core/records/consumption';
 import { SETTINGS } from '@core/settings';
-import { TabsService } from '@core/tabs/tabs.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
@@ -34,7 +33,6 @@ export class HybridBalanceComponent implements OnInit {
   private readonly details = inject(DetailsService);
   private readonly navigator = inject(NavigatorService);
   private readonly paymentRoutes = inject(PaymentRoutesService);
-  private readonly tabs = inject(TabsService);
   private readonly tracking = inject(TrackingService);
 
   /** When the user asked for a fresh balance, in milliseconds. */
@@ -85,7 +83,6 @@ export class HybridBalanceComponent implements OnInit {
       return;
     }
     this.tracking.segmentTrack('Transfer Balance Clicked', { journey: 'balance transfer' });
-    this.tabs.selectedTabRoute.set(this.details.currentPath().slice(1));
     void this.navigator.forward(this.paymentRoutes.getPaymentRoute('saldoTransfer', 'choice'));
   }
 

@@ -41,7 +41,10 @@ function setUp() {
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
       { provide: NavigatorService, useValue: { forward, backTo } },
       { provide: PageService, useValue: { navigateBack } },
-      { provide: PaymentRoutesService, useValue: { getPaymentRoute: (...words: string[]) => words.join('-') } },
+      {
+        provide: PaymentRoutesService,
+        useValue: { getPaymentRoute: (flow: string, step: string) => `${flow}-${step}` },
+      },
       { provide: TabsService, useValue: { getPathForComponentNamePage: () => '/list' } },
     ],
   });

@@ -4,7 +4,6 @@ import { BrowserService } from '@core/browser/browser.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { BackendAction } from '@core/records/backend';
-import { DataService } from '@core/state/data.service';
 import { SetPasswordService } from '@core/session/set-password.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -17,7 +16,6 @@ export class BeforePayingService {
   private readonly alerts = inject(AlertsService);
   private readonly browser = inject(BrowserService);
   private readonly country = inject(CountryService);
-  private readonly dataService = inject(DataService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly offers = inject(AccountOffersService);
@@ -35,7 +33,7 @@ export class BeforePayingService {
     // Another line's offers hold no top-up, and the own balance is to pay.
     this.offers.returnToOwnLine();
     // On phones the purchases page may lie beneath the payment.
-    const isBeneath = this.dataService.isModalPopUpOpen();
+    const isBeneath = this.routes.isOverTabs();
     await this.routes.navigateToComprar(this.country.rules.sections.topUps, isBeneath);
     if (isBeneath) await this.navigator.backTo(this.routes.getStartRoute());
   }

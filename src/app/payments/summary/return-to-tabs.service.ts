@@ -10,7 +10,6 @@ import { EventsService } from '@core/events/events.service';
 import { ComponentName } from '@core/names/components';
 import { RouteNames } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
-import { DataService } from '@core/state/data.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { TokensService } from '@core/session/tokens.service';
 import { TabsService } from '@core/tabs/tabs.service';
@@ -24,7 +23,6 @@ import { actionsOf, mayBePaid } from './summary-facts';
 export class ReturnToTabsService {
   private readonly browser = inject(BrowserService);
   private readonly dataEvents = inject(DataEventsService);
-  private readonly dataService = inject(DataService);
   private readonly eventEmit = inject(EventEmitService);
   private readonly events = inject(EventsService);
   private readonly loading = inject(LoadingService);
@@ -44,11 +42,7 @@ export class ReturnToTabsService {
     const keptCard = this.purchase.isRedirectedAfterOTP() && summary.selectedCard?.createPaymentToken === true;
     const isPackage = summary.payment.paymentFlowName === 'compras';
     const index = isPackage ? this.tabAfterPackage(summary) : this.tabAfterPayment(summary);
-    await this.loading.during('summary-1', () => {
-      this.tabs.selectedTabRoute.set(this.tabs.getTabRoute(index));
-      this.dataService.isModalPopUpOpen.set(false);
-      return this.navigator.backTo(this.tabs.pathUnderTab());
-    });
+    await this.loading.during('summary-1', () => this.navigator.backTo(`/${this.tabs.getTabRoute(index)}`));
     this.offers.returnToOwnLine();
     this.purchase.isRedirectedAfterOTP.set(false);
     if (isSettled(summary)) this.tellOfChanges(summary, keptCard);

@@ -9,10 +9,11 @@ import { RouteNames, decodedPath } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
 import { SessionState } from '@core/state/session-state';
 import { type VisitedPage, browserForwardHistory, browserHistory } from '@core/storage/stored-keys';
+import { isOverTabs, tabPlaceOf } from '@core/tabs/tab-place';
 import { TabsService } from '@core/tabs/tabs.service';
 import { dashboardHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { isOverTabs, tabPages, tabPlaceOf } from '../tabs/tab-pages';
+import { tabPages } from '../tabs/tab-pages';
 import { type Move, type Visits, move, visit } from './visited-pages';
 
 const dashboard = `/${RouteNames.dashboard}`;

@@ -10,13 +10,13 @@ import { BackNavigationRules } from '@core/names/flow-pages';
 import { RouteNames, decodedPath } from '@core/names/routes';
 import { AppStorageService } from '@core/storage/app-storage.service';
 import { isDeeplinkForCompras } from '@core/storage/stored-keys';
+import { isOverTabs } from '@core/tabs/tab-place';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 import { WayBackDirective } from '@shared/way-back/way-back.directive';
 import { BrowserHistoryService } from '../history/browser-history.service';
-import { isOverTabs } from '../tabs/tab-pages';
 import { TabChangeService } from '../tabs/tab-change.service';
 
 /** Stands in place of the account's header while the purchases lie over the tabs. */

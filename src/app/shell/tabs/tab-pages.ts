@@ -1,4 +1,4 @@
-import { RouteNames } from '@core/names/routes';
+import type { TabsRoot } from '@core/tabs/tab-place';
 
 /** What sets the tab pages of an account apart. */
 export interface TabPage {
@@ -14,8 +14,6 @@ const billing: TabPage = { pageView: ['Billing', 'Balance', 'Billing'], holdsBil
 const consumption: TabPage = { pageView: ['Plan', 'Consumption', 'Consumption'] };
 const services: TabPage = { pageView: ['Compras', 'Plan', 'Plan'], holdsOffers: true };
 const purchases: TabPage = { pageView: ['Soporte', 'Compras', 'Compras'], holdsOffers: true };
-
-export type TabsRoot = 'movil' | 'residencial';
 
 /** By the root and the route word of a tab. "mas" has a page of its own. */
 export const tabPages: Readonly<Record<TabsRoot, Readonly<Record<string, TabPage | undefined>>>> = {
@@ -33,25 +31,3 @@ export const tabPages: Readonly<Record<TabsRoot, Readonly<Record<string, TabPage
     'soporte-tecnico': purchases,
   },
 };
-
-export interface TabPlace {
-  root: TabsRoot;
-  tab: string;
-}
-
-/** The tab that an address leads to or below. The purchases page over the tabs is none. */
-export function tabPlaceOf(path: string): (TabPlace & { isTabItself: boolean }) | undefined {
-  const [, root, tab, ...below] = path.split('/');
-  if (root !== RouteNames.mobileTabs && root !== RouteNames.homeTabs) return undefined;
-  return tab && tab !== RouteNames.modalPopup ? { root, tab, isTabItself: !below.length } : undefined;
-}
-
-/** Whether an address leads to the purchases: their tab, their page over the tabs, or what opens from there. */
-export function isPurchasesPath(path: string): boolean {
-  return path.split('/')[2]?.toLowerCase() === RouteNames.mobileTab4;
-}
-
-/** Whether an address leads to the purchases page over the tabs, or below it. */
-export function isOverTabs(path: string): boolean {
-  return path.split('/')[2] === RouteNames.modalPopup;
-}

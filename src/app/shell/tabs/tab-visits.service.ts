@@ -9,8 +9,9 @@ import { HeaderService } from '@core/events/header.service';
 import { decodedPath } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { DataService } from '@core/state/data.service';
+import { type TabPlace, isPurchasesPath, tabPlaceOf } from '@core/tabs/tab-place';
 import { TabsService } from '@core/tabs/tabs.service';
-import { type TabPlace, isOverTabs, isPurchasesPath, tabPages, tabPlaceOf } from './tab-pages';
+import { tabPages } from './tab-pages';
 
 /** Milliseconds. Who only passes through a tab has not seen it. */
 const VIEW_DELAY = 500;
@@ -56,17 +57,9 @@ export class TabVisits {
 
   constructor() {
     effect(() => {
-      const open = this.openTab();
-      if (!open) return;
-      // Payments and details open below it.
-      this.tabs.selectedTabRoute.set(`${open.root}/${open.tab}`);
-      this.tabs.selectedTab.set(open.tab);
-    });
-    effect(() => {
       // Who leaves the purchases, by whatever way, no longer buys for another line.
       if (!isPurchasesPath(this.path())) untracked(() => this.offers.returnToOwnLine());
     });
-    effect(() => this.data.isModalPopUpOpen.set(isOverTabs(this.path())));
     effect(() => {
       if (this.shownTab()) {
         this.header.setHeaderProperties({ shouldShowBackButton: false });

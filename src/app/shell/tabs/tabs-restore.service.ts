@@ -44,7 +44,7 @@ export class TabsRestoreService {
         answerOf(this.configuration.getAccountTemplatesDataFromApi()),
       );
       if (!template || !isWanted()) return;
-      await this.tabs.setTabListFromTemplateApi(template, 'isFromAuthClass');
+      this.tabs.restoreTabList(template);
       await this.leaveForeignTab();
     } catch (failure) {
       if (isWanted()) this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');

@@ -1,11 +1,12 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
+import type { TabsRoot } from '@core/tabs/tab-place';
 import { PurchasesModalRoutes } from '../purchases/purchases.routes';
 import { provideWidgets } from '../widgets';
 import { MorePageComponent } from './more-page/more-page.component';
 import { TabChildRoutes } from './tab-child-routes';
 import { TabPageComponent } from './tab-page/tab-page.component';
-import { type TabsRoot, tabPages } from './tab-pages';
+import { tabPages } from './tab-pages';
 import { TabsComponent } from './tabs.component';
 
 /** One frame for both roots: it stays when the user switches from a line to a home account. */
