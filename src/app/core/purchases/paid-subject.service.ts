@@ -32,7 +32,8 @@ export class PaidSubjectService {
       product: this.productOf(payment) || undefined,
       receiver: billsOf(payment) || other || own,
       buyer: other && own,
-      cost: costOf(payment, undefined, this.money),
+      // An enrolment pays bills that nobody knows yet.
+      cost: payment.paymentFlowName === 'autopayment' ? undefined : costOf(payment, undefined, this.money),
       formerCost: payment.formerCost,
     };
   }
@@ -40,7 +41,7 @@ export class PaidSubjectService {
   private productOf(payment: Payment | FollowedPayment): string {
     switch (payment.paymentFlowName) {
       case 'factura':
-        return this.translate.instant('BILLPAY.PRODUCT_DETAILS_VALUE');
+        return payment.invoices ? 'Pago de varias facturas' : this.translate.instant('BILLPAY.PRODUCT_DETAILS_VALUE');
       case 'autopayment':
         return this.translate.instant('BILLPAY.PRODUCT_DETAILS_AUTOPAY_VALUE');
       case 'recargas':

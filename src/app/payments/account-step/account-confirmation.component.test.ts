@@ -4,6 +4,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { BrowserService } from '@core/browser/browser.service';
 import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -68,6 +69,7 @@ function open(given: PaymentConfirmation | SubscriptionConfirmation) {
       { provide: BrowserService, useValue: { openPaymentPage } },
       { provide: NavigatorService, useValue: {} },
       { provide: PaymentRoutesService, useValue: {} },
+      { provide: SETTINGS, useValue: { countryCode: 'CO' } },
     ],
   });
   fixture = TestBed.createComponent(AccountConfirmationComponent);

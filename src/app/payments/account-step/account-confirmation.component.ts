@@ -20,6 +20,7 @@ import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
 import { ReturnLinkService } from '../progress/return-link.service';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { AccountStepReportsService } from './account-step-reports.service';
 import { AccountSubscriptionService } from './account-subscription.service';
 
@@ -29,7 +30,7 @@ import { AccountSubscriptionService } from './account-subscription.service';
  */
 @Component({
   selector: 'kelda-account-confirmation',
-  imports: [IonButton, TranslatePipe],
+  imports: [IonButton, PaymentStepComponent, TranslatePipe],
   providers: [AccountPaymentService, CheckoutService, OrderPoller, ReturnLinkService],
   templateUrl: './account-confirmation.component.html',
   styleUrl: './account-confirmation.component.scss',

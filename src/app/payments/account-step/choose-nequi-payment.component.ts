@@ -2,7 +2,6 @@ import { Component, computed, inject, linkedSignal, signal, viewChild } from '@a
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { EMPTY, switchMap } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
@@ -25,8 +24,6 @@ import { AlertComponent } from '@shared/alert/alert.component';
 import { emailMessage } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
-import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
-import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { MeansChoiceComponent } from '../kept/means-choice.component';
 import { type AccountPayment, AccountPaymentService } from '../order/account-payment.service';
 import { AsyncOrdersService } from '../order/async-orders.service';
@@ -37,6 +34,7 @@ import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
 import { KeptMethodsService } from '../password/kept-methods.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { type TypedAccount, accountFormOf, typedAccountOf } from './account-form';
 import { AccountStepReportsService } from './account-step-reports.service';
 import { AccountSubscriptionService } from './account-subscription.service';
@@ -48,12 +46,10 @@ import { AccountSubscriptionService } from './account-subscription.service';
     AlertComponent,
     FormFieldComponent,
     IonButton,
-    IonContent,
     MeansChoiceComponent,
     NavigateBackComponent,
-    NavigateWebBackComponent,
     PasswordRegistrationHeComponent,
-    ReceiverComponent,
+    PaymentStepComponent,
     TranslatePipe,
   ],
   providers: [AccountPaymentService, CheckoutService, OrderPoller],

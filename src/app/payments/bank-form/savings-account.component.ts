@@ -2,7 +2,6 @@ import { Component, computed, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { take } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
@@ -23,14 +22,13 @@ import { AlertComponent } from '@shared/alert/alert.component';
 import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
-import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
-import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { CodeQuestionService, sentCode } from '@shared/verify-code/code-question.service';
 import { CardTermsService } from '../new-card/card-terms.service';
 import { CheckoutService } from '../order/checkout.service';
 import { handedOver } from '../order/handed-over';
 import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { bankFormOf, messageOf, payerOf, shownFields } from './bank-form';
 import { BankPaymentService } from './bank-payment.service';
 
@@ -42,10 +40,8 @@ import { BankPaymentService } from './bank-payment.service';
     AutoCompleteComponent,
     FormFieldComponent,
     IonButton,
-    IonContent,
     NavigateBackComponent,
-    NavigateWebBackComponent,
-    ReceiverComponent,
+    PaymentStepComponent,
     TranslatePipe,
   ],
   providers: [CheckoutService],

@@ -2,7 +2,6 @@ import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectorRef, Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import type { ViewDidLeave, ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { Subscription } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
@@ -23,8 +22,6 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
-import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
-import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { AutoPaymentQuestionService, canAsk } from '../auto-payment-question/auto-payment-question.service';
 import { DeviceFingerprintComponent } from '../choice/device-fingerprint.component';
 import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.component';
@@ -34,6 +31,7 @@ import { PayOnceService } from '../order/pay-once.service';
 import { CardRegistrationService, type Registration } from '../kept/card-registration.service';
 import { KeptMethodsService } from '../password/kept-methods.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { CardStepReportsService } from './card-step-reports.service';
 import {
   type CardChoice,
@@ -54,17 +52,14 @@ import { StoredCardsComponent } from './stored-cards.component';
     AlertComponent,
     DeviceFingerprintComponent,
     IonButton,
-    IonContent,
     NavigateBackComponent,
-    NavigateWebBackComponent,
     NgTemplateOutlet,
     PasswordRegistrationHeComponent,
-    ReceiverComponent,
+    PaymentStepComponent,
     StoredCardsComponent,
     TranslatePipe,
   ],
   templateUrl: './bill-pay.component.html',
-  styleUrl: '../step.scss',
 })
 export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly changes = inject(ChangeDetectorRef);

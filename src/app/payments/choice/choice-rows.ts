@@ -27,9 +27,9 @@ export function choiceRows(
 ): LabelValueRow[] {
   switch (payment.paymentFlowName) {
     case 'factura':
-      return payment.purchaseOrderDetail ? rows.paidRowsOf(payment, payment.purchaseOrderDetail, billFields) : [];
+      return payment.purchaseOrderDetail ? rows.furtherRowsOf(payment, payment.purchaseOrderDetail, billFields) : [];
     case 'autopayment':
-      return rows.paidRowsOf(payment, payment.enrollmentDetail.data, enrollmentFields);
+      return rows.furtherRowsOf(payment, payment.enrollmentDetail.data, enrollmentFields);
     default:
       return details?.data ? purchaseRows(rows, payment, details) : [];
   }
@@ -50,17 +50,14 @@ function purchaseRows(
     'amount',
     'period',
   ];
-  const all = rows.paidRowsOf(payment, data, fields);
-  const lineEnd = all.findIndex(({ field }) => field === 'msisdn') + 1;
   const changeNumber = {
     label: changeMsisdn?.label || 'Cambiar número',
     clickEventName: CHANGE_NUMBER,
     isChoosePaymentMethodButton: true,
   };
   return [
-    ...all.slice(0, lineEnd),
+    ...rows.furtherRowsOf(payment, data, fields),
     ...(changeMsisdn?.show ? [changeNumber] : []),
-    ...all.slice(lineEnd),
     ...includeRow(data?.include, config?.imagePath),
   ];
 }

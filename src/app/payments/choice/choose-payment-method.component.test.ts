@@ -36,6 +36,7 @@ import { CommonLabelValueComponent } from '@shared/label-value/common-label-valu
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AppReviewService } from '../order/app-review.service';
 import { PayOnceService } from '../order/pay-once.service';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { BeforePayingService } from './before-paying.service';
 import { ChoosePaymentMethodComponent } from './choose-payment-method.component';
 
@@ -107,7 +108,10 @@ beforeEach(() => {
 
 async function open(...[payment, flow = 'compras']: [payment?: PaymentOf<ChoiceFlow>, flow?: ChoiceFlow]) {
   TestBed.overrideComponent(ChoosePaymentMethodComponent, {
-    set: { imports: [AlertComponent, CommonLabelValueComponent, TranslatePipe], schemas: [CUSTOM_ELEMENTS_SCHEMA] },
+    set: {
+      imports: [AlertComponent, CommonLabelValueComponent, PaymentStepComponent, TranslatePipe],
+      schemas: [CUSTOM_ELEMENTS_SCHEMA],
+    },
   });
   TestBed.configureTestingModule({
     providers: [
@@ -361,7 +365,7 @@ test('a bill shows what is paid now; one without its details does not open', asy
     config: detailsOf('').config,
   };
   await open(bill, 'factura');
-  expect(page.textContent).toContain('B/. 5.00');
+  expect(page.textContent).toContain('B/.\u00a05.00');
   await expect(start({ ...bill, purchaseOrderDetail: undefined })).rejects.toThrow();
   await expect(start({ ...bill, config: {} })).rejects.toThrow();
   expect(forward).not.toHaveBeenCalled();

@@ -1,7 +1,6 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
-import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
 import type { Unpaid } from '@core/api/paying-request';
@@ -18,7 +17,6 @@ import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent, type LabelValueClick } from '@shared/label-value/common-label-value.component';
-import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { AccountPaymentService } from '../order/account-payment.service';
 import { CardPaymentService } from '../order/card-payment.service';
 import { CheckoutService, type PayingWork } from '../order/checkout.service';
@@ -26,6 +24,7 @@ import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { LeftOrdersService } from '../progress/left-orders.service';
 import type { PaidOrder } from '../order/summary.service';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { CardCheck } from '../verification/card-check.service';
 import { BeforePayingService } from './before-paying.service';
 import { CHANGE_NUMBER } from './choice-rows';
@@ -46,9 +45,8 @@ import { RecommendedOfferService } from './recommended-offer/recommended-offer.s
     AlertComponent,
     CommonLabelValueComponent,
     DeviceFingerprintComponent,
-    IonContent,
-    NavigateWebBackComponent,
     OneClickCardComponent,
+    PaymentStepComponent,
     TranslatePipe,
   ],
   providers: [
@@ -105,6 +103,13 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     const title = this.enrollment()?.title;
     return title?.show ? title.value : undefined;
   });
+  protected readonly hasDetails = computed(
+    () =>
+      this.choice.isLoading() ||
+      this.choice.rows().length > 0 ||
+      this.choice.frequencyQuestion() !== undefined ||
+      Boolean(this.enrollment()?.note),
+  );
   /** A link from outside has no page before this one. */
   protected readonly previousRoute = computed(() => {
     const payment = this.choice.payment();

@@ -1,4 +1,5 @@
 import { asItCame } from '@core/api/one-kind';
+import type { FollowedPayment, Payment } from '@core/payment/payment';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CardPaymentRequest } from '@core/records/orders';
 import { StepHandOver } from '@core/purchases/payment-steps.service';
@@ -34,6 +35,7 @@ export function invoiceDataOf(form: BillingDataForm | undefined): CardPaymentReq
 export const invoiceDataHandOver = new StepHandOver<
   'invoiceData',
   {
+    payment: Payment | FollowedPayment;
     form: BillingDataForm;
     /** Takes what was accepted; not called when the user gives up. */
     save: (form: BillingDataForm) => void;

@@ -3,8 +3,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, type ValidationErrors } from '@angular/forms';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { TranslatePipe } from '@ngx-translate/core';
 import { HeaderService } from '@core/events/header.service';
 import { customEmailValidator, numberOnlyValidation } from '@core/format/validators';
 import { countryRules } from '@core/names/countries';
@@ -15,8 +13,8 @@ import { PageService } from '@core/ui/page.service';
 import { emailMessage, validatorsOf } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
-import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { handedOver } from '../order/handed-over';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { type InvoiceField, invoiceDataHandOver, invoiceFields } from './invoice-data';
 import { nitValidator } from './nit-validator';
 
@@ -30,7 +28,7 @@ const autocomplete: Partial<Record<InvoiceField, string>> = {
 /** The data of the electronic invoice, as the user wants them for this payment. */
 @Component({
   selector: 'kelda-invoice-details',
-  imports: [FormFieldComponent, IonButton, IonContent, NavigateBackComponent, NavigateWebBackComponent, TranslatePipe],
+  imports: [FormFieldComponent, IonButton, NavigateBackComponent, PaymentStepComponent],
   templateUrl: './invoice-details.component.html',
 })
 export class InvoiceDetailsComponent implements ViewWillEnter {

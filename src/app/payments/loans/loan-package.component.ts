@@ -1,6 +1,5 @@
 import { Component, afterNextRender, inject, viewChild } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
-import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { HeaderService } from '@core/events/header.service';
 import { listOf } from '@core/format/values';
@@ -11,16 +10,16 @@ import { LayoutService } from '@core/ui/layout.service';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { MoneyPipe } from '@shared/money/money.pipe';
-import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { BeforePayingService } from '../choice/before-paying.service';
 import { handedOver } from '../order/handed-over';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { loanOf } from './loan';
 
 /** The loans that a line can take, in place of a balance that is too small or because its owner asked for one. */
 @Component({
   selector: 'kelda-loan-package',
-  imports: [AlertComponent, IonContent, MoneyPipe, NavigateWebBackComponent, ReceiverComponent, TranslatePipe],
+  imports: [AlertComponent, MoneyPipe, PaymentStepComponent, ReceiverComponent, TranslatePipe],
   templateUrl: './loan-package.component.html',
   styleUrl: './loan-package.component.scss',
 })

@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
-import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
 import { beforeEach, expect, test } from 'vitest';
 import { type DetailField, DetailRowsService } from './detail-rows.service';
@@ -14,11 +13,7 @@ beforeEach(() => {
       { provide: TranslateService, useValue: { instant: () => 'Pago de factura' } },
     ],
   });
-  TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn: '50760001234' });
 });
-
-const product = { label: 'BILLPAY.PRODUCT_DETAILS', value: 'BILLPAY.PRODUCT_DETAILS_VALUE' };
-const number = { label: 'Número de línea:', value: '60001234' };
 
 test.each<[string, object, (DetailField | string)[], object[]]>([
   [
@@ -32,16 +27,6 @@ test.each<[string, object, (DetailField | string)[], object[]]>([
     { msisdn: shown('Línea:', '60001234') },
     [{ keyName: 'msisdn', thirdPartyAccountNumber: '50765554444' }],
     [{ label: 'Línea:', value: '65554444' }],
-  ],
-  ['the kind of product and the line, though none came', {}, ['productType', 'accountId'], [product, number]],
-  [
-    'those that came under another name',
-    { kind: shown('Tipo:', 'PAGO DE FACTURA'), line: shown('Número:', '60001234') },
-    ['productType', 'accountId'],
-    [
-      { label: 'Tipo:', value: 'PAGO DE FACTURA' },
-      { label: 'Número:', value: '60001234' },
-    ],
   ],
   [
     'what has no label, under a name of its own, each once',
@@ -92,4 +77,18 @@ test.each<[string, object, (DetailField | string)[], object[]]>([
 ])('lists %s', (_, data, fields, expected) => {
   const rows = TestBed.inject(DetailRowsService).rowsOf(data, fields);
   expect(rows.map(({ label, value }) => ({ label, value }))).toEqual(expected);
+});
+
+test('what the head of each step says isn’t listed again; what differs from it is', () => {
+  const payment = { paymentFlowName: 'factura', selectedAccountNumber: '50760001234', enteredAmount: 5 } as const;
+  const data = {
+    productType: shown('Producto:', 'PAGO DE FACTURA'),
+    accountId: shown('Línea:', '6000-1234'),
+    acountNumber: shown('Cuenta:', '900100'),
+    dueAmount: shown('A pagar:', 'B/. 5'),
+    invoiceAmount: shown('Total de la factura:', 'B/. 19.00'),
+    fee: shown('Costo:', 'B/. 5.00'),
+  };
+  const rows = TestBed.inject(DetailRowsService).furtherRowsOf(payment, data, Object.keys(data));
+  expect(rows.map(({ label }) => label)).toEqual(['Cuenta:', 'Total de la factura:', 'Costo:']);
 });

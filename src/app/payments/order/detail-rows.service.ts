@@ -1,8 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
-import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
-import { moneyOf, numberIn, sumIn } from '@core/format/money';
+import { moneyOf, sumIn } from '@core/format/money';
 import { getCurrentData, listOf } from '@core/format/values';
 import { type FollowedPayment, type Payment, isPurchase } from '@core/payment/payment';
 import { PaidSubjectService } from '@core/purchases/paid-subject.service';
@@ -27,77 +25,46 @@ export interface DetailRow extends LabelValueRow {
   field?: string;
 }
 
-/** What nobody pays without having read it: what, for whom, and how much. */
-const productFields = ['detail', 'description', 'offerName', 'purchaseDetail'];
-const kindFields = ['productType', 'transactionType'];
 const amountFields = ['amount', 'dueAmount', 'invoiceAmount', 'loanAmount', 'transferAmount', 'totalTransferAmount'];
 const lineFields = ['accountNumber', 'msisdn', 'targetAccountNumber', 'targetMsisdn'];
-const accountFields = ['accountId', 'acountNumber', 'accountToEnroll'];
+const numberFields = [...lineFields, 'accountId', 'acountNumber', 'accountToEnroll'];
 const isMoney = /(amount|fee|balance)$/i;
 const isNeeded = (field: string) => amountFields.includes(field) || lineFields.includes(field);
 
 /** Rows of what is paid, from the back end's fields: the choice of the method and the check of the data list them. */
 @Injectable({ providedIn: 'root' })
 export class DetailRowsService {
-  private readonly accounts = inject(AccountsService);
   private readonly country = inject(CountryService);
   private readonly money = moneyOf[this.country.countryCode];
   private readonly subjects = inject(PaidSubjectService);
-  private readonly translate = inject(TranslateService);
 
-  /**
-   * A row for each field that is shown; no label stands twice, unless that hides an amount. The kind of product and
-   * the account get a row of their own making where the back end sends none.
-   */
-  rowsOf(
-    data: object | null | undefined,
-    fields: readonly (DetailField | string)[],
-    isAutoPayment = false,
-  ): DetailRow[] {
+  /** A row for each field that is shown; no label stands twice, unless that hides an amount. */
+  rowsOf(data: object | null | undefined, fields: readonly (DetailField | string)[]): DetailRow[] {
     const rows: DetailRow[] = [];
-    const source = (data ?? {}) as Fields;
     for (const field of fields) {
-      const detail = typeof field === 'string' ? { keyName: field } : field;
-      const isOwn = detail.keyName === 'productType' || detail.keyName === 'accountId';
-      const row = isOwn ? this.ownRow(source, detail, isAutoPayment) : this.shownRow(source, detail);
+      const row = this.shownRow((data ?? {}) as Fields, typeof field === 'string' ? { keyName: field } : field);
       if (row && !rows.some((other) => repeats(row, other))) rows.push(row);
     }
     return rows;
   }
 
-  /**
-   * For every page from which something can be paid: what the back end lists of it, and of the record that is sent all
-   * that the list lacks or has otherwise.
-   */
-  paidRowsOf(
+  /** What the back end says of a payment beyond what stands at the head of each step. What differs from that is listed. */
+  furtherRowsOf(
     payment: Payment | FollowedPayment,
     data: object | null | undefined,
     fields: readonly (DetailField | string)[],
-    isAutoPayment = false,
   ): DetailRow[] {
-    const { product, receiver, buyer, cost, formerCost } = this.subjects.of(payment);
-    const rows = this.rowsOf(data, fields, isAutoPayment);
-    const isListed = (alike: readonly string[], isRight: (row: DetailRow) => boolean = () => true) =>
-      rows.some((row) => row.value && alike.includes(row.field ?? '') && isRight(row));
-    const add = (field: string, value: string | undefined, label = rowNames[field]) => {
-      if (value) rows.push({ field, label, value });
+    const { product = '', receiver = '', cost } = this.subjects.of(payment);
+    const words = [product, receiver].map((text) => text.toLowerCase());
+    const isCost = (text: string) => {
+      const sum = sumIn(text, this.money, cost?.currency);
+      return text === cost?.text || (sum?.value === cost?.value && sum?.currency === cost?.currency);
     };
-    const isBought = isPurchase(payment) || payment.paymentFlowName === 'autoPacks';
-    if (product && !isListed(isBought ? productFields : [...productFields, ...kindFields])) {
-      const field = 'packageInfo' in payment ? 'offerName' : 'product';
-      rows.unshift({ field, label: rowNames[field], value: product });
-    }
-    const isReceiver = ({ value }: DetailRow) => !isBought || isSameNumber(String(value), receiver);
-    const areSeveral = payment.paymentFlowName === 'factura' && payment.invoices;
-    if (areSeveral && !isListed(['invoiceId'])) add('invoiceId', receiver);
-    else if (!areSeveral && !isListed([...lineFields, ...accountFields], isReceiver)) add('msisdn', receiver);
-    add('buyer', buyer);
-    const isCost = ({ value }: DetailRow) => numberIn(value, this.money) === cost?.value;
-    if (cost?.value && !isListed(amountFields, isCost)) {
-      add('amount', cost.text, isListed(amountFields) ? 'Pagas ahora:' : undefined);
-    }
-    add('formerCost', formerCost && `antes ${formerCost.text}`);
-    return rows;
+    return this.rowsOf(data, fields).filter(({ field = '', value }) => {
+      const text = String(value);
+      if (numberFields.includes(field)) return !isSameNumber(text, receiver);
+      return !words.includes(text.toLowerCase()) && !(amountFields.includes(field) && isCost(text));
+    });
   }
 
   /** The line that gets it stands between the product and its price; back ends have two names for it. */
@@ -109,7 +76,7 @@ export class DetailRowsService {
   ) {
     const thirdPartyAccountNumber = isPurchase(payment) ? payment.thirdPartyNumber : undefined;
     const keyName = fieldOf((data ?? {}) as Fields, 'accountNumber')?.show ? 'accountNumber' : 'msisdn';
-    return this.paidRowsOf(payment, data, [...product, { keyName, thirdPartyAccountNumber }, ...price]);
+    return this.furtherRowsOf(payment, data, [...product, { keyName, thirdPartyAccountNumber }, ...price]);
   }
 
   private shownRow(data: Fields, field: DetailField): DetailRow | undefined {
@@ -130,39 +97,12 @@ export class DetailRowsService {
       : (sum?.text ?? String(getCurrentData(source, keyName, currentDataAltKey)));
     return { field: keyName, label: fieldOf(data, keyName)?.label || rowNames[keyName], value, ...look };
   }
-
-  private ownRow(data: Fields, field: DetailField, isAutoPayment: boolean): DetailRow | undefined {
-    const known = fieldOf(data, field.keyName);
-    if ('productType' in data) return known && this.rowOf(data, field);
-
-    const isProduct = field.keyName === 'productType';
-    const productKey = `BILLPAY.PRODUCT_DETAILS${isAutoPayment ? '_AUTOPAY' : ''}_VALUE`;
-    const number = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
-    const value = isProduct ? productKey : this.country.getClippedAccountNum(number);
-    const text = isProduct ? this.translate.instant(productKey) : value;
-
-    // The same may stand there under another name.
-    const same = Object.keys(data).find((name) => {
-      const { show, formattedValue } = fieldOf(data, name) ?? {};
-      return show && String(formattedValue).toLowerCase() === String(text).toLowerCase();
-    });
-    if (same) return this.rowOf(data, { ...field, keyName: same });
-    if (known?.show !== undefined) return undefined;
-    // The table of Costa Rica has no key for the line's label.
-    return {
-      field: field.keyName,
-      label: isProduct ? 'BILLPAY.PRODUCT_DETAILS' : 'Número de línea:',
-      value,
-      isLabelTransRequired: true,
-      isValueTransRequired: isProduct,
-    };
-  }
 }
 
 /** Back ends write the same number with a zero or a prefix before it, or with signs in it. */
-function isSameNumber(told: string, number = ''): boolean {
+function isSameNumber(told: string, number: string): boolean {
   const [one, other] = [told, number].map((text) => text.replace(/\D/g, ''));
-  return one !== '' && (one.endsWith(other) || other.endsWith(one));
+  return one !== '' && other !== '' && (one.endsWith(other) || other.endsWith(one));
 }
 
 /** A field without a name of any kind is like no other. */

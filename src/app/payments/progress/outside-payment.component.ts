@@ -31,6 +31,7 @@ import { AlertComponent } from '@shared/alert/alert.component';
 import { BEING_CHECKED } from '../order/order-poll';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { OrderProgressService } from './order-progress.service';
 import { ReturnLinkService } from './return-link.service';
 
@@ -40,7 +41,7 @@ const LOOK_INTERVAL = 15_000;
 /** Leaves for the page of a bank or wallet, and says afterwards how the payment stands. */
 @Component({
   selector: 'kelda-outside-payment',
-  imports: [AlertComponent, IonButton, TranslatePipe],
+  imports: [AlertComponent, IonButton, PaymentStepComponent, TranslatePipe],
   providers: [OrderPoller, OrderProgressService, ReturnLinkService],
   templateUrl: './outside-payment.component.html',
   styleUrl: './outside-payment.component.scss',

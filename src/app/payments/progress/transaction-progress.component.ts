@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
-import { IonContent } from '@ionic/angular/ion-content';
 import { HeaderService } from '@core/events/header.service';
 import { accountConfirmationHandOver, progressHandOver } from '@core/purchases/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
@@ -13,17 +12,15 @@ import { WalletPageComponent } from './wallet-page.component';
 /** Follows a payment that goes on outside the app. What was handed over decides what it shows. */
 @Component({
   selector: 'kelda-transaction-progress',
-  imports: [AccountConfirmationComponent, IonContent, OutsidePaymentComponent, WalletPageComponent],
+  imports: [AccountConfirmationComponent, OutsidePaymentComponent, WalletPageComponent],
   template: `
-    <ion-content>
-      @if (confirmation) {
-        <kelda-account-confirmation [given]="confirmation" />
-      } @else if (given && isWallet) {
-        <kelda-wallet-page [given]="given" />
-      } @else if (given) {
-        <kelda-outside-payment [given]="given" />
-      }
-    </ion-content>
+    @if (confirmation) {
+      <kelda-account-confirmation [given]="confirmation" />
+    } @else if (given && isWallet) {
+      <kelda-wallet-page [given]="given" />
+    } @else if (given) {
+      <kelda-outside-payment [given]="given" />
+    }
   `,
 })
 export class TransactionProgressComponent implements ViewWillEnter {

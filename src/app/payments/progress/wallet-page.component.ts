@@ -19,28 +19,31 @@ import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { SummaryService } from '../order/summary.service';
 import { WalletPaymentService } from '../order/wallet-payment.service';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { OrderProgressService } from './order-progress.service';
 import { ReturnLinkService } from './return-link.service';
 
 /** Leaves for the page of the operator's wallet. With the leave that the customer brings back, the check pays. */
 @Component({
   selector: 'kelda-wallet-page',
-  imports: [AlertComponent, IonButton, TranslatePipe],
+  imports: [AlertComponent, IonButton, PaymentStepComponent, TranslatePipe],
   providers: [OrderPoller, OrderProgressService, ReturnLinkService, WalletPaymentService],
   template: `
-    <kelda-alert />
-    <div class="page">
+    <kelda-payment-step [payment]="given().payment">
+      <kelda-alert />
       <section class="card">
         <img src="assets/imgs/bank-transaction-norvomoney.svg" alt="" />
         <p>{{ 'TRANSACTION.NORVO_MONEY_TEXT' | translate }}</p>
-        <div class="button-row">
-          <ion-button id="retryPaymentStatus" (click)="goOn()">{{ 'TRANSACTION.RETRY_BUTTON' | translate }}</ion-button>
-        </div>
         <button type="button" id="redirectBackToCompras" class="link-button" (click)="redirectBackToCompras()">
           {{ 'TRANSACTION.LINK_TEXT' | translate }}
         </button>
       </section>
-    </div>
+      <div class="foot">
+        <ion-button id="retryPaymentStatus" expand="block" (click)="goOn()">
+          {{ 'TRANSACTION.RETRY_BUTTON' | translate }}
+        </ion-button>
+      </div>
+    </kelda-payment-step>
   `,
   styleUrl: './outside-payment.component.scss',
 })

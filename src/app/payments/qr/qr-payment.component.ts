@@ -1,8 +1,7 @@
 import { Component, DestroyRef, inject, viewChild } from '@angular/core';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import type { Unpaid } from '@core/api/paying-request';
@@ -20,10 +19,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PermissionRefused } from '@platform/pickers';
 import { AlertComponent } from '@shared/alert/alert.component';
-import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
-import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { CheckoutService } from '../order/checkout.service';
-import { DetailRowsService } from '../order/detail-rows.service';
 import { handedOver } from '../order/handed-over';
 import { finalStates, pollOrder } from '../order/order-poll';
 import { OrderPoller } from '../order/order-poller.service';
@@ -31,12 +27,13 @@ import { OrderReportsService } from '../order/order-reports.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
 import { type PaymentEnd, returnTransactionData } from '../order/summary.service';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { QrImageService } from './qr-image.service';
 
 /** The code of an order, which the user pays with any bank's app. What became of that is asked when they say so. */
 @Component({
   selector: 'kelda-qr-payment',
-  imports: [AlertComponent, IonButton, IonContent, NavigateWebBackComponent, ReceiverComponent, TranslatePipe],
+  imports: [AlertComponent, IonButton, PaymentStepComponent],
   providers: [CheckoutService, OrderPoller],
   templateUrl: './qr-payment.component.html',
   styleUrl: './qr-payment.component.scss',
@@ -64,12 +61,6 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
 
   protected readonly given = handedOver(qrHandOver);
   protected readonly title = this.given?.order.config.title?.value ?? '';
-  /** The bank's app asks for it, or only shows it there. */
-  protected readonly amount =
-    this.given &&
-    inject(DetailRowsService)
-      .paidRowsOf(this.given.payment, this.given.order.data, ['amount'])
-      .find(({ field }) => field === 'amount');
   protected readonly image = String(this.given?.order.data['url']?.value ?? '');
   protected readonly actions = this.given?.order.config.actions ?? {};
   protected readonly finishLabel = labelOf(this.actions, ['finish']);

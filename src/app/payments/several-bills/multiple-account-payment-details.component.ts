@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { SEVERAL_BILLS_JOURNEY } from '@core/analytics/journeys';
@@ -20,14 +19,14 @@ import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
-import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { handedOver } from '../order/handed-over';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { type BillToPay, billsToPay, inPesos, paidTogether, reportOf, totalOf } from './bills-to-pay';
 
 /** Which bills of the user's accounts are paid together. The back end brings its texts. */
 @Component({
   selector: 'kelda-multiple-account-payment-details',
-  imports: [AlertComponent, IonButton, IonContent, NavigateWebBackComponent],
+  imports: [AlertComponent, IonButton, PaymentStepComponent],
   templateUrl: './multiple-account-payment-details.component.html',
   styleUrl: './multiple-account-payment-details.component.scss',
 })

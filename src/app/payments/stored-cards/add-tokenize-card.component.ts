@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
-import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { CARD_ADDED } from '@core/browser/card-processor.service';
@@ -17,24 +16,17 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
-import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { cancelAction, newCardLabel } from '../card-step/card-step-rules';
 import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.component';
 import type { TypedCard } from '../new-card/new-card-form';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { addCardHandOver } from '../subscriptions/hand-overs';
 import { AddCardService } from './add-card.service';
 
 /** Stores a new card: for whatever is paid later or, asked for by the subscriptions, for the bills of the account. */
 @Component({
   selector: 'kelda-add-tokenize-card',
-  imports: [
-    AddTokenizeBodyComponent,
-    AlertComponent,
-    IonContent,
-    NavigateBackComponent,
-    NavigateWebBackComponent,
-    TranslatePipe,
-  ],
+  imports: [AddTokenizeBodyComponent, AlertComponent, NavigateBackComponent, PaymentStepComponent, TranslatePipe],
   templateUrl: './add-tokenize-card.component.html',
 })
 export class AddTokenizeCardComponent implements ViewWillEnter {

@@ -53,6 +53,15 @@ export function detailsOf(summary: PaymentSummary): SummaryDetails {
   return payment.paymentFlowName === 'autopayment' ? enrollmentDetails(summary) : orderDetails(summary);
 }
 
+/** How much was paid or sent, as the back end says. */
+export function paidSum({ response }: PaymentSummary): string | undefined {
+  const [sum] = [
+    ...blockOf(response, ['amount']),
+    ...blockOf(response?.transactionDetails, ['price', 'totalTransferAmount']),
+  ];
+  return sum?.text;
+}
+
 /** A row for each field that the back end shows. Of two with the same label the later one counts. */
 export function blockOf(source: unknown, fields: readonly string[], start: readonly DetailRow[] = []): DetailBlock {
   const rows = new Map(start.map((row) => [row.label, row]));

@@ -2,7 +2,6 @@ import { Component, ElementRef, computed, inject, signal, viewChild } from '@ang
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { takeUntil, timer } from 'rxjs';
 import { HeaderService } from '@core/events/header.service';
@@ -22,7 +21,8 @@ import { BackButtonService } from '@core/ui/back-button.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { handedOver } from '../order/handed-over';
 import { type PaymentSummary, summaryHandOver } from '../order/summary.service';
-import { type DetailBlock, blockOf, detailsOf } from './detail-blocks';
+import { PaymentStepComponent } from '../step/payment-step.component';
+import { type DetailBlock, blockOf, paidSum, detailsOf } from './detail-blocks';
 import { PaymentSummaryInfoComponent } from './payment-summary-info.component';
 import { resultTexts } from './result-texts';
 import { ReturnToTabsService } from './return-to-tabs.service';
@@ -43,7 +43,7 @@ function atHand(src: string): HTMLImageElement {
 /** Where every payment ends: what became of the money, what was paid, and the way back. */
 @Component({
   selector: 'kelda-payment-summary',
-  imports: [IonButton, IonContent, PaymentSummaryInfoComponent, TranslatePipe],
+  imports: [IonButton, PaymentStepComponent, PaymentSummaryInfoComponent, TranslatePipe],
   templateUrl: './payment-summary.component.html',
   styleUrl: './payment-summary.component.scss',
 })
@@ -134,10 +134,12 @@ function contentOf(summary: PaymentSummary) {
   const back = isEnrollment ? submit : home;
   const hasDetails = orderStatus === 'success' && !response?.['subscriptionDeleted'];
   const nextPayment = renewsItself(payment) ? blockOf(response, ['nextPayment']) : [];
+  const sum = hasDetails ? paidSum(summary) : undefined;
   return {
+    sum,
     icon: icons[orderStatus].src,
     ...resultTexts(summary, topUp, email),
-    header: hasDetails ? [...header, ...nextPayment] : [],
+    header: hasDetails ? [...header.filter(({ text }) => text !== sum), ...nextPayment] : [],
     columns: hasDetails ? columns.filter((blocks) => blocks.some((block) => block.length)) : [],
     signsOut: !isEnrollment && signout?.show === true,
     signOutLabel: signout?.label || 'SUMMARY.SIGNOUT',

@@ -3,7 +3,6 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
@@ -32,7 +31,7 @@ import { OnePress } from '@shared/forms/one-press';
 import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.component';
 import { ReadAmountComponent } from '@shared/forms/read-amount.component';
 import { digitsOf } from '@shared/forms/typed-digits';
-import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { TransferReportsService } from './transfer-reports.service';
 
 /** How much balance goes to which line. The back end checks both before the customer confirms them. */
@@ -42,9 +41,8 @@ import { TransferReportsService } from './transfer-reports.service';
     AlertComponent,
     FormFieldComponent,
     IonButton,
-    IonContent,
-    NavigateWebBackComponent,
     OtherNumberFieldComponent,
+    PaymentStepComponent,
     ReadAmountComponent,
   ],
   templateUrl: './transfer-balance.component.html',

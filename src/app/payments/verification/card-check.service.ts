@@ -68,7 +68,7 @@ export class CardCheck implements PaymentCheck<CardVerification> {
     switch (payment.paymentFlowName) {
       case 'factura': {
         const fields = [...billFields, 'detail', 'validity', ...amountFields];
-        return { details: this.rows.paidRowsOf(payment, { ...payment.purchaseOrderDetail, ...data }, fields) };
+        return { details: this.rows.furtherRowsOf(payment, { ...payment.purchaseOrderDetail, ...data }, fields) };
       }
       case 'autopayment': {
         const { data: enrollment, config } = payment.enrollmentDetail;
@@ -78,12 +78,11 @@ export class CardCheck implements PaymentCheck<CardVerification> {
           heading: title?.show ? title.value : undefined,
           subtitle: unified ? description : 'AUTOPAY.VERIFICATION_SUB_TITLE',
           detailsTitle: (unified && config?.title?.value) || 'BILLPAY.AUTOPAYMENT_DETAILS',
-          details: this.rows.paidRowsOf(
-            payment,
-            { ...enrollment, ...data },
-            [...enrollmentFields, 'detail', ...amountFields],
-            true,
-          ),
+          details: this.rows.furtherRowsOf(payment, { ...enrollment, ...data }, [
+            ...enrollmentFields,
+            'detail',
+            ...amountFields,
+          ]),
           note: unified ? note : enrollmentNote,
         };
       }

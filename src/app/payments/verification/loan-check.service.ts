@@ -20,7 +20,8 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
     const cost = sumIn(loan.price, this.money);
     const price = isListed ? undefined : cost?.text;
     // What is lent may be another package than the one that was wanted, and costs more.
-    const lent = { ...payment, ...(payment.paymentFlowName === 'compras' && { packageInfo: loan }), cost };
+    const packageInfo = payment.paymentFlowName === 'compras' ? { packageInfo: loan } : undefined;
+    const paid = { ...payment, ...packageInfo, cost, formerCost: undefined };
     // What the package costs on credit stands in the texts themselves.
     const row = (keyName: string, currentDataAltKey: string) =>
       isListed ? keyName : { keyName, currentDataObj: loan, currentDataAltKey };
@@ -28,7 +29,8 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
     return {
       ...commonContent(confirmation),
       message: message?.show ? [message.label, price].filter(Boolean).join(' ') : undefined,
-      details: this.rows.paidRowsOf({ ...lent, formerCost: undefined }, confirmation, [
+      paid,
+      details: this.rows.furtherRowsOf(paid, confirmation, [
         row('purchaseDetail', 'offerName'),
         { keyName: 'targetAccountNumber', thirdPartyAccountNumber: receiverOf(payment) },
         row('feeAmount', 'fee'),

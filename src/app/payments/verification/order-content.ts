@@ -22,7 +22,7 @@ export function orderContent(
     heading: confirmationTitle?.show ? confirmationTitle.label : undefined,
     details:
       payment.paymentFlowName === 'factura'
-        ? rows.paidRowsOf(payment, fields, [...billFields, 'detail'])
+        ? rows.furtherRowsOf(payment, fields, [...billFields, 'detail'])
         : rows.purchaseRowsOf(payment, fields, product, [...purchaseFields, 'detail']),
     method: rows.rowsOf(data, ['paymentMethod', 'payerAccount']),
     invoiceTitle: invoiceDetails?.show ? invoiceDetails.label : undefined,

@@ -1,3 +1,4 @@
+import type { Payment } from '@core/payment/payment';
 import type { Verification } from '@core/purchases/hand-overs';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CheckTitles, CodeTemplate } from '@core/records/orders';
@@ -14,7 +15,10 @@ export interface VerificationContent {
   description?: string | null;
   /** What the method means for the user's money. */
   message?: string | null;
+  /** What the head of the page says is paid, where it isn't the payment as it was handed over. */
+  paid?: Payment;
   detailsTitle: string;
+  /** What else the back end says of it. */
   details: LabelValueRow[];
   note?: string | null;
   methodTitle: string;

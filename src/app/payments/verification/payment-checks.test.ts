@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { OpenOrder } from '@core/purchases/open-order';
 import type { CardVerification, Verification } from '@core/purchases/hand-overs';
+import { PaidSubjectService } from '@core/purchases/paid-subject.service';
 import { webPlatform } from '@platform/web';
 import { describe, expect, test } from 'vitest';
 import { invoiceRows } from '../invoice-data/invoice-data';
@@ -17,11 +18,14 @@ const payer = { selectedAccountNumber: '50588001122' };
 const topUp = { paymentFlowName: 'recargas', ...payer, enteredAmount: 5 } as const;
 const data = { msisdn: shown('Línea:', '88001122'), amount: shown('Total:', 'C$ 5.00') };
 
-function detailsOf(given: Verification): string[] {
+/** The head of the page, and the rows below it. */
+function paidOf(given: Verification): string[] {
   TestBed.configureTestingModule({ providers: [webPlatform, CardPaymentService, OrderPoller, ...paymentChecks] });
   testApi();
-  const { details } = TestBed.runInInjectionContext(() => checkOf(given)).contentOf(given);
-  return details.map(({ label, value }) => `${label} ${String(value)}`);
+  const { paid = given.payment, details } = TestBed.runInInjectionContext(() => checkOf(given)).contentOf(given);
+  const { product, buyer, receiver, cost } = TestBed.inject(PaidSubjectService).of(paid);
+  const head = [product, buyer && `${buyer} para`, receiver, cost?.text].filter(Boolean).join(' ');
+  return [head, ...details.map(({ label, value }) => `${label} ${String(value)}`)];
 }
 const byCard = (more: Pick<CardVerification, 'payment'> & { data?: OpenOrder['data'] }): CardVerification => ({
   by: 'card',
@@ -32,25 +36,21 @@ const byCard = (more: Pick<CardVerification, 'payment'> & { data?: OpenOrder['da
 });
 
 test.each<[string, Verification, string[]]>([
-  [
-    'a top-up of the own line',
-    byCard({ payment: topUp, data }),
-    ['Producto: Recarga', 'Línea: 88001122', 'Total: C$ 5.00'],
-  ],
+  ['a top-up of the own line', byCard({ payment: topUp, data }), ['Recarga 88001122 C$\u00a05.00']],
   [
     'a top-up of another line, though the order still names the own one',
     byCard({ payment: { ...topUp, thirdPartyNumber: '50577001122' }, data }),
-    ['Producto: Recarga', 'Línea: 77001122', 'Total: C$ 5.00', 'Desde la línea: 88001122'],
+    ['Recarga 88001122 para 77001122 C$\u00a05.00'],
   ],
-  [
-    'a top-up of which the order says nothing',
-    byCard({ payment: topUp }),
-    ['Producto: Recarga', 'Número de línea: 88001122', 'Total: C$\u00a05.00'],
-  ],
+  ['a top-up of which the order says nothing', byCard({ payment: topUp }), ['Recarga 88001122 C$\u00a05.00']],
   [
     'the code of a printed card for another line',
-    { by: 'scratchCard', payment: { ...topUp, thirdPartyNumber: '50577001122' }, barCodeInput: '123' },
-    ['Tipo de producto: Recargas', 'Número de línea: 77001122'],
+    {
+      by: 'scratchCard',
+      payment: { paymentFlowName: 'recargas', ...payer, thirdPartyNumber: '50577001122' },
+      barCodeInput: '123',
+    },
+    ['Recarga 88001122 para 77001122'],
   ],
   [
     'a part of the bill: the order knows the amount, the bill the rest',
@@ -70,7 +70,7 @@ test.each<[string, Verification, string[]]>([
       },
       data: { dueAmount: shown('A pagar:', 'C$ 5') },
     }),
-    ['Producto: Factura', 'Cuenta: 900100', 'A pagar: C$ 5'],
+    ['text of BILLPAY.PRODUCT_DETAILS_VALUE 88001122 C$\u00a05.00', 'Producto: Factura', 'Cuenta: 900100'],
   ],
   [
     'a part of the bill, of which the order names the whole',
@@ -86,7 +86,7 @@ test.each<[string, Verification, string[]]>([
       },
       data: { productType: shown('Producto:', 'Factura'), dueAmount: shown('A pagar:', 'C$ 19') },
     }),
-    ['Producto: Factura', 'A pagar: C$ 19', 'Número de línea: 88001122', 'Pagas ahora: C$\u00a05.00'],
+    ['text of BILLPAY.PRODUCT_DETAILS_VALUE 88001122 C$\u00a05.00', 'Producto: Factura', 'A pagar: C$ 19'],
   ],
   [
     'a package that renews itself, of which the order says nothing',
@@ -98,7 +98,7 @@ test.each<[string, Verification, string[]]>([
         packageInfo: { offerName: { value: 'Internet 5 GB' }, price: { value: 120 } },
       },
     }),
-    ['Paquete: Internet 5 GB', 'Número de línea: 88001122', 'Total: C$\u00a0120.00'],
+    ['Internet 5 GB 88001122 C$\u00a0120.00'],
   ],
   [
     'a loan that is hardly described',
@@ -109,10 +109,10 @@ test.each<[string, Verification, string[]]>([
       loan: { offerName: { formattedValue: 'Internet 5 GB' }, price: { value: [{ amount: 132 }] } },
       confirmation: {},
     },
-    ['Paquete: Internet 5 GB', 'Número de línea: 88001122', 'Total del préstamo: C$\u00a0132.00'],
+    ['Internet 5 GB 88001122 C$\u00a0132.00'],
   ],
 ])('names what is paid, for whom and how much: %s', (_, given, rows) => {
-  expect(detailsOf(given)).toEqual(rows);
+  expect(paidOf(given)).toEqual(rows);
 });
 
 describe('the QR code of an order', () => {

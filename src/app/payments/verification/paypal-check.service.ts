@@ -31,7 +31,7 @@ export class PaypalCheck implements PaymentCheck<PaypalVerification> {
     const { label, formattedValue } = config.paymentMethod ?? {};
     return {
       ...commonContent(config),
-      details: this.rows.paidRowsOf(payment, data, fields),
+      details: this.rows.furtherRowsOf(payment, data, fields),
       method: [{ label, value: formattedValue }],
       actions: config.actions ?? {},
     };

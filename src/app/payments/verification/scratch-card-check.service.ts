@@ -1,26 +1,20 @@
 import { Injectable, inject } from '@angular/core';
-import { CountryService } from '@core/accounts/country.service';
 import type { ScratchCardVerification } from '@core/purchases/hand-overs';
-import { receiverOf } from '@core/payment/payment';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { type PaymentCheck, type VerificationContent, commonContent } from './payment-check';
 
 /** A top-up with the code of a printed card. */
 @Injectable()
 export class ScratchCardCheck implements PaymentCheck<ScratchCardVerification> {
-  private readonly country = inject(CountryService);
   private readonly purchases = inject(DirectPurchaseService);
 
-  // The table of Costa Rica has no keys for these texts.
-  contentOf({ payment, barCodeInput }: ScratchCardVerification): VerificationContent {
+  contentOf({ barCodeInput }: ScratchCardVerification): VerificationContent {
     return {
       ...commonContent(),
-      details: [
-        { label: 'Tipo de producto:', value: 'Recargas' },
-        { label: 'Número de línea:', value: this.country.getClippedAccountNum(receiverOf(payment)) },
-      ],
+      details: [],
       method: [
         { label: 'BILLPAY.PAY_METHOD', value: 'Tarjeta de recarga', isLabelTransRequired: true },
+        // The table of Costa Rica has no key for this text.
         { label: 'Código secreto:', value: barCodeInput },
       ],
       actions: { confirm: { show: true, label: 'GENERIC.CONFIRM' } },

@@ -25,7 +25,7 @@ export class TransferCheck implements PaymentCheck<TransferVerification> {
       description:
         typeof description === 'object' ? (description?.show && description.value) || undefined : description,
       // Without one of its own, a transfer would be called the payment of a bill.
-      details: this.rows.paidRowsOf(payment, data, data?.['productType'] ? ['productType', ...details] : details),
+      details: this.rows.furtherRowsOf(payment, data, data?.['productType'] ? ['productType', ...details] : details),
       method: this.rows.rowsOf(data, ['paymentMethod', 'balance', 'newBalance']),
       actions: config?.actions ?? {},
     };

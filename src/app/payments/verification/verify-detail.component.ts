@@ -2,7 +2,6 @@ import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { take } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
@@ -21,7 +20,6 @@ import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
-import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { CodeQuestionService } from '@shared/verify-code/code-question.service';
 import { invoiceDataHandOver, invoiceFields, invoiceRows, lacksInvoiceData } from '../invoice-data/invoice-data';
 import { CardPaymentService } from '../order/card-payment.service';
@@ -31,6 +29,7 @@ import { handedOver } from '../order/handed-over';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { WalletPaymentService } from '../order/wallet-payment.service';
+import { PaymentStepComponent } from '../step/payment-step.component';
 import { OneTimeCodeService } from './one-time-code.service';
 import { NoCardKey } from './card-check.service';
 import { type PaymentCode, submitButtonLabel } from './payment-check';
@@ -44,9 +43,8 @@ import { VerificationReportsService, reportedOf } from './verification-reports.s
     AlertComponent,
     CommonLabelValueComponent,
     IonButton,
-    IonContent,
     NavigateBackComponent,
-    NavigateWebBackComponent,
+    PaymentStepComponent,
     TranslatePipe,
   ],
   providers: [CardPaymentService, CheckoutService, OrderPoller, WalletPaymentService, ...paymentChecks],
@@ -175,7 +173,8 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     const form = this.billingData();
     if (!form) return;
     const save = (changed: typeof form) => this.billingData.set(changed);
-    void this.steps.open(given.payment.paymentFlowName, invoiceDataHandOver.of({ form, save }));
+    const { payment } = given;
+    void this.steps.open(payment.paymentFlowName, invoiceDataHandOver.of({ payment, form, save }));
   }
 
   protected chooseAnotherMethod(): void {

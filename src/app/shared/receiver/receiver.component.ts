@@ -7,34 +7,60 @@ import { PaidSubjectService } from '@core/purchases/paid-subject.service';
 type Receiver = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'thirdPartyNumber'>;
 
 /**
- * Names the other line that gets a purchase, on each step up to its payment. Of a whole payment it says what is paid, for
- * whom and how much, as it is sent: some steps pay without another look at that.
+ * Says what is paid, for whom and how much, as it is sent: the head of each step of a payment. Before there is a payment
+ * it names the other line that gets the purchase.
  */
 @Component({
   selector: 'kelda-receiver',
   imports: [TranslatePipe],
   template: `
-    @if (number(); as number) {
-      <p>
-        {{ (isTopUp() ? 'THIRDPARTY.RECHARGE_TITLE' : 'THIRDPARTY.PACKAGE_TITLE') | translate }}:
-        <strong>{{ number }}</strong>
-      </p>
-    }
     @if (paid(); as paid) {
+      @if (paid.cost; as cost) {
+        <strong class="sum">{{ cost.text }}</strong>
+      }
+      <p [class.lead]="!paid.cost">{{ paid.subject }}</p>
+      @if (paid.formerCost; as former) {
+        <p class="changed">El monto cambió: antes {{ former.text }}</p>
+      }
+    } @else if (number(); as number) {
       <p>
-        {{ paid.subject }}
-        @if (paid.cost; as cost) {
-          <strong>{{ cost.text }}</strong>
-        }
-        @if (paid.formerCost; as former) {
-          (antes {{ former.text }})
-        }
+        {{
+          (payment()?.paymentFlowName === 'recargas' ? 'THIRDPARTY.RECHARGE_TITLE' : 'THIRDPARTY.PACKAGE_TITLE')
+            | translate
+        }}:
+        <strong>{{ number }}</strong>
       </p>
     }
   `,
   styles: `
+    :host {
+      display: block;
+    }
+
     p {
-      margin: 0 0 var(--space-4);
+      margin: 0;
+    }
+
+    .sum {
+      display: block;
+      color: var(--color-primary);
+      font-size: var(--text-figure);
+      line-height: 1.25;
+    }
+
+    .lead {
+      font-size: var(--text-lead);
+      font-weight: 600;
+    }
+
+    .changed {
+      width: fit-content;
+      margin-top: var(--space-2);
+      padding: var(--space-1) var(--space-3);
+      border-radius: var(--radius-small);
+      background: var(--color-warning-tint);
+      color: var(--color-warning);
+      font-weight: 600;
     }
   `,
 })
@@ -48,14 +74,13 @@ export class ReceiverComponent {
     const payment: Partial<Receiver> = this.payment() ?? {};
     return this.country.getClippedAccountNum(payment.thirdPartyNumber);
   });
-  protected readonly isTopUp = computed(() => this.payment()?.paymentFlowName === 'recargas');
   protected readonly paid = computed(() => {
     const payment = this.payment();
-    // An enrolment pays bills that nobody knows yet.
-    if (!payment || !('selectedAccountNumber' in payment) || payment.paymentFlowName === 'autopayment')
-      return undefined;
+    if (!payment || !('selectedAccountNumber' in payment)) return undefined;
     const { product, receiver, buyer, ...sums } = this.subjects.of(payment);
+    // After a page outside the app no more than the line may be known.
+    if (!product && !sums.cost) return undefined;
     const lines = buyer ? `de la línea ${buyer} para ${receiver}` : receiver;
-    return { subject: [product, lines].filter(Boolean).join(', ') + (sums.cost ? ':' : ''), ...sums };
+    return { subject: [product, lines].filter(Boolean).join(', '), ...sums };
   });
 }

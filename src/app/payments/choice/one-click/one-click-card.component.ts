@@ -77,9 +77,9 @@ export class OneClickCardComponent {
 
   protected redirectToEditInvoiceDetails(): void {
     const form = this.service.billingData();
-    const flow = this.choice.payment()?.paymentFlowName;
-    if (!form || !flow) return;
+    const payment = this.choice.payment();
+    if (!form || !payment) return;
     const save = (changed: typeof form) => this.service.billingData.set(changed);
-    void this.steps.open(flow, invoiceDataHandOver.of({ form, save }));
+    void this.steps.open(payment.paymentFlowName, invoiceDataHandOver.of({ payment, form, save }));
   }
 }

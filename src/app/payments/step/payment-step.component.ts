@@ -1,0 +1,44 @@
+import { Component, ViewEncapsulation, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { EMPTY, fromEvent, map, merge } from 'rxjs';
+import type { FollowedPayment, Payment } from '@core/payment/payment';
+import { LayoutService } from '@core/ui/layout.service';
+import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { ReceiverComponent } from '@shared/receiver/receiver.component';
+
+/**
+ * The frame of every step of a payment, in one column: the title, what is paid, for whom and how much, and the page's own
+ * cards. What leads on stands in an element of the class "foot", which is always in sight.
+ */
+@Component({
+  selector: 'kelda-payment-step',
+  imports: [IonContent, NavigateWebBackComponent, ReceiverComponent, TranslatePipe],
+  templateUrl: './payment-step.component.html',
+  styleUrl: './payment-step.component.scss',
+  // The parts of a step stand in the templates of the pages.
+  encapsulation: ViewEncapsulation.None,
+})
+export class PaymentStepComponent {
+  protected readonly isDesktop = inject(LayoutService).isDesktop;
+
+  /** A text or its key. Phones have it in the header. */
+  readonly heading = input<string>();
+  readonly headingId = input<string>();
+  readonly previousRoute = input<string>();
+  /** None where it is only chosen. */
+  readonly payment = input<Payment | FollowedPayment>();
+
+  /** Some browsers draw the keyboard over the page, and the button with it. */
+  protected readonly underKeyboard = toSignal(heightUnderKeyboard(), { initialValue: 0 });
+}
+
+function heightUnderKeyboard() {
+  const seen = window.visualViewport;
+  if (!seen) return EMPTY;
+  return merge(fromEvent(seen, 'resize'), fromEvent(seen, 'scroll')).pipe(
+    // Who has enlarged the page sees a part of it without any keyboard.
+    map(() => (seen.scale > 1 ? 0 : Math.max(0, Math.round(window.innerHeight - seen.height - seen.offsetTop)))),
+  );
+}
