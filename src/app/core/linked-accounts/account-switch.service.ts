@@ -19,6 +19,7 @@ import { type AccountTab, componentsOf, tabsOf } from '../tabs/template-tabs';
 import { TabsService } from '../tabs/tabs.service';
 import { LoadingService } from '../ui/loading.service';
 import { NavigatorService } from '../ui/navigator.service';
+import { PageParts } from '../ui/page-parts';
 import { getUpdatedSelectedAccount, isSameAccount } from '../accounts/account-rules';
 import { AccountsService } from '../accounts/accounts.service';
 
@@ -39,6 +40,7 @@ export class AccountSwitchService {
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly offers = inject(AccountOffersService);
+  private readonly parts = inject(PageParts);
   private readonly purchase = inject(PurchaseStateService);
   private readonly router = inject(Router);
   private readonly survey = inject(SurveyService);
@@ -87,6 +89,9 @@ export class AccountSwitchService {
         if (this.showsOffers()) void this.offers.getAvailableOffers();
       } catch (failure) {
         await announced;
+        const isWanted = () => this.data.selectedAccount() === selected;
+        if (this.parts.opensWithConnection(failure, () => isWanted() && this.switchTo(account, { staysOnPage: true })))
+          return;
         this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
       }
     });

@@ -1,6 +1,7 @@
 import { DestroyRef, Injectable, type Signal, computed, effect, inject, signal, untracked } from '@angular/core';
 import { debounceTime, expand, filter, map, merge, of, skip, timer } from 'rxjs';
 import { NetworkInfo } from '@platform/device-info';
+import { SessionState } from '../state/session-state';
 import { ownPageName } from './own-page';
 
 /** Milliseconds until a connection that is said to be back carries requests. */
@@ -23,7 +24,8 @@ export interface PagePart {
 }
 
 interface KnownPart {
-  readonly pageName: string;
+  /** Nothing: what pages stand on, such as the tabs. */
+  readonly pageName?: string;
   readonly lacks: Signal<Lack | undefined>;
   load(isAsked: boolean): Promise<void>;
 }
@@ -35,7 +37,11 @@ interface KnownPart {
 export class PageParts {
   private readonly network = inject(NetworkInfo);
   private readonly parts = signal<readonly KnownPart[]>([]);
-  private readonly unconnected = computed(() => this.parts().filter(({ lacks }) => lacks() === 'connection'));
+  /** What was to be opened last, if it comes with the connection. */
+  private readonly opening = inject(SessionState).value<readonly KnownPart[]>([]);
+  readonly isOpening = computed(() => this.opening().length > 0);
+  private readonly all = computed(() => [...this.opening(), ...this.parts()]);
+  private readonly unconnected = computed(() => this.all().filter(({ lacks }) => lacks() === 'connection'));
   /** For a connection. */
   readonly isWaiting = computed(() => this.unconnected().length > 0);
 
@@ -52,10 +58,7 @@ export class PageParts {
     );
     effect((onCleanup) => {
       if (!this.isWaiting()) return;
-      const returns = merge(
-        isBack.pipe(map(() => this.parts())),
-        tries.pipe(map(() => this.unconnected().slice(0, 1))),
-      );
+      const returns = merge(isBack.pipe(map(() => this.all())), tries.pipe(map(() => this.unconnected().slice(0, 1))));
       const waiting = returns.subscribe((parts) => this.load(parts));
       onCleanup(() => waiting.unsubscribe());
     });
@@ -63,7 +66,7 @@ export class PageParts {
 
   /** The page says it once for all of them. */
   lackConnection(pageName: string): boolean {
-    return this.unconnected().some((part) => part.pageName === pageName);
+    return this.unconnected().some((part) => !part.pageName || part.pageName === pageName);
   }
 
   loadMissing(pageName: string): void {
@@ -74,6 +77,21 @@ export class PageParts {
   /** One of them was answered: so will be the others. */
   connectionWorks(): void {
     this.load(untracked(this.unconnected));
+  }
+
+  /**
+   * For what is no part of a page, such as the account that was to be opened. True when it failed for want of a
+   * connection: then pages say so, and `open` follows with the connection. It sees to it that this is still wanted.
+   */
+  opensWithConnection(failure: unknown, open: () => unknown): boolean {
+    if (this.lackAfter(failure) === 'answer') return false;
+    const load = oneAtATime(async () => {
+      await open();
+      this.opening.update((opening) => opening.filter((other) => other !== part));
+    });
+    const part: KnownPart = { lacks: signal('connection'), load };
+    this.opening.set([part]);
+    return true;
   }
 
   add(part: KnownPart): () => void {
@@ -99,18 +117,7 @@ export function pagePart(load: (isAsked: boolean) => unknown): PagePart {
   const parts = inject(PageParts);
   const pageName = ownPageName();
   const lacks = signal<Lack | undefined>(undefined);
-  let isLoading = false;
-
-  const loadOnce = async (isAsked: boolean) => {
-    if (isLoading) return;
-    isLoading = true;
-    try {
-      await load(isAsked);
-    } finally {
-      isLoading = false;
-    }
-  };
-  inject(DestroyRef).onDestroy(parts.add({ pageName, lacks, load: loadOnce }));
+  inject(DestroyRef).onDestroy(parts.add({ pageName, lacks, load: oneAtATime(load) }));
 
   const settle = (lack: Lack | undefined) => {
     lacks.set(lack);
@@ -125,5 +132,18 @@ export function pagePart(load: (isAsked: boolean) => unknown): PagePart {
       return lack;
     },
     loadMissing: () => parts.loadMissing(pageName),
+  };
+}
+
+function oneAtATime(load: (isAsked: boolean) => unknown): (isAsked: boolean) => Promise<void> {
+  let isLoading = false;
+  return async (isAsked) => {
+    if (isLoading) return;
+    isLoading = true;
+    try {
+      await load(isAsked);
+    } finally {
+      isLoading = false;
+    }
   };
 }

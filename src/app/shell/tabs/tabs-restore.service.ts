@@ -9,6 +9,7 @@ import { DataService } from '@core/state/data.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { PageParts } from '@core/ui/page-parts';
 import { TabVisits } from './tab-visits.service';
 
 /** After a reload the selected account is known, but not its tabs. */
@@ -20,13 +21,18 @@ export class TabsRestoreService {
   private readonly eventEmit = inject(EventEmitService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
+  private readonly parts = inject(PageParts);
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
   private readonly visits = inject(TabVisits);
 
   /** They could not be loaded, here or at a switch of the account. */
   readonly hasNoTabs = computed(
-    () => this.data.selectedAccount() !== undefined && !this.tabs.templateApiData() && !this.loading.isLoading(),
+    () =>
+      this.data.selectedAccount() !== undefined &&
+      !this.tabs.templateApiData() &&
+      !this.loading.isLoading() &&
+      !this.parts.isOpening(),
   );
 
   /** Does nothing when the tabs are there. */
@@ -47,7 +53,8 @@ export class TabsRestoreService {
       this.tabs.restoreTabList(template);
       await this.leaveForeignTab();
     } catch (failure) {
-      if (isWanted()) this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
+      if (!isWanted() || this.parts.opensWithConnection(failure, () => this.restore())) return;
+      this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
     }
   }
 
