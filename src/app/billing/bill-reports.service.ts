@@ -4,9 +4,11 @@ import { getErrorSegmentObject, getEventTypeValue } from '@core/analytics/failur
 import { NeverFails } from '@core/analytics/never-fails';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountFromCurrency } from '@core/format/amounts';
+import { moneyOf, sumIn } from '@core/format/money';
 import { getFormattedValue, listOf } from '@core/format/values';
 import type { BackendValue } from '@core/records/backend';
 import type { CurrentBill, Invoice, InvoiceHistory } from '@core/records/billing';
+import { SETTINGS } from '@core/settings';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 import type { BillPart } from './billing-card/payment-choice';
 import { noDataOf } from './no-data';
@@ -22,6 +24,7 @@ const selections = { total: 'total', partial: 'partial amount' } as const satisf
 @NeverFails
 export class BillReportsService {
   private readonly accounts = inject(AccountsService);
+  private readonly money = moneyOf[inject(SETTINGS).countryCode];
   private readonly tracking = inject(TrackingService);
 
   /** The bill was shown, or its file was asked for or received. */
@@ -36,7 +39,7 @@ export class BillReportsService {
     };
     this.tracking.segmentTrack(event, {
       invoice_status: data.isDelinquent?.value === true ? 'delinquent' : 'not delinquent',
-      invoice_amount: data.dueAmount?.value ?? 0,
+      invoice_amount: this.amountIn(data.dueAmount) ?? 0,
       ...Object.fromEntries(Object.entries(known).filter(([, value]) => value)),
       journey: BILLS,
     });
@@ -78,7 +81,7 @@ export class BillReportsService {
   /** The file of one of all invoices; `period` is its name. */
   invoiceFile(event: FileEvent, { invoiceId, invoiceAmount }: Invoice, period: string): void {
     const fields = { invoice_period: period, invoice_id: invoiceId?.value, journey: BILLS };
-    const amount = event === 'Download Clicked' ? {} : { invoice_amount: invoiceAmount?.value };
+    const amount = event === 'Download Clicked' ? {} : { invoice_amount: this.amountIn(invoiceAmount) };
     this.tracking.segmentTrack(event, { ...fields, ...amount });
   }
 
@@ -91,7 +94,7 @@ export class BillReportsService {
       invoice_status: this.isHome() ? data?.hasPayment?.formattedValue : data?.isDelinquent?.value,
       amount_selection: selections[part],
       due_date: data?.dueDate?.value,
-      invoice_amount: data?.dueAmount?.value,
+      invoice_amount: this.amountIn(data?.dueAmount),
       journey: 'bill payment',
     };
     this.tracking.segmentTrack('Payment Amount Selected', fields);
@@ -101,7 +104,7 @@ export class BillReportsService {
     const fields = {
       invoice_status: data?.hasPayment?.value ?? '',
       due_date: data?.dueDate?.value ?? '',
-      invoice_amount: data?.dueAmount?.value ?? 0,
+      invoice_amount: this.amountIn(data?.dueAmount) ?? 0,
       payment_amount: getAmountFromCurrency(amount),
       invoice_id: data?.invoiceId?.value ?? '',
       invoice_period: data?.period?.value ?? '',
@@ -109,6 +112,11 @@ export class BillReportsService {
       journey: 'bill payment',
     };
     this.tracking.segmentTrack('Invoice Payment Clicked', fields);
+  }
+
+  /** In whichever form the back end tells it. */
+  private amountIn(field: BackendValue | null | undefined): number | string | undefined {
+    return sumIn(field, this.money)?.amount;
   }
 
   private isHome(): boolean {

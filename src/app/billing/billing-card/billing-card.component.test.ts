@@ -179,3 +179,19 @@ test.each<[string, UserAccount]>([
   await vi.advanceTimersByTimeAsync(3000);
   http.expectNone(() => true);
 });
+
+test.each([
+  { value: [{ amount: 30, currencyId: 'PAB' }], show: true },
+  { value: { amount: 30, currencyId: 'PAB' }, formattedValue: 'B/. 30.00', show: true },
+])('a bill of %j is shown, paid and reported, whatever the code of success beside it', async (dueAmount) => {
+  const { answer, choose } = await show();
+  await answer('/balance', { ...bill, data: { ...bill.data, dueAmount }, error: { code: '00', message: 'Aprobado' } });
+  await choose('#payTotal');
+  await choose('#payBill');
+  await answer('orderdetails', { data: {} });
+  expect(start).toHaveBeenCalledWith(expect.objectContaining({ segmentInvoiceAmount: 30 }), undefined);
+  expect(TestBed.inject(TrackingService).segmentTrack).toHaveBeenCalledWith(
+    'Invoice Payment Clicked',
+    expect.objectContaining({ invoice_amount: 30, payment_amount: 30 }),
+  );
+});

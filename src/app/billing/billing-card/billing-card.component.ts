@@ -6,9 +6,10 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentsApiService } from '@core/api/payments-api.service';
+import { refusalIn } from '@core/api/verdict';
 import type { CardLink } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
-import { moneyOf, moneyText, readAmount, typedAmount } from '@core/format/money';
+import { moneyOf, moneyText, readAmount, sumIn, typedAmount } from '@core/format/money';
 import { unbroken } from '@core/format/unbroken';
 import { getFormattedValue, getLabel } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
@@ -166,7 +167,7 @@ export class BillingCardComponent {
       enteredAmount: cost.amount,
       cost,
       isPartialPayment: part === 'partial',
-      segmentInvoiceAmount: bill.data?.dueAmount?.value ?? 0,
+      segmentInvoiceAmount: sumIn(bill.data?.dueAmount, this.money)?.amount ?? 0,
     } as const;
     this.isStarting.set(true);
     this.eventEmit.hideAlert();
@@ -209,7 +210,7 @@ export class BillingCardComponent {
     const answer = await this.api.getDebtConsultationInvoice(type, this.accounts.getSubscriberId(this.account));
     if (!answer || noDataOf(answer)) return answer;
     // The back end fails inside a 200.
-    if (answer.data && !answer.error && !answer.error_code) return answer;
+    if (answer.data && !refusalIn(answer)) return answer;
     this.reports.billFailed(answer);
     throw Object.assign(new Error('No bill'), { error: answer.error });
   }

@@ -1,3 +1,4 @@
+import { refusalIn } from '@core/api/verdict';
 import type { InvoiceHistory } from '@core/records/billing';
 import { listOf } from '@core/format/values';
 import { HandOver } from '@core/ui/navigator.service';
@@ -20,6 +21,6 @@ export function withoutInvoices(history: InvoiceHistory | undefined): ApiErrorCa
 
 /** The back end fails inside a 200. */
 export function checked(history: InvoiceHistory | undefined): InvoiceHistory | undefined {
-  if (!history || noDataOf(history) || (history.data && !history.error && !history.error_code)) return history;
+  if (!history || noDataOf(history) || (history.data && !refusalIn(history))) return history;
   throw Object.assign(new Error('No invoices'), { error: history.error });
 }

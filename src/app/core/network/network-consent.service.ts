@@ -5,7 +5,7 @@ import { isMobileAccountCheck } from '../accounts/account-rules';
 import { TrackingService } from '../analytics/tracking.service';
 import { AccountsApiService } from '../api/accounts-api.service';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
-import { RefusedInside } from '../api/verdict';
+import { RefusedInside, isDone } from '../api/verdict';
 import { listOf } from '../format/values';
 import type { MeasurementConfiguration } from '../records/network';
 import { DataService } from '../state/data.service';
@@ -126,7 +126,7 @@ export class NetworkConsentService {
     const answer = await answerOf(request);
     if (!answer) return false;
     // A consent counts only once it is confirmed.
-    if ((answer.data?.success ?? !isGiven) !== true) throw new RefusedInside({});
+    if (!(isDone(answer) ?? !isGiven)) throw new RefusedInside({});
     return isGiven;
   }
 

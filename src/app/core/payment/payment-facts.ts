@@ -232,6 +232,12 @@ export function mayHavePaid(method: PaymentMethodCode | undefined, use: AccountU
   return (typeof press === 'string' ? press : press[use]) === 'pays';
 }
 
+/** Whether a question may close an order: none does that a bank, a phone or an outside page still settles. */
+export function isSettledHere(method: PaymentMethodCode): boolean {
+  const { group, place = 'here' } = factsOfMethod(method);
+  return place === 'here' && (group === 'card' || group === 'wallet');
+}
+
 /** The methods that an answer offers, by their keys. A notice may stand in their place. */
 export function methodMapOf(methods: OfferedMethods): PaymentMethodMap {
   return listOf(methods as ListOf<PaymentMethodMap>)[0] ?? {};

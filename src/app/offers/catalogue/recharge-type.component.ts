@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, linkedSignal, signal, untracked, v
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
+import { isError } from '@core/api/verdict';
 import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { BusAlert } from '@core/events/bus-messages';
@@ -184,5 +185,5 @@ export class RechargeTypeComponent {
 function isFailure(
   offers: AvailableOffers | { error: string; failure?: unknown } | undefined,
 ): offers is { error: string; failure?: unknown } {
-  return offers !== undefined && 'error' in offers && Boolean(offers.error);
+  return offers !== undefined && 'error' in offers && isError(offers.error);
 }

@@ -5,7 +5,6 @@ import { purchasesJourney, ownJourney } from '@core/analytics/journeys';
 import { NeverFails } from '@core/analytics/never-fails';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { getAmountNumber } from '@core/format/amounts';
 import { CheckoutMethod, type PaymentMethodCode } from '@core/names/payments';
 import type { OfferedMethod, Payment } from '@core/payment/payment';
 import type { OrderDetails } from '@core/records/orders';
@@ -124,7 +123,7 @@ export class ChoiceReportsService {
     if (payment.paymentFlowName !== 'compras') return {};
     const { price } = payment.packageInfo;
     return {
-      amount: getAmountNumber(price?.formattedValue),
+      amount: this.orders.amountIn(price),
       currency: this.country.getCurrencyForAmount(price?.value, price?.formattedValue),
       payment_account,
       product_label: payment.productLabel ?? null,

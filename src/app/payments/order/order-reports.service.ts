@@ -8,6 +8,7 @@ import { NeverFails } from '@core/analytics/never-fails';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { getAmountFromCurrency, getAmountNumber } from '@core/format/amounts';
+import { moneyOf, sumIn } from '@core/format/money';
 import { getCurrentData } from '@core/format/values';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
@@ -56,6 +57,7 @@ export class OrderReportsService {
   private readonly accounts = inject(AccountsService);
   private readonly country = inject(CountryService);
   private readonly engagement = inject(EngagementService);
+  private readonly money = moneyOf[this.country.countryCode];
   private readonly purchase = inject(PurchaseStateService);
   private readonly survey = inject(SurveyService);
   private readonly tracking = inject(TrackingService);
@@ -68,7 +70,7 @@ export class OrderReportsService {
         return {
           product_id: option?.offerId ?? getCurrentData(payment.packageInfo, 'offerId', 'packageId'),
           product_name: getCurrentData(payment.packageInfo, 'offerName', 'name'),
-          product_price: getAmountNumber(getCurrentData(payment.packageInfo, 'price')),
+          product_price: this.amountIn(payment.packageInfo?.price),
           core_balance,
           product_label: payment.productLabel ?? null,
         };
@@ -105,7 +107,7 @@ export class OrderReportsService {
         amount_selection: payment.isPartialPayment ? 'partial amount' : 'total',
         ...ownJourney(payment),
       }),
-      ...(!isBill && amount && { amount: getAmountNumber(amount.formattedValue) }),
+      ...(!isBill && amount && { amount: this.amountIn(amount) }),
       ...this.destinationOf(payment),
       ...(payment.paymentFlowName === 'compras' && { product_label: payment.productLabel ?? null }),
       ...(existing && { existing_card: isCreditCardSelected ? 'yes' : 'no' }),
@@ -116,12 +118,17 @@ export class OrderReportsService {
   getAddOnPropWithPackage(payment: Reported<'compras'>, method: PaymentMethodCode): Properties {
     const { price } = payment.packageInfo ?? {};
     return {
-      amount: getAmountNumber(price?.formattedValue),
+      amount: this.amountIn(price),
       currency: this.country.getCurrencyForAmount(price?.value, price?.formattedValue),
       payment_method: method,
       ...this.destinationOf(payment, 'self'),
       product_label: payment.productLabel ?? null,
     };
+  }
+
+  /** What a price or bill says, in whichever form the back end tells it. */
+  amountIn(field: unknown): number | null {
+    return sumIn(field, this.money)?.value || null;
   }
 
   /** The line that gets it; bills and home accounts have none. Events differ in how they spell the own line. */

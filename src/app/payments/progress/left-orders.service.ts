@@ -8,7 +8,7 @@ import { PaymentsApiService } from '@core/api/payments-api.service';
 import { WalletOrdersApiService } from '@core/api/wallet-orders-api.service';
 import type { PaymentFlowName, PaymentMethodCode } from '@core/names/payments';
 import { type FollowedPayment, type Payment, isPurchase } from '@core/payment/payment';
-import { factsOfMethod } from '@core/payment/payment-facts';
+import { factsOfMethod, isSettledHere } from '@core/payment/payment-facts';
 import { keepUntold } from '@core/payment/untold-payments';
 import { LeftPaymentService } from '@core/purchases/left-payment.service';
 import { forgetOldPayments, keepUnderWay, knowsFollowed, leftPayments } from '@core/purchases/left-payments';
@@ -92,15 +92,15 @@ export class LeftOrdersService {
     if (!order) return { orderStatus: 'warning' };
     await firstValueFrom(this.accounts);
     if (!this.places.payerOf(order.payment)) return { orderStatus: 'warning' };
-    const { group, place = 'here' } = factsOfMethod(order.method);
+    const { group } = factsOfMethod(order.method);
     const plan = {
       ask: (question: StatusQuestion) => this.ask(order, question),
       finalStates: ['account', 'wallet', 'qr'].includes(group)
         ? finalStates.accountOrders
         : finalStates.cardOrders(this.country),
       checks: 1,
-      // What a bank, a phone or another tab may still decide isn't closed by a look at it.
-      settles: ['card', 'wallet'].includes(group) && place === 'here' && knowsFollowed(),
+      // Another tab may still pay it.
+      settles: isSettledHere(order.method) && knowsFollowed(),
     };
     return firstValueFrom(pollOrder(plan), { defaultValue: undefined });
   }
