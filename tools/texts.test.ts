@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { describe, expect, test } from 'vitest';
 import { countries, countryTexts, mergeTexts, type Country, type TextTable } from './texts';
 
@@ -10,17 +11,16 @@ function flatten(table: TextTable, section = ''): [path: string, text: string][]
 const texts = Object.fromEntries(countries.map((country) => [country, new Map(flatten(countryTexts(country)))]));
 
 describe('the tables of the nine countries', () => {
-  test.each<[Country, number]>([
-    ['bo', 634],
-    ['co', 631],
-    ['cr', 627],
-    ['gt', 622],
-    ['hn', 634],
-    ['ni', 633],
-    ['pa', 634],
-    ['py', 634],
-    ['sv', 634],
-  ])('%s has %i texts', (country, count) => expect(texts[country].size).toBe(count));
+  test('each key that back ends send in place of a text has one, but for the countries beside it', () => {
+    const keys = readFileSync(new URL('../texts/back-end-keys.txt', import.meta.url), 'utf8')
+      .trim()
+      .split('\n');
+    const found = keys.map((line) => {
+      const [key] = line.split(' ');
+      return [key, ...countries.filter((country) => !texts[country].has(key)).sort()].join(' ');
+    });
+    expect(found).toEqual(keys);
+  });
 
   test.each<[Country, string, string | undefined]>([
     ['hn', 'HYBRID.SALDO_ACTUAL', 'Saldo actual'],
