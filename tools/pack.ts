@@ -4,6 +4,7 @@ import { createHash } from 'node:crypto';
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
 import { rollup } from 'rollup';
+import { ownWorker, patched } from './patches';
 
 interface Script {
   /** Whose source it begins with, where something imports it later. */
@@ -118,29 +119,18 @@ const preloads = entry.imports.map((script) => `<link rel="modulepreload" href="
 // What starts the app comes by itself.
 const [, ...comingFiles] = Object.keys(nextPages);
 const scriptsToCome = comingFiles.map((file) => output.find(({ name }) => name === file)?.fileName);
+const patches: [phrase: string, inItsPlace: string][] = [
+  ['<meta name="next-pages" content="', `<meta name="next-pages" content="${scriptsToCome.join(' ')}`],
+  ['<script src="start-page.js"', `<script src="${startPage}"`],
+  [`<script src="${main}"`, `${preloads}<script src="${entry.fileName}"`],
+];
 writeFileSync(
   join(folder, 'index.html'),
-  page
-    .replace(/(<meta name="next-pages" content=")/, `$1${scriptsToCome.join(' ')}`)
-    .replaceAll(/<link rel="modulepreload"[^>]*>/g, '')
-    .replace('<script src="start-page.js"', `<script src="${startPage}"`)
-    .replace(`<script src="${main}"`, `${preloads}<script src="${entry.fileName}"`)
+  patches
+    .reduce((text, patch) => patched(text, ...patch), page.replaceAll(/<link rel="modulepreload"[^>]*>/g, ''))
     // Browsers keep a page with the headers that came with it, until a build has another one.
     .concat(`<!-- ${new Date().toISOString()} -->\n`),
 );
 rmSync(join(folder, 'stats.json'));
 
-// On a local address the worker holds back every page until it has fetched the whole app. Customers' workers don't,
-// so neither does the one that is tried out here.
-const worker = read('ngsw-worker.js').replace('isLocalhost(this.scope.registration.scope)', 'false');
-
-// The worker is there for the app's own pages and files. Of a lost connection it makes an answer with the status 504,
-// which would be taken for a word of the back end that was asked: such requests don't pass it.
-const passOthers = `addEventListener('fetch', (event) => {
-  const { mode, url } = event.request;
-  const { scope } = registration;
-  const isFile = url.startsWith(scope) && /^(assets\\/|[^/]*$)/.test(url.slice(scope.length).split('?')[0]);
-  if (mode !== 'navigate' && !isFile) event.stopImmediatePropagation();
-});
-`;
-writeFileSync(join(folder, 'ngsw-worker.js'), passOthers + worker);
+writeFileSync(join(folder, 'ngsw-worker.js'), ownWorker(read('ngsw-worker.js')));
