@@ -5,7 +5,8 @@ import { inOneKind } from '../src/app/core/api/one-kind';
 
 /*
  * `inOneKind` gives each field of an answer its kind, by its name alone. Here the types of all answers are held against
- * it, so that none promises a number, or a yes or no, where a text will stand.
+ * it, so that none promises a number, or a yes or no, where a text will stand. Who adds a field declares a number as
+ * `number | string`, which the compiler lets nobody add up, and has `one-kind.ts` know the name of a yes or no.
  */
 
 /** What back ends write for each kind. */
@@ -39,6 +40,8 @@ const callsOf = (name = '') =>
     ({ expression }) => (ts.isPropertyAccessExpression(expression) ? expression.name : expression).getText() === name,
   );
 
+const declarationOf = (call: ts.CallExpression) => checker.getResolvedSignature(call)?.declaration;
+
 const partsOf = (type: ts.Type) => (type.isUnion() ? type.types : [type]);
 
 function kindOf(type: ts.Type): string {
@@ -58,10 +61,10 @@ const isNew = (...what: unknown[]) => !seen.has(what.join()) && Boolean(seen.add
 /** Looks at what each caller gets of a function whose result has passed `inOneKind`. */
 function lookAtResults(passed: ts.SignatureDeclaration): void {
   if (!isNew(placeOf(passed))) return;
-  for (const call of callsOf(passed.name?.getText())) {
-    const signature = checker.getResolvedSignature(call);
-    if (signature?.declaration !== passed) continue;
-    const result = signature.getReturnType();
+  const own = callsOf(passed.name?.getText()).filter((call) => declarationOf(call) === passed);
+  if (!own.length) throw new Error(`${placeOf(passed)}: nobody can tell who calls it for an answer`);
+  for (const call of own) {
+    const result = checker.getTypeAtLocation(call);
     const isPromise = /^(Promise|Observable)$/.test(result.symbol?.name);
     const [answer] = isPromise ? checker.getTypeArguments(result as ts.TypeReference) : [result];
     for (const part of partsOf(answer)) lookInside(part, '', placeOf(call));
@@ -95,9 +98,9 @@ function lookAt(type: ts.Type, name: string, place: string, absences = ['null'])
   const kinds = parts.map(kindOf);
   const fault = (what: string) =>
     faults.add(`${place} can be ${what}, but is declared as ${checker.typeToString(type)}`);
-  for (const absence of absences) if (!kinds.includes(absence)) fault(absence);
   // A text in place of a list tells that there is nothing to list, as anything else would.
   const isList = parts.some((part) => checker.isArrayType(part)) && !kinds.includes('number');
+  for (const absence of [...absences, ...(isList ? ['string'] : [])]) if (!kinds.includes(absence)) fault(absence);
   for (const part of parts) {
     const kind = kindOf(part);
     const values = part.isStringLiteral() ? [part.value] : isList && kind !== 'object' ? [] : written[kind];
@@ -110,8 +113,8 @@ function lookAt(type: ts.Type, name: string, place: string, absences = ['null'])
 }
 
 test('each field of an answer can hold what it gets', () => {
-  const [call] = callsOf('inOneKind');
-  const border = checker.getResolvedSignature(call)?.declaration;
-  if (border && !ts.isJSDocSignature(border)) lookAtResults(border);
+  const border = declarationOf(callsOf('inOneKind')[0]);
+  if (!border || ts.isJSDocSignature(border)) throw new Error('Where has inOneKind gone?');
+  lookAtResults(border);
   expect([...faults]).toEqual([]);
 }, 60_000);
