@@ -28,7 +28,7 @@ const retries = (page: Page) => page.getByRole('button', { name: /INTENTAR DE NU
 test('a lost connection is said once on each page, and what it kept away comes with it', async ({ page, context }) => {
   await startAs(page, 'ana@kelda.test');
   await withServiceWorker(page);
-  await expect(page.getByText('Consumo de internet')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Consumo de internet' })).toBeVisible();
   await context.setOffline(true);
   for (const tab of ['Más', 'Compras'] as const) {
     await openTab(page, tab);
