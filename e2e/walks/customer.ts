@@ -111,6 +111,8 @@ export class Customer {
     this.page = app;
     this.wanted = way.errand.purchase(sandbox.state);
     this.watch(app);
+    context.setDefaultTimeout(5000);
+    context.setDefaultNavigationTimeout(20_000);
     if (mishap.fault) sandbox.faults.add(mishap.fault);
   }
 
@@ -174,7 +176,8 @@ export class Customer {
       if (end || sight.place === 'start') return end;
       if (await this.meetMishap('before', sight.place)) continue;
       this.slowDown(sight.place);
-      await this.press(sight);
+      // What has gone meanwhile can't be filled or pressed: they look again.
+      await this.press(sight).catch(() => undefined);
       await this.meetMishap('after', sight.place);
       await this.waitForChange(sight);
     }
@@ -308,16 +311,15 @@ export class Customer {
     // A question that comes too soon is held back.
     if (place === 'progress') await this.page.clock.runFor(11_000);
     await this.fill(root);
-    note(await root.innerText().catch(() => text));
+    note(await root.innerText());
     for (const button of buttons) {
       const found = root.locator(`${button}:visible:not([disabled], [aria-disabled=true])`);
       if (await found.count()) return this.click(found.last());
     }
   }
 
-  /** What has gone meanwhile can't be pressed: they look again. */
-  private async click(button: Locator): Promise<void> {
-    await button.click({ clickCount: this.mishap.pressesTwice ? 2 : 1, timeout: 3000 }).catch(() => undefined);
+  private click(button: Locator): Promise<void> {
+    return button.click({ clickCount: this.mishap.pressesTwice ? 2 : 1 });
   }
 
   /** All that is asked and not answered yet. */

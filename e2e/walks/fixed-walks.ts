@@ -1,6 +1,6 @@
 /**
  * What `npm test` walks: every kind of method, every kind of mishap, and the forms of answers that once misled the app.
- * Each held twenty times in a row.
+ * A walk belongs here once it holds many times in a row, also on a busy machine.
  */
 const walks: Readonly<Record<string, readonly string[]>> = {
   'PA, a package with creditCard': [
