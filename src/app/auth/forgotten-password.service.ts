@@ -10,7 +10,7 @@ import { paymentStepRoute } from '@core/names/payment-steps';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
-import { isFromHeOTP } from '@core/storage/stored-keys';
+import { isInPasswordFlow } from '@core/session/password-flow';
 import { AlertsService } from '@core/ui/alerts.service';
 import { resetPhonePasswordHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
@@ -20,7 +20,7 @@ import { userNameNeeded } from './user-name/user-name-rules';
 
 /** Where a password is asked for, and with it the way to a new one. */
 export const passwordPage = (): string =>
-  isFromHeOTP.get() === 'true' ? `/${paymentStepRoute('factura', 'heLogin')}` : SignInPages.userName;
+  isInPasswordFlow() ? `/${paymentStepRoute('factura', 'heLogin')}` : SignInPages.userName;
 
 /** The way to a new password: an e-mail user asks for it on the next page, a phone user is sent a code at once. */
 @Injectable({ providedIn: 'root' })

@@ -13,13 +13,14 @@ import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { EXPRESS_LOGIN_BACK_CLICKED, RouteNames } from '@core/names/routes';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { startPasswordFlow } from '@core/session/password-flow';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { SetPasswordService } from '@core/session/set-password.service';
 import { isTokenExpired } from '@core/session/token-expiry';
 import { TokensService } from '@core/session/tokens.service';
-import { currentUser, hasPassword, isFromHeOTP, userPhone } from '@core/storage/stored-keys';
+import { currentUser, hasPassword, userPhone } from '@core/storage/stored-keys';
 import { expressSignInHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -131,7 +132,7 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
     }
     this.isShown = true;
     // Opens the pages that replace a forgotten password to this session.
-    isFromHeOTP.set('true');
+    startPasswordFlow();
     this.isFirst.set(this.page.getPreviousScreen() === '/');
     this.showHeader();
     if (!this.userName.control.value) this.userName.control.setValue(this.ownNumber());

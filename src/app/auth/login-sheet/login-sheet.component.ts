@@ -1,10 +1,11 @@
 import { Component, computed, effect, inject, input, output, signal, viewChild } from '@angular/core';
 import { SegmentService } from '@core/analytics/segment.service';
 import { RouteNames } from '@core/names/routes';
+import { isInPasswordFlow } from '@core/session/password-flow';
 import { SessionEndService } from '@core/session/session-end.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';
 import { SETTINGS } from '@core/settings';
-import { currentLoggedInUser, isFromHeOTP } from '@core/storage/stored-keys';
+import { currentLoggedInUser } from '@core/storage/stored-keys';
 import { loginHandOver, signUpHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { LoginBarComponent } from '../login-bar/login-bar.component';
@@ -55,7 +56,7 @@ export class LoginSheetComponent {
     this.segment.setPage({ name: 'Login Page', version: this.settings.appVersion });
     this.record.setAuthenticationProvider(undefined, 'norvoId', 'newSession');
     // Who signed in without a password and comes here signs in anew.
-    if (isFromHeOTP.get()) void this.sessionEnd.clearSessionForSetPasswordFlow();
+    if (isInPasswordFlow()) void this.sessionEnd.clearSessionForSetPasswordFlow();
 
     const { errorMessage, successMessage } = this.navigator.received(loginHandOver) ?? {};
     if (errorMessage) this.frame().showAlert('error', errorMessage);

@@ -15,10 +15,11 @@ import { CountryChoices, type CountryCode, DiallingCode, countryRules } from '@c
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
+import { isInPasswordFlow } from '@core/session/password-flow';
 import { SessionEndService } from '@core/session/session-end.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';
 import { SETTINGS } from '@core/settings';
-import { isFromHeOTP, userPhone } from '@core/storage/stored-keys';
+import { userPhone } from '@core/storage/stored-keys';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { codePageHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
@@ -62,7 +63,7 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
     this.record.setAuthenticationProvider('otp', 'norvoId', 'newSession');
     this.backButton.preventBackNavigationAndroid();
     // Who signed in without a password and comes here signs in anew.
-    if (isFromHeOTP.get()) void this.sessionEnd.clearSessionForSetPasswordFlow();
+    if (isInPasswordFlow()) void this.sessionEnd.clearSessionForSetPasswordFlow();
     const known = userPhone.get();
     if (known) this.phoneNumber.setValue(this.countryService.getClippedAccountNum(known));
   }

@@ -11,7 +11,8 @@ import { passwordValidator } from '@core/format/validators';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
-import { idToken, isFromHeOTP } from '@core/storage/stored-keys';
+import { isInPasswordFlow } from '@core/session/password-flow';
+import { idToken } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { loginHandOver, resetPhonePasswordHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
@@ -91,7 +92,7 @@ export class PhoneResetPasswordComponent implements ViewWillEnter, ViewDidEnter,
     if (!isDone) return;
     this.tracking.segmentTrack('Password New Updated', profile);
     // Who is about to enter it goes on there.
-    if (isFromHeOTP.get() === 'true') return this.page.navigateBack();
+    if (isInPasswordFlow()) return this.page.navigateBack();
     const successMessage = this.translate.instant('FORGOT_PHONE_PASSWORD.RESET_CODE_API_SUCCESS');
     if (!idToken.get()) {
       await this.navigator.forward(SignInPages.userName, loginHandOver.of({ successMessage }));

@@ -6,9 +6,10 @@ import { isPhone } from '@core/accounts/phone-numbers';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/verdict';
 import { SignInPages } from '@core/names/routes';
+import { isInPasswordFlow } from '@core/session/password-flow';
 import { DataService } from '@core/state/data.service';
 import { TokensService } from '@core/session/tokens.service';
-import { currentUser, isFromHeOTP } from '@core/storage/stored-keys';
+import { currentUser } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -40,7 +41,7 @@ export class ResetPasswordComponent implements ViewWillEnter {
 
   ionViewWillEnter(): void {
     // A signed-in user changes the own password; who is being given one has typed an address.
-    const isOwn = this.isAuth0Country && isFromHeOTP.get() !== 'true';
+    const isOwn = this.isAuth0Country && !isInPasswordFlow();
     this.address.set(
       (isOwn ? this.country.getClippedAccountNum(currentUser.get()) : this.dataService.resetPasswordEmail()) ?? '',
     );
@@ -74,7 +75,7 @@ export class ResetPasswordComponent implements ViewWillEnter {
   }
 
   private handleContinueButtonAction(): void {
-    if (this.isAuth0Country || isFromHeOTP.get() === 'true') this.frame().goBack();
+    if (this.isAuth0Country || isInPasswordFlow()) this.frame().goBack();
     else void this.navigator.forward(SignInPages.userName);
   }
 }

@@ -12,12 +12,13 @@ import { returnErrorTextFromErrorResponse } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
 import { SignInPages } from '@core/names/routes';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
+import { isInPasswordFlow } from '@core/session/password-flow';
 import { DataService } from '@core/state/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
-import { currentUser, heOtpPhone, isFromHeOTP, userPhone } from '@core/storage/stored-keys';
+import { currentUser, heOtpPhone, userPhone } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { loginHandOver, signUpHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -84,7 +85,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   ionViewWillEnter(): void {
-    if (isFromHeOTP.get() !== 'true') {
+    if (!isInPasswordFlow()) {
       heOtpPhone.remove();
       this.ownNumber.set(undefined);
       if (/^\d+$|@/.test(this.currentEmail)) this.userName.control.setValue(this.currentEmail);

@@ -11,10 +11,10 @@ import { AuthUserService } from '@core/session/auth-user.service';
 import { DataService } from '@core/state/data.service';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { NewPasswordService } from '@core/session/new-password.service';
+import { startPasswordFlow } from '@core/session/password-flow';
 import { getAnonUserFieldName } from '@core/session/user-detail';
 import { SETTINGS } from '@core/settings';
 import { AppStorageService } from '@core/storage/app-storage.service';
-import { isFromHeOTP } from '@core/storage/stored-keys';
 import { codePageHandOver, loginHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -83,7 +83,7 @@ export class SignupService {
       return;
     }
     // Another tab may have taken it for given up.
-    isFromHeOTP.set('true');
+    startPasswordFlow();
     await this.navigator.forward(
       `/${RouteNames.signup}/${RouteNames.mfaVerification}`,
       codePageHandOver.of({ mode: 'setPassword', request, phoneNumber: phone }),

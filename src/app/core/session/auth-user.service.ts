@@ -15,7 +15,6 @@ import { AppStorageService } from '../storage/app-storage.service';
 import {
   type UserType,
   isForBiometricValidation,
-  isFromHeOTP,
   rememberCheck,
   signInName,
   userType as storedUserType,
@@ -25,7 +24,7 @@ import { NavigatorService } from '../ui/navigator.service';
 import { PageService } from '../ui/page.service';
 import { DataService } from '../state/data.service';
 import { OtpLockService } from './otp-lock.service';
-import { endPasswordFlow } from './password-flow';
+import { endPasswordFlow, isInPasswordFlow } from './password-flow';
 import { switchLock } from './lock-switch';
 import { SavedUsernameService } from './saved-username.service';
 import { SessionWriter } from './session-writer.service';
@@ -167,7 +166,7 @@ export class AuthUserService {
 
   /** Who has not set them up yet is shown how. */
   private async hasBiometrics(): Promise<boolean> {
-    if (!this.biometrics || isFromHeOTP.get()) return false;
+    if (!this.biometrics || isInPasswordFlow()) return false;
     return (await this.biometrics.kind().catch(() => undefined)) !== undefined;
   }
 

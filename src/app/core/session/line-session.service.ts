@@ -5,7 +5,8 @@ import { TrackingService } from '../analytics/tracking.service';
 import { ZendeskService } from '../help/zendesk.service';
 import { RouteNames } from '../names/routes';
 import type { SessionTokens } from '../records/identity';
-import { audience, isFromHeOTP, userPhone, userType, userUUID } from '../storage/stored-keys';
+import { audience, userPhone, userType, userUUID } from '../storage/stored-keys';
+import { endPasswordFlow } from './password-flow';
 import { SavedUsernameService } from './saved-username.service';
 import { SessionWriter } from './session-writer.service';
 import { SignInRecordService } from './sign-in-record.service';
@@ -27,7 +28,7 @@ export class LineSessionService {
     if (!claims) return;
     userType.set(type);
     // Who was to enter their password came in by the line again.
-    isFromHeOTP.remove();
+    endPasswordFlow();
     userPhone.set(phone ?? claims.phone);
     audience.set(claims.aud);
     await this.savedUsername.removeSavedUsername().catch(() => undefined);

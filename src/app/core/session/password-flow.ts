@@ -11,6 +11,16 @@ export function entersPassword(url: string): boolean {
   return page.endsWith(`-${PaymentStepSuffixes.heLogin}`) || resetPages.includes(page);
 }
 
+/** The user of a session without a password is about to give one: until then the sign-in pages are open to them, too. */
+export function startPasswordFlow(): void {
+  isFromHeOTP.set('true');
+}
+
+/** Also in another of the browser's tabs, and after a reload. */
+export function isInPasswordFlow(): boolean {
+  return isFromHeOTP.get() === 'true';
+}
+
 /** The password is given, or given up: the sign-in pages are closed to this session again. */
 export function endPasswordFlow(): void {
   isFromHeOTP.remove();

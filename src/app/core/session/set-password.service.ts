@@ -6,11 +6,12 @@ import { paymentStepRoute } from '../names/payment-steps';
 import { RouteNames } from '../names/routes';
 import { PaymentRoutesService } from '../purchases/payment-routes.service';
 import { SETTINGS } from '../settings';
-import { audience, hasPassword, isFromHeOTP } from '../storage/stored-keys';
+import { audience, hasPassword } from '../storage/stored-keys';
 import { tabRouteOf } from '../tabs/tab-place';
 import { expressSignInHandOver, signUpHandOver } from '../ui/hand-overs';
 import { NavigatorService } from '../ui/navigator.service';
 import { Auth0Client } from './auth0-client';
+import { isInPasswordFlow, startPasswordFlow } from './password-flow';
 import { DataService } from '../state/data.service';
 import { logoutFields } from './session-end-rules';
 import { getFirstAndLastName } from './user-detail';
@@ -38,7 +39,7 @@ export class SetPasswordService {
   /** Who has a password elsewhere signs in with it; all others make one. */
   async navigateToSignUpForSetPassword(isTokenExpired = false): Promise<void> {
     this.tracking.segmentTrackWithAccountDetails('Logout Attempted', logoutFields({}));
-    isFromHeOTP.set('true');
+    startPasswordFlow();
     if (hasPassword.get() === true) {
       await this.navigator.forward(this.passwordPage(), expressSignInHandOver.of({ isTokenExpired }));
     } else {
@@ -65,7 +66,7 @@ export class SetPasswordService {
 
   /** Has the user's details read anew when the password was set on the way somewhere else. */
   callUserAPIForSetPasswordFlow(): void {
-    if (!isFromHeOTP.get()) return;
+    if (!isInPasswordFlow()) return;
     this.dataService.userDetailAPICalledFromDashboard.set(true);
     this.events.publish('user_accounts_refresh');
   }

@@ -48,7 +48,7 @@ export const authenticationMethod = storedText('authenticationMethod');
 export const authenticationProvider = storedText('authenticationProvider');
 /** Marks a session from before the move to Auth0. */
 export const cognitoUser = storedText<Flag>('cognitoUser');
-/** A user without a password is being given one. */
+/** A user without a password is being given one: see `password-flow.ts`, which alone reads and writes it. */
 export const isFromHeOTP = storedText<Flag>('isFromHeOTP');
 export const heOtpPhone = storedText('heOtpPhone');
 export const isBrazeSet = storedText<Flag>('isBrazeSet');

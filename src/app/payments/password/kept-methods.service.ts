@@ -4,11 +4,11 @@ import { CountryService } from '@core/accounts/country.service';
 import { type SteppedFlow, hasStep } from '@core/names/payment-steps';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
-import { endPasswordFlow } from '@core/session/password-flow';
+import { endPasswordFlow, startPasswordFlow } from '@core/session/password-flow';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { SetPasswordService } from '@core/session/set-password.service';
-import { hasPassword, isFromHeOTP, userPhone } from '@core/storage/stored-keys';
+import { hasPassword, userPhone } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { expressSignInHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -38,7 +38,7 @@ export class KeptMethodsService {
     const deviceId = this.device.getDeviceId();
     const request = this.setPassword.createBodyForSetPassword({ userPassword, userFullName, deviceId });
     // The new session neither offers biometrics in the middle of a payment, nor leaves the former user's details.
-    isFromHeOTP.set('true');
+    startPasswordFlow();
     try {
       const isGiven = await this.confirmation.confirm(request, 'no-redirection', this.ownNumber());
       if (isGiven) this.purchase.isRedirectedAfterOTP.set(true);

@@ -3,8 +3,9 @@ import { type CanActivateFn, Router } from '@angular/router';
 import { injectLater } from '@core/inject-later';
 import { RouteNames, SignInPages, decodedPath } from '@core/names/routes';
 import { takeHeReturn } from '@core/session/he-return';
+import { isInPasswordFlow } from '@core/session/password-flow';
 import { TokensService } from '@core/session/tokens.service';
-import { idToken, isFromHeOTP } from '@core/storage/stored-keys';
+import { idToken } from '@core/storage/stored-keys';
 
 /** Their work is done on Auth0's own page, where there is one. */
 const replacedPaths = ['/registro', '/ingresar/correo', '/ingresar/telefono', '/phone-login', '/login'];
@@ -32,7 +33,7 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   }
 
   // The choice of a way in is no part of entering a password.
-  const entersPassword = isFromHeOTP.get() === 'true' && asked !== SignInPages.methods;
+  const entersPassword = isInPasswordFlow() && asked !== SignInPages.methods;
   if (idToken.get() && !entersPassword) {
     return (isAuth0Country && ownPasswordPaths.includes(asked)) || dashboard;
   }

@@ -7,12 +7,12 @@ import { LoginPagePaths, decodedPath } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
 import { DeviceClockService } from '@core/session/device-clock.service';
 import { MenuService } from '@core/session/menu.service';
-import { entersPassword } from '@core/session/password-flow';
+import { entersPassword, isInPasswordFlow } from '@core/session/password-flow';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { SetPasswordService } from '@core/session/set-password.service';
 import { TokensService } from '@core/session/tokens.service';
-import { hasPassword, idToken, isFromHeOTP } from '@core/storage/stored-keys';
+import { hasPassword, idToken } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NetworkInfo } from '@platform/device-info';
@@ -66,7 +66,7 @@ export class SessionExpiry {
   private concernsUser(): boolean {
     // Who is being given a password is signed in on those pages, too.
     const isSignInPage =
-      isFromHeOTP.get() !== 'true' && LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
+      !isInPasswordFlow() && LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
     const isConnected = Boolean(this.network.connectionType()) || this.network.isOnline();
     return Boolean(idToken.get()) && isConnected && !isSignInPage && !this.dataService.clearSessionAlert();
   }
