@@ -18,6 +18,7 @@ const DEFAULT_ICON = 'assets/imgs/menu-list-imgs/pq-rs.png';
       gap: var(--space-3);
       width: 100%;
       min-height: 56px;
+      padding-block: var(--space-2);
       font-size: inherit;
       text-align: start;
       overflow-wrap: anywhere;

@@ -49,7 +49,8 @@ const oneColumnPages = ['mas', 'compras'];
 
       + kelda-widget-slot:has(kelda-menu-row) {
         border-top: 1px solid var(--color-line);
-        border-radius: 0;
+        border-start-start-radius: 0;
+        border-start-end-radius: 0;
       }
 
       &:not(:has(+ kelda-widget-slot kelda-menu-row)) {
