@@ -36,8 +36,10 @@ import { dashboardHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { PageParts } from '@core/ui/page-parts';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { connectionNotice } from '@shared/alert/page-alerts';
 import { HeaderComponent } from '@shared/header/header.component';
 import { AccountListComponent } from './account-list/account-list.component';
 import { outcomeOf } from './arrival';
@@ -74,6 +76,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   private readonly networkConsent = inject(NetworkConsentService);
   private readonly offers = inject(AccountOffersService);
   private readonly page = inject(PageService);
+  private readonly parts = inject(PageParts);
   private readonly platform = inject(Platform);
   private readonly sessionEnd = inject(SessionEndService);
   private readonly shell = inject(DeviceShell);
@@ -101,6 +104,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   private backButton?: Subscription;
 
   constructor() {
+    connectionNotice(this.alert);
     this.zendesk.callZendeskScript();
     this.survey.setMedaliaFormData();
     this.reloadOnReturn();
@@ -154,9 +158,12 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     this.tracking.segmentTrack('Service Clicked', fields);
     if (maintenanceMode) return;
     this.alert().hideAlert();
+    const { visit } = this;
     try {
       await this.loading.during('dashboard-4', () => this.accountSwitch.open(account));
     } catch (failure) {
+      const openAgain = () => visit === this.visit && this.openAccounts(account);
+      if (this.parts.opensWithConnection(failure, openAgain)) return;
       this.showAlert('error', this.translate.instant(failureText(failure)));
     }
   }
@@ -217,8 +224,10 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
         if (info) this.displayInfoMessage(info);
         const isLinkDone = await this.openKeptLink(accounts);
         if (single && !isLinkDone) await this.openAccounts(single);
-      } catch {
-        if (visit === this.visit) this.handleAccountsAPIFailure();
+      } catch (failure) {
+        const loadAgain = () => visit === this.visit && this.getAccounts(tag);
+        if (visit !== this.visit || this.parts.opensWithConnection(failure, loadAgain)) return;
+        this.handleAccountsAPIFailure();
       } finally {
         this.opensByItself.set(false);
       }
@@ -264,7 +273,9 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   /** The connection came back for good, or a device's user came back to the app, perhaps by a link. */
   private reloadOnReturn(): void {
     const network = inject(NetworkInfo);
-    const reconnected = network.changes.pipe(switchMap(() => (network.isOnline() ? timer(3000) : EMPTY)));
+    // What the lost connection kept away comes by itself.
+    const isBack = () => network.isOnline() && !this.parts.isOpening();
+    const reconnected = network.changes.pipe(switchMap(() => (isBack() ? timer(3000) : EMPTY)));
     const resumed: Observable<unknown> = this.layout.isPlatformBrowser() ? EMPTY : this.platform.resume;
     merge(reconnected, resumed, this.events.on('link_received'))
       .pipe(

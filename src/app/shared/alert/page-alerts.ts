@@ -15,10 +15,9 @@ type AlertEvent = Extract<EmittedEvent, { eventType: 'alert' }>;
  * Nothing of it is left when the user comes back, but that the page lacks a connection, for as long as it does.
  */
 export function pageAlerts(alert: Signal<PageAlert>): void {
+  connectionNotice(alert);
   const alerts = inject(AlertsService);
   const eventEmit = inject(EventEmitService);
-  const parts = inject(PageParts);
-  const translate = inject(TranslateService);
   const pageName = ownPageName();
   const isAlert = (event: EmittedEvent): event is AlertEvent => event.eventType === 'alert';
   const latest = toSignal(eventEmit.eventEmit$.pipe(filter(isAlert)));
@@ -27,8 +26,6 @@ export function pageAlerts(alert: Signal<PageAlert>): void {
     const event = latest();
     if (event) alerts.showHideAlert(event, pageName, alert());
   });
-  const isUnconnected = computed(() => parts.lackConnection(pageName));
-  effect(() => alert().keepShowing(isUnconnected() ? translate.instant('OFFLINE_SCREEN.TITLE') : undefined));
   inject(EventsService)
     .on('alert_component')
     .pipe(takeUntilDestroyed())
@@ -38,4 +35,13 @@ export function pageAlerts(alert: Signal<PageAlert>): void {
     // The next page may have been told something already.
     if (latest()?.data.pageName === pageName) eventEmit.hideAlert();
   });
+}
+
+/** For a page that others tell nothing: it says that it lacks a connection. */
+export function connectionNotice(alert: Signal<PageAlert>): void {
+  const parts = inject(PageParts);
+  const translate = inject(TranslateService);
+  const pageName = ownPageName();
+  const isUnconnected = computed(() => parts.lackConnection(pageName));
+  effect(() => alert().keepShowing(isUnconnected() ? translate.instant('OFFLINE_SCREEN.TITLE') : undefined));
 }
