@@ -111,7 +111,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
       void this.withAuth0((auth0) => auth0.continueSignUp());
       return;
     }
-    this.dataService.authenticationType.set('newSession');
+    this.dataService.beginSession();
     this.segment.setPage({ name: 'Login Registration', version: this.settings.appVersion });
     if (this.usesAuth0) void this.withAuth0((auth0) => auth0.takeReturn());
   }

@@ -128,7 +128,7 @@ export class AuthUserService {
     const username = attempt.username || claims.email || claims.phone || '';
     storedUserType.set(userType);
     signInName.set(this.asTyped(attempt.username));
-    this.dataService.authenticationType.set('newSession');
+    this.dataService.beginSession();
     this.engagement.initializeAppboy();
     this.trackSuccess(claims, attempt.answers);
 

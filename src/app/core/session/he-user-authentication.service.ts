@@ -48,7 +48,7 @@ export class HeUserAuthenticationService {
   /** The way in for a phone user, in every country and on every platform. */
   async goToPhoneLogin(): Promise<void> {
     const { countryCode, isBrowserBuild } = this.settings;
-    this.dataService.authenticationType.set('newSession');
+    this.dataService.beginSession();
     const { lineSignIn } = countryRules[countryCode];
     if (isBrowserBuild === 'true' && lineSignIn === 'host') return this.leaveForHost();
     if (this.tokens.validateAuth0HEEnabledUnaraCountries()) {

@@ -145,7 +145,7 @@ export class RefreshTokenHandlerService {
     failed: number,
   ): Promise<RenewalEnd> {
     if (!(await this.writer.store(answer ?? {}, { issuer }))) return 'signedOut';
-    this.dataService.authenticationType.set('activeSession');
+    this.dataService.resumeSession();
     this.track('Refresh Token Succeded', failed);
     return 'renewed';
   }

@@ -3,7 +3,7 @@ import { CountryService } from '../accounts/country.service';
 import { SegmentService } from '../analytics/segment.service';
 import { TrackingService } from '../analytics/tracking.service';
 import { UserType, authenticationMethod, authenticationProvider, userType } from '../storage/stored-keys';
-import { AuthenticationType, DataService } from '../state/data.service';
+import { DataService } from '../state/data.service';
 import { TokensService } from './tokens.service';
 
 interface SignInKind {
@@ -44,7 +44,7 @@ export class SignInRecordService {
   }
 
   /** What is not given stays as it was. */
-  setAuthenticationProvider(method?: string, provider?: string, type?: AuthenticationType): void {
+  setAuthenticationProvider(method?: string, provider?: string, type?: 'newSession'): void {
     if (method) {
       authenticationMethod.set(method);
       this.dataService.loggedinMethod.set(method);
@@ -55,7 +55,7 @@ export class SignInRecordService {
       authenticationProvider.set(name);
       this.dataService.authenticationProvider.set(name);
     }
-    if (type) this.dataService.authenticationType.set(type);
+    if (type) this.dataService.beginSession();
   }
 
   /** The user has chosen how to sign in. */

@@ -1,9 +1,7 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import type { UserAccount, UserDetails } from '../records/account';
 import { currentUser } from '../storage/stored-keys';
 import { SessionState } from './session-state';
-
-export type AuthenticationType = 'newSession' | 'activeSession';
 
 /** Where a verification started by a remote web component returns to. */
 export interface VerifyDocumentParams {
@@ -34,7 +32,9 @@ export class DataService {
   readonly userDetails = this.session.value<UserDetails>();
   readonly loggedinMethod = this.session.value<string>();
   readonly authenticationProvider = this.session.value<string>();
-  readonly authenticationType = this.session.value<AuthenticationType>('newSession');
+  private readonly isResumed = this.session.value(false);
+  /** For analytics: whether the session began with a sign-in of this visit, or goes on from before. */
+  readonly authenticationType = computed(() => (this.isResumed() ? 'activeSession' : 'newSession'));
   readonly userDetailAPICalledFromDashboard = this.session.value(false);
   readonly identificationData = this.session.value<{
     totalAccountDocumentAssociated: number | null;
@@ -56,6 +56,16 @@ export class DataService {
 
   // Frame of the screen
   readonly pulledToRefresh = signal(false);
+
+  /** The user signs in, or is about to. */
+  beginSession(): void {
+    this.isResumed.set(false);
+  }
+
+  /** A session was found at the start, or renewed. */
+  resumeSession(): void {
+    this.isResumed.set(true);
+  }
 
   /** Whether the user is known by e-mail or by phone. */
   getUserType(userName = currentUser.get() ?? this.typedUserName()): 'email' | 'phone' {

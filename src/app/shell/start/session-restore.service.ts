@@ -26,7 +26,7 @@ export class SessionRestoreService {
       this.appStorage.getFromStorage('user_accounts'),
       this.appStorage.getFromStorage('userDetails'),
     ]);
-    this.data.authenticationType.set('activeSession');
+    this.data.resumeSession();
     this.data.authenticationProvider.set(authenticationProvider.get());
     this.data.loggedinMethod.set(authenticationMethod.get());
     // Versions before this one stored them as the back end wrote them.
