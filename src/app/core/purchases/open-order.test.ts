@@ -12,6 +12,10 @@ test.each<[string, PurchaseOrder['config']]>([
     'a list of records',
     { cards: { tokenizedCards: [card] }, forms: [{ newCardForm: { numberCard } }, { billingDataForm }] },
   ],
+  [
+    'a list that came as a record',
+    { tokenizedCards: { 1: card }, forms: { 1: { newCardForm: { numberCard } }, 2: { billingDataForm } } as object },
+  ],
   ['the fields themselves', { tokenizedCards: [card], forms: { numberCard, billingDataForm } as object }],
 ])('the forms of an order are read from %s', (_, config) => {
   const order = openOrderOf({ config }, 'PA');

@@ -1,5 +1,6 @@
 import { listOf } from '../format/values';
 import { type CountryCode, countryRules } from '../names/countries';
+import type { ListOf } from '../records/backend';
 import type { NewCardForm, StoredCard } from '../records/cards';
 import type { AsyncOrderAnswer, OrderDetails, OrderForms, PurchaseOrder, PurchaseOrderConfig } from '../records/orders';
 
@@ -47,7 +48,11 @@ function knownFrom(details: OrderDetails, data: OpenOrder['data']): OpenOrder['d
 
 /** The forms stand in one record or in a list of records; a new card's fields also stand there directly. */
 function formsOf({ forms }: PurchaseOrderConfig): OrderForms {
-  const all: OrderForms & NewCardForm = Object.assign({}, ...[forms ?? []].flat().reverse());
+  const all: OrderForms & NewCardForm = Object.assign(
+    {},
+    ...listOf<OrderForms>(forms as ListOf<OrderForms>).reverse(),
+    forms,
+  );
   const { newBancardForm, billingDataForm, norvoMoneyForm, infoMessage } = all;
   const newCardForm = all.newCardForm ?? (all.numberCard && all);
   return { newCardForm, newBancardForm, billingDataForm, norvoMoneyForm, infoMessage };
