@@ -86,7 +86,7 @@ for (const country of ['PA', 'CO', 'GT', 'PY'] as const) {
         /** Pays what is read there, once. */
         const pays = async (shown = check(page), press: () => Promise<void> = () => pay(page)) => {
           await expect(shown).toBeVisible();
-          const read = await shown.textContent();
+          const read = (await shown.textContent())?.replaceAll('\u00a0', ' ');
           await press();
           await expect(result(page)).toContainText(/éxito|exitosa/);
           expect(state.charges).toHaveLength(1);
