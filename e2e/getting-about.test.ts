@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test';
 import { expect, signIn, startAs, test } from './app';
 import type {} from '@platform/simulated/simulated-device';
-import { chooseCard, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
+import { chooseCard, inView, openTab, openTopUps, pay, payWith, result, waitingBar } from './purchases';
 
 // A tap can meet a page that is on its way out.
 test.use({ reducedMotion: 'no-preference' });
@@ -114,7 +114,7 @@ test('what a page waits for doesn’t cover the screen of a lost connection', as
   await startAs(page, 'bruno@kelda.test');
   sandbox.faults.add({ path: '/orderdetails', delay: 60_000 });
   await inView(page, '#payBill').click();
-  await expect(page.locator('ion-loading.billing-card-2')).toBeVisible();
+  await expect(waitingBar(page)).toBeVisible();
   sandbox.faults.add({ path: '/app/configuration', drop: true });
   await page.evaluate(() => document.dispatchEvent(new Event('resume')));
   await expect(page.getByText('No tienes conexión a internet')).toBeVisible();
@@ -132,10 +132,10 @@ test('who leaves the page for another number while it is checked keeps their own
   sandbox.faults.add({ path: '/status?type=recharge', delay: 1500 });
   const checked = page.waitForResponse(/status\?type=recharge/);
   await inView(page, '#thirdPartyContinueBtn').click();
-  await expect(page.locator('ion-loading')).toBeVisible();
+  await expect(waitingBar(page)).toBeVisible();
   await page.goBack();
   await checked;
-  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await expect(waitingBar(page)).toHaveCount(0);
   await expect(inView(page, '#labelPhoneNumber')).toHaveText(own);
 });
 

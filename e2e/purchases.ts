@@ -3,6 +3,9 @@ import { type Locator, type Page, expect } from '@playwright/test';
 /** Pages that were left stay in the document, out of sight. */
 export const inView = (page: Page, selector: string): Locator => page.locator(`${selector}:visible`);
 
+/** What the next page needs is being read. */
+export const waitingBar = (page: Page): Locator => page.locator('kelda-waiting .bar');
+
 export const openTab = (
   page: Page,
   name: 'Consumos' | 'Compras' | 'Facturación' | 'Servicios' | 'Más',

@@ -41,6 +41,7 @@ const nextPages = {
     'shell/start/web-start.service',
     'shell/start/missing-pictures.service',
     'core/help/zendesk.service',
+    'shell/root/waiting.component',
   ],
   'sign-in': [
     'auth/login/login.component',

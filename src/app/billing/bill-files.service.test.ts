@@ -18,7 +18,7 @@ async function open(file: Partial<BillFile>, invoiceId: string | null, answers?:
   const done = TestBed.inject(BillFilesService).openFile(
     { type: 'pdf', url: '/bills/{invoiceId}', ...file },
     { invoiceId: { value: invoiceId } },
-    { overlay: '', report: (event) => reported.push(event) },
+    (event) => reported.push(event),
   );
   const http = TestBed.inject(HttpTestingController);
   if (answers) http.expectOne(`https://unara${answers.url}?_format=json`).flush(answers.body);

@@ -5,7 +5,7 @@ import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { FilesService } from '@core/browser/files.service';
 import type { BackendValue } from '@core/records/backend';
 import { SETTINGS } from '@core/settings';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { PermissionRefused } from '@platform/pickers';
 import { BillReportsService, type FileEvent } from './bill-reports.service';
 
@@ -35,28 +35,22 @@ export interface FileNotice {
   message: string;
 }
 
-interface Asked {
-  /** The style name of the overlay. */
-  overlay: string;
-  report: (event: FileEvent) => void;
-}
-
 /** Opens and saves the files of all invoices. */
 @Injectable({ providedIn: 'root' })
 export class BillFilesService {
   private readonly accounts = inject(AccountsService);
   private readonly api = inject(KeldaApiService);
   private readonly files = inject(FilesService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly reports = inject(BillReportsService);
   private readonly settings = inject(SETTINGS);
 
   /** Gives back what is to be told of it: nothing when the customer sees the file. */
-  async openFile(file: BillFile, invoice: WithId, { overlay, report }: Asked): Promise<FileNotice | undefined> {
+  async openFile(file: BillFile, invoice: WithId, report: (event: FileEvent) => void): Promise<FileNotice | undefined> {
     const path = pathOf(file, invoice);
     if (!path) return failed(NO_INFORMATION);
     report('Download Clicked');
-    return this.loading.during(overlay, async () => {
+    return this.reading.during(async () => {
       let bytes: Blob | undefined;
       try {
         bytes = await this.download(`${this.settings.unaraServerUrl}${path}?_format=json`, file);

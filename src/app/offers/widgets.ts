@@ -1,4 +1,5 @@
 import type { WidgetTable } from '@shared/widget-host/widgets';
+import { CATALOGUE_CARDS } from './catalogue/catalogue-outline';
 
 export const offersWidgets: WidgetTable = {
   FavoriteNumberComponent: {
@@ -8,6 +9,7 @@ export const offersWidgets: WidgetTable = {
   RechargeTypeComponent: {
     load: () => import('./catalogue/recharge-type.component').then((m) => m.RechargeTypeComponent),
     height: 640,
+    cards: CATALOGUE_CARDS,
   },
   InternetPackagesComponent: {
     load: () => import('./internet-packages/internet-packages.component').then((m) => m.InternetPackagesComponent),

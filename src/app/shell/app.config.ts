@@ -19,7 +19,6 @@ import { EARLY_ANSWERS, answerEarly } from './start/early-answers';
 import { provideIonic } from './start/ionic';
 import { provideOfflineApp } from './start/service-worker';
 import type { StartData } from './start/start-data';
-import { provideWidgets } from './widgets';
 
 export async function appConfig({ settings, texts, answers }: StartData): Promise<ApplicationConfig> {
   return {
@@ -50,7 +49,6 @@ export async function appConfig({ settings, texts, answers }: StartData): Promis
         loader: provideTranslateLoader(CountryTranslationLoader),
       }),
       provideOfflineApp(),
-      provideWidgets(),
     ],
   };
 }

@@ -18,7 +18,7 @@ import { userUUID } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { addServicesHandOver, dashboardHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
@@ -62,7 +62,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(AccountsApiService);
   private readonly appCountry = inject(SETTINGS).countryCode;
   private readonly layout = inject(LayoutService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly page = inject(PageService);
   private readonly platform = inject(Platform);
@@ -171,7 +171,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
     this.hasFailed.set(false);
     try {
       const load = () => this.api.getAddServiceTemplateData(userUUID.get() ?? '');
-      const template = await this.loading.during('add-services-1', load);
+      const template = await this.reading.during(load);
       this.templateData.set(template);
       if (template && !this.choices().some(({ kind }) => this.isReady()[kind]))
         throw new Error('The template leaves nothing to fill in');

@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { listOf } from '@core/format/values';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import type { ViewDidLeave, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
@@ -32,6 +32,8 @@ import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { UserInfoService } from '@core/session/user-info.service';
 import { unlink } from '@core/storage/stored-keys';
+import { getSelectedAccountType } from '@core/accounts/account-rules';
+import { knownTabsOf } from '@core/tabs/known-tabs';
 import { dashboardHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -40,6 +42,11 @@ import { PageParts } from '@core/ui/page-parts';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { connectionNotice } from '@shared/alert/page-alerts';
+import { ReadingService } from '@core/ui/reading.service';
+import { TabheaderOutlineComponent } from '@shared/account-header/tabheader-outline.component';
+import { OutlineComponent } from '@shared/outline/outline.component';
+import { PageOutlineComponent } from '@shared/outline/page-outline.component';
+import { TabBarComponent } from '@shared/tab-bar/tab-bar.component';
 import { HeaderComponent } from '@shared/header/header.component';
 import { AccountListComponent } from './account-list/account-list.component';
 import { outcomeOf } from './arrival';
@@ -57,12 +64,16 @@ import { accountToOpen } from './single-account';
     IonRefresher,
     IonRefresherContent,
     NoAccountsComponent,
+    OutlineComponent,
+    PageOutlineComponent,
+    TabBarComponent,
+    TabheaderOutlineComponent,
     TranslatePipe,
   ],
   templateUrl: './dashboard.component.html',
-  styleUrl: './dashboard.component.scss',
+  styleUrls: ['../../shared/tab-bar/frame.scss', './dashboard.component.scss'],
 })
-export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
+export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDidLeave {
   private readonly accountSwitch = inject(AccountSwitchService);
   private readonly accountSync = inject(AccountSyncService);
   private readonly browser = inject(BrowserService);
@@ -72,6 +83,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   private readonly layout = inject(LayoutService);
   private readonly linkedAccounts = inject(LinkedAccountsService);
   private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly networkConsent = inject(NetworkConsentService);
   private readonly offers = inject(AccountOffersService);
@@ -92,6 +104,22 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly accounts = signal<readonly UserAccount[] | undefined>(undefined);
   private readonly opensByItself = signal(false);
   protected readonly isShown = computed(() => this.accounts() !== undefined && !this.opensByItself());
+  /** What stands here until then follows from the accounts of the last visit: their list, or the tabs of the only one. */
+  protected readonly toCome = computed(() => {
+    if (this.isShown()) return undefined;
+    const accounts = this.accounts() ?? this.data.accountList();
+    return accounts && { accounts, single: accountToOpen(accounts, this.staysOnList()) };
+  });
+  protected readonly rowsToCome = computed(() => {
+    const { accounts, single } = this.toCome() ?? {};
+    return single || !accounts?.length ? undefined : accounts;
+  });
+  protected readonly tabsToCome = computed(() => {
+    const single = this.toCome()?.single;
+    const tabs = single && knownTabsOf(getSelectedAccountType(single));
+    return tabs?.length ? tabs : undefined;
+  });
+  protected readonly isDesktop = this.layout.isDesktop;
   protected readonly displayName = inject(UserInfoService).displayName;
 
   /** What the button of the banner does. */
@@ -100,7 +128,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   private visit = 0;
   private isVisited = false;
   /** The user came for the list, not for the account in it. */
-  private staysOnList = false;
+  private readonly staysOnList = signal(false);
   private backButton?: Subscription;
 
   constructor() {
@@ -129,8 +157,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     if (outcome) this.showAlert(outcome.type, this.translate.instant(outcome.text));
     else this.alert().hideAlert();
     // Who comes back to the list finds it as it was left.
-    this.staysOnList ||= handedOver.isFromMoreOptions === true || outcome !== undefined;
-    void this.getAccounts('dashboard-5');
+    if (handedOver.isFromMoreOptions || outcome) this.staysOnList.set(true);
+    void this.getAccounts();
   }
 
   ionViewWillLeave(): void {
@@ -140,8 +168,12 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     this.endVisit();
   }
 
+  ionViewDidLeave(): void {
+    this.opensByItself.set(false);
+  }
+
   protected doRefresh(refresher: IonRefresher): void {
-    this.reload('dashboard-1');
+    this.reload();
     void refresher.complete();
   }
 
@@ -160,7 +192,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     this.alert().hideAlert();
     const { visit } = this;
     try {
-      await this.loading.during('dashboard-4', () => this.accountSwitch.open(account));
+      await this.reading.during(() => this.accountSwitch.open(account), { hasOutlines: !this.isShown() });
     } catch (failure) {
       const openAgain = () => visit === this.visit && this.openAccounts(account);
       if (this.parts.opensWithConnection(failure, openAgain)) return;
@@ -198,9 +230,9 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   /** What the banner told of the last load is over. */
-  private reload(tag: string): void {
+  private reload(): void {
     this.alert().hideAlert();
-    void this.getAccounts(tag);
+    void this.getAccounts();
   }
 
   private endVisit(): void {
@@ -208,30 +240,34 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     this.isVisited = false;
   }
 
-  private async getAccounts(tag: string): Promise<void> {
+  private getAccounts(): Promise<void> {
+    return this.reading.during(() => this.loadAccounts(), { hasOutlines: !this.isShown() });
+  }
+
+  private async loadAccounts(): Promise<void> {
     const { visit } = this;
-    await this.loading.during(tag, async () => {
-      try {
-        const load = this.linkedAccounts.getAccounts();
-        const answer = await load.finally(() => void this.networkConsent.getLocationPopup());
-        if (!answer || visit !== this.visit) return;
-        const accounts = listOf(answer.data?.accountList);
-        const { infoMessage } = answer.config ?? {};
-        const info = infoMessage?.show && infoMessage.value ? infoMessage : undefined;
-        const single = accountToOpen(accounts, this.staysOnList || info !== undefined);
-        this.opensByItself.set(single !== undefined);
-        this.accounts.set(accounts);
-        if (info) this.displayInfoMessage(info);
-        const isLinkDone = await this.openKeptLink(accounts);
-        if (single && !isLinkDone) await this.openAccounts(single);
-      } catch (failure) {
-        const loadAgain = () => visit === this.visit && this.getAccounts(tag);
-        if (visit !== this.visit || this.parts.opensWithConnection(failure, loadAgain)) return;
-        this.handleAccountsAPIFailure();
-      } finally {
-        this.opensByItself.set(false);
-      }
-    });
+    const address = this.page.getCurrentScreen();
+    try {
+      const load = this.linkedAccounts.getAccounts();
+      const answer = await load.finally(() => void this.networkConsent.getLocationPopup());
+      if (!answer || visit !== this.visit) return;
+      const accounts = listOf(answer.data?.accountList);
+      const { infoMessage } = answer.config ?? {};
+      const info = infoMessage?.show && infoMessage.value ? infoMessage : undefined;
+      const single = accountToOpen(accounts, this.staysOnList() || info !== undefined);
+      this.opensByItself.set(single !== undefined);
+      this.accounts.set(accounts);
+      if (info) this.displayInfoMessage(info);
+      const isLinkDone = await this.openKeptLink(accounts);
+      if (single && !isLinkDone) await this.openAccounts(single);
+    } catch (failure) {
+      const loadAgain = () => visit === this.visit && this.getAccounts();
+      if (visit !== this.visit || this.parts.opensWithConnection(failure, loadAgain)) return;
+      this.handleAccountsAPIFailure();
+    } finally {
+      // Nobody sees the list while the account's page takes over.
+      if (this.page.getCurrentScreen() === address) this.opensByItself.set(false);
+    }
   }
 
   /** A link that the user followed goes before an account that opens by itself, even when it fails. */
@@ -249,7 +285,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
     this.accounts.set(this.data.accountList() ?? []);
     this.showAlert('error', this.translate.instant('DASHBOARD.ACCOUNT_API_FAILURE'), {
       text: this.translate.instant('TRANSACTION.RETRY_BUTTON'),
-      action: () => void this.getAccounts('dashboard-1'),
+      action: () => void this.getAccounts(),
     });
   }
 
@@ -282,6 +318,6 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave {
         filter(() => this.isVisited),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.reload('dashboard-5'));
+      .subscribe(() => this.reload());
   }
 }

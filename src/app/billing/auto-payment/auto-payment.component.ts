@@ -20,6 +20,7 @@ import { TokensService } from '@core/session/tokens.service';
 import { hasPassword } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { noDataCard } from '@shared/error-card/no-data-card';
 import { followCardLink } from '@shared/widget-host/card-link';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
@@ -41,6 +42,7 @@ export class AutoPaymentComponent {
   private readonly api = inject(RecurringPaymentsApiService);
   private readonly eventEmit = inject(EventEmitService);
   private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly payments = inject(PaymentStartService);
   private readonly setPassword = inject(SetPasswordService);
   private readonly tokens = inject(TokensService);
@@ -96,7 +98,7 @@ export class AutoPaymentComponent {
       return this.setPassword.navigateToSignUpForSetPassword();
     }
     const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
-    const enrollmentDetail = await this.loading.during('auto-payment-1', () => this.detailsOfEnrollment());
+    const enrollmentDetail = await this.reading.during(() => this.detailsOfEnrollment());
     if (!enrollmentDetail || selectedAccountNumber !== this.accounts.getCurrentAccountNumber()) return;
     const enteredAmount = enrollmentDetail.amount || 0;
     const payment = { paymentFlowName: 'autopayment', selectedAccountNumber, enteredAmount, enrollmentDetail } as const;

@@ -19,7 +19,7 @@ import type { BackendAction } from '@core/records/backend';
 import type { CurrentBill } from '@core/records/billing';
 import { SETTINGS } from '@core/settings';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { ReadAmountComponent } from '@shared/forms/read-amount.component';
 import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.component';
@@ -27,7 +27,7 @@ import { followCardLink } from '@shared/widget-host/card-link';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { BillFilesService, NO_INFORMATION } from '../bill-files.service';
-import { BillReportsService } from '../bill-reports.service';
+import { BillReportsService, type FileEvent } from '../bill-reports.service';
 import { InCardAlertComponent } from '../in-card-alert/in-card-alert.component';
 import { noDataOf } from '../no-data';
 import { rowsOf } from './current-bill';
@@ -66,7 +66,7 @@ export class BillingCardComponent {
   private readonly money = moneyOf[this.country];
   private readonly eventEmit = inject(EventEmitService);
   private readonly files = inject(BillFilesService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly orders = inject(PaymentsApiService);
   private readonly payments = inject(PaymentStartService);
   private readonly reports = inject(BillReportsService);
@@ -173,7 +173,7 @@ export class BillingCardComponent {
     this.eventEmit.hideAlert();
     this.reports.paymentClicked(part, cost.amount, bill);
     try {
-      const details = await this.loading.during('billing-card-2', () => this.orders.getBillDetails(payment));
+      const details = await this.reading.during(() => this.orders.getBillDetails(payment));
       // Whoever has gone elsewhere meanwhile is left there.
       if (!details || this.router.url !== page || !this.isOfSelectedAccount()) return;
       await this.payments.start({ ...payment, purchaseOrderDetail: details.data, config: details.config }, method);
@@ -190,10 +190,8 @@ export class BillingCardComponent {
     const bill = this.bill();
     if (!bill) return;
     this.eventEmit.hideAlert();
-    const notice = await this.files.openFile({ type, url }, bill.data, {
-      overlay: 'billing-card-1',
-      report: (event) => this.reports.bill(event, bill),
-    });
+    const report = (event: FileEvent) => this.reports.bill(event, bill);
+    const notice = await this.files.openFile({ type, url }, bill.data, report);
     if (notice) this.eventEmit.showAlert(notice.message, notice.type);
   }
 

@@ -6,7 +6,7 @@ import { getFormattedValue } from '@core/format/values';
 import type { Invoice } from '@core/records/billing';
 import { OnePress } from '@shared/forms/one-press';
 import { BillFilesService } from '../bill-files.service';
-import { BillReportsService } from '../bill-reports.service';
+import { BillReportsService, type FileEvent } from '../bill-reports.service';
 import type { OfferedFile } from './invoice-files';
 
 const details = [
@@ -37,8 +37,6 @@ export class InvoiceListComponent {
   readonly filesOf = input.required<(invoice: Invoice) => readonly OfferedFile[]>();
   /** The link to the files that are not offered here; empty when there are none. */
   readonly moreLabelOf = input<(invoice: Invoice) => string>(() => '');
-  /** The style name of the overlay. */
-  readonly overlay = input.required<string>();
   readonly more = output();
 
   protected readonly opened = signal<Invoice | undefined>(undefined);
@@ -69,10 +67,8 @@ export class InvoiceListComponent {
   private async showFile(file: OfferedFile, invoice: Invoice): Promise<void> {
     this.eventEmit.hideAlert();
     const period = this.files.getPeriod(invoice);
-    const notice = await this.files.openFile(file, invoice, {
-      overlay: this.overlay(),
-      report: (event) => this.reports.invoiceFile(event, invoice, period),
-    });
+    const report = (event: FileEvent) => this.reports.invoiceFile(event, invoice, period);
+    const notice = await this.files.openFile(file, invoice, report);
     if (notice) this.eventEmit.showAlert(notice.message, notice.type);
   }
 }

@@ -13,7 +13,7 @@ import { openBillsHandOver } from '@core/purchases/hand-overs';
 import type { OpenBills, SeveralBillsCard } from '@core/records/billing';
 import { userUUID } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
@@ -64,7 +64,7 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
 export class MultipleAccountPaymentComponent {
   private readonly api = inject(KeldaApiService);
   private readonly eventEmit = inject(EventEmitService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly router = inject(Router);
   private readonly tabs = inject(TabsService);
@@ -95,9 +95,7 @@ export class MultipleAccountPaymentComponent {
     this.eventEmit.hideAlert();
     this.tracking.segmentTrack('Multiple Payments Started', SEVERAL_BILLS_JOURNEY);
     try {
-      const bills = await this.loading.during('multiple-account-payment-1', () =>
-        this.ask<OpenBills>('details', 'muliplee'),
-      );
+      const bills = await this.reading.during(() => this.ask<OpenBills>('details', 'muliplee'));
       // Whoever has gone elsewhere meanwhile is left there.
       if (!bills || this.widget.destroyed || this.router.url !== page) return;
       if (!bills.data) throw new Error('The answer lists no bills');

@@ -8,7 +8,7 @@ import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
 import type { CustomerAccountOption, OrganizationUser, RolesTemplate } from '@core/records/organizations';
 import { addGroupHandOver, usersHandOver } from '@core/ui/hand-overs';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
@@ -26,7 +26,7 @@ const page = `/${RouteNames.users}`;
 })
 export class UsersComponent implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(OrganizationsApiService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
@@ -68,7 +68,7 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
 
   protected async getRoles(): Promise<void> {
     try {
-      const roles = await this.loading.during('users-1', () => this.api.getRoles());
+      const roles = await this.reading.during(() => this.api.getRoles());
       if (!roles) return;
       this.hasFailed.set(false);
       this.rolesData.set(roles);

@@ -10,7 +10,7 @@ import { SETTINGS } from '../settings';
 import { userUUID, zendeskHelp, zendeskToken } from '../storage/stored-keys';
 import { AppConfigurationService } from '../tabs/app-configuration.service';
 import { LayoutService } from '../ui/layout.service';
-import { LoadingService } from '../ui/loading.service';
+import { ReadingService } from '../ui/reading.service';
 import { type ChatWidget, loadChatWidget } from './chat-widget';
 
 /** Help: the chat with the operator's agents, or the help-centre page where there is no chat. */
@@ -21,7 +21,7 @@ export class ZendeskService {
   private readonly browser = inject(BrowserService);
   private readonly configuration = inject(AppConfigurationService);
   private readonly layout = inject(LayoutService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly tracking = inject(TrackingService);
   private readonly session = inject(SessionState);
 
@@ -77,7 +77,7 @@ export class ZendeskService {
     }
     const renew = () => this.getZendeskDrupalToken().catch(() => undefined);
     // Nobody waits for the silent sign-in: a slow chat must not cover the screen.
-    const token = await (silent ? renew() : this.loading.during('', renew));
+    const token = await (silent ? renew() : this.reading.during(renew));
     if (this.widget() !== widget) return;
     zendeskToken.set(token);
     if (token) signIn(widget, token);

@@ -17,9 +17,9 @@ import { PurchaseStateService } from '../state/purchase-state.service';
 import { AppStorageService } from '../storage/app-storage.service';
 import { type AccountTab, componentsOf, tabsOf } from '../tabs/template-tabs';
 import { TabsService } from '../tabs/tabs.service';
-import { LoadingService } from '../ui/loading.service';
 import { NavigatorService } from '../ui/navigator.service';
 import { PageParts } from '../ui/page-parts';
+import { ReadingService } from '../ui/reading.service';
 import { getUpdatedSelectedAccount, isSameAccount } from '../accounts/account-rules';
 import { AccountsService } from '../accounts/accounts.service';
 
@@ -37,11 +37,11 @@ export class AccountSwitchService {
   private readonly engagement = inject(EngagementService);
   private readonly eventEmit = inject(EventEmitService);
   private readonly events = inject(EventsService);
-  private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly offers = inject(AccountOffersService);
   private readonly parts = inject(PageParts);
   private readonly purchase = inject(PurchaseStateService);
+  private readonly reading = inject(ReadingService);
   private readonly router = inject(Router);
   private readonly survey = inject(SurveyService);
   private readonly tabs = inject(TabsService);
@@ -74,7 +74,7 @@ export class AccountSwitchService {
   /** Changes from the open account to another, wherever the user is. One that didn't load is tried again. */
   async switchTo(account: UserAccount, { staysOnPage = false } = {}): Promise<void> {
     if (account.maintenanceMode || this.isOpen(account)) return;
-    await this.loading.during('tabheader-1', async () => {
+    const open = async () => {
       const formerTab = this.tabs.pathUnderTab();
       const selected = this.select(account);
       this.events.publish('event', 'cancel');
@@ -94,7 +94,8 @@ export class AccountSwitchService {
           return;
         this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
       }
-    });
+    };
+    await this.reading.during(open, { hasOutlines: true });
   }
 
   isOpen(account: UserAccount): boolean {

@@ -18,7 +18,7 @@ import {
   userUUID,
 } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
-import { LoadingService } from '../ui/loading.service';
+import { ReadingService } from '../ui/reading.service';
 import { NetworkTestsService } from './network-tests.service';
 
 const PERMISSION = '/api/v2.0/app/user/permission?_format=json';
@@ -47,7 +47,7 @@ export class NetworkConsentService {
   private readonly api = inject(KeldaApiService);
   private readonly data = inject(DataService);
   private readonly deviceIdentity = inject(DeviceIdentityService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly location = inject(LocationPermission);
   private readonly networkTests = inject(NetworkTestsService);
   private readonly tracking = inject(TrackingService);
@@ -77,8 +77,8 @@ export class NetworkConsentService {
   }
 
   /** What the user agreed to, here or elsewhere; nothing when the back end doesn't tell. */
-  async privacyOnRecord(loader: string): Promise<{ isAccepted: unknown } | undefined> {
-    const answer = await this.loading.during(loader, () => this.getPrivacyDetails().catch(() => undefined));
+  async privacyOnRecord(): Promise<{ isAccepted: unknown } | undefined> {
+    const answer = await this.reading.during(() => this.getPrivacyDetails().catch(() => undefined));
     return answer && { isAccepted: answer.config?.form?.terms?.value };
   }
 
@@ -199,7 +199,7 @@ export class NetworkConsentService {
   }
 
   private async callNetworkPrivacyAPI(): Promise<void> {
-    const onRecord = await this.privacyOnRecord('dashboard-3');
+    const onRecord = await this.privacyOnRecord();
     const isAccepted = onRecord?.isAccepted === true;
     if (onRecord && !isAccepted && agreeingMethods.includes(authenticationMethod.get() ?? '')) {
       return this.userPermissionAPIForNetworkPrivacy();

@@ -12,6 +12,7 @@ import { DeviceIdentityService } from '../state/device-identity.service';
 import { SETTINGS } from '../settings';
 import { paymentTypeForDeeplink, secureLogin } from '../storage/stored-keys';
 import { LoadingService } from '../ui/loading.service';
+import { ReadingService } from '../ui/reading.service';
 import { type CardStep, accountStepHandOver, cardStepHandOver } from './hand-overs';
 import { type OpenOrder, openOrderOf } from './open-order';
 import type { OfferedMethod, OrderedPayment, PackageRenewal, Payment } from '../payment/payment';
@@ -28,6 +29,7 @@ export class PurchaseOrdersService {
   private readonly country = inject(SETTINGS).countryCode;
   private readonly device = inject(DeviceIdentityService);
   private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly steps = inject(PaymentStepsService);
   private readonly tracking = inject(TrackingService);
 
@@ -72,7 +74,7 @@ export class PurchaseOrdersService {
     offerId: string | number,
     packageInfo?: PackageRenewal['packageInfo'],
   ): Promise<void> {
-    return this.loading.during('payment-handle-1', async () => {
+    return this.reading.during(async () => {
       this.tracking.segmentTrack('Recurring Purchase Subscription Renew Clicked', {
         automatic_payment_enabled: true,
         journey: this.tracking.purchasesJourney(true),

@@ -1,4 +1,5 @@
 import type { SocialProvider } from '@platform/social-accounts';
+import type { PlanKind } from '../names/accounts';
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
 import type { HelpSettings } from '../records/app-configuration';
 import type { PendingActions } from '../records/orders';
@@ -162,6 +163,15 @@ export const untoldPayments = storedRecord('untoldPayments', {
 /** A payment's outside page is open. */
 export const isAsyncPaymentFlow = storedText<Flag>('isAsyncPaymentFlow');
 export const tabsArray = storedRecord<{ tabName: string; tabComponentArray: string[] }[]>('tabsArray');
+export interface KnownTab {
+  readonly pageType: string;
+  readonly displayLabel?: string | null;
+  readonly class?: string | null;
+  /** The heights of its cards, in pixels. */
+  readonly cards?: readonly number[];
+}
+/** How the pages of each kind of account were laid out: the next start begins with their outlines. It tells of nobody. */
+export const knownTabs = storedRecord<Partial<Record<PlanKind, readonly KnownTab[]>>>('knownTabs');
 export interface VisitedPage {
   /** As navigated, with its query. */
   url: string;

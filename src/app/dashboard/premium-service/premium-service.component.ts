@@ -5,15 +5,16 @@ import { SETTINGS } from '@core/settings';
 import { ownPageName } from '@core/ui/own-page';
 import type { RemoteComponent, RemoteNews } from '@shared/remote-component/remote-component';
 import { RemoteComponentComponent } from '@shared/remote-component/remote-component.component';
+import { OutlineComponent } from '@shared/outline/outline.component';
 
 /** The account's premium services, which a component of the operator's shows. */
 @Component({
   selector: 'kelda-premium-service',
-  imports: [RemoteComponentComponent, TranslatePipe],
+  imports: [OutlineComponent, RemoteComponentComponent, TranslatePipe],
   template: `
     <section class="card" [attr.aria-busy]="isLoading()">
       @if (isLoading()) {
-        <img class="spinner" src="assets/imgs/spinner.gif" alt="Cargando" />
+        <kelda-outline />
       }
       @if (hasFailed()) {
         <h2>{{ 'MORE_MENU.PREMIUM_LINK' | translate }}</h2>

@@ -7,7 +7,7 @@ import { PaymentStartService } from '@core/purchases/payment-start.service';
 import type { AvailableOffers, OfferProduct } from '@core/records/offers';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { MoneyPipe } from '@shared/money/money.pipe';
 import { OfferLinkService } from './offer-link.service';
 import { OfferReports } from './offer-reports.service';
@@ -23,7 +23,7 @@ import type { OfferGroup } from './shown-sections';
 export class FloatingTabCardComponent {
   private readonly accounts = inject(AccountsService);
   private readonly events = inject(EventsService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly offerLink = inject(OfferLinkService);
   private readonly payments = inject(PaymentStartService);
   private readonly purchase = inject(PurchaseStateService);
@@ -59,7 +59,7 @@ export class FloatingTabCardComponent {
       productLabel,
       isBestOffer: packageInfo.isBestOffer ?? undefined,
     } as const;
-    await this.loading.during('catalogue-1', () => this.payments.start(payment));
+    await this.reading.during(() => this.payments.start(payment));
   }
 
   protected async share(product: OfferProduct): Promise<void> {

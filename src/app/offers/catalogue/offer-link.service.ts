@@ -8,7 +8,7 @@ import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import type { BusAlert } from '@core/events/bus-messages';
 import { productIdOf } from '@core/offers/linked-offer';
 import type { OfferLink, OfferProduct } from '@core/records/offers';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { OfferReports } from './offer-reports.service';
 
 /** Hands an offer on to others, as a link that leads to it. */
@@ -16,7 +16,7 @@ import { OfferReports } from './offer-reports.service';
 export class OfferLinkService {
   private readonly accounts = inject(AccountsService);
   private readonly api = inject(KeldaApiService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly reports = inject(OfferReports);
   private readonly sharing = inject(LinkSharing);
   private readonly translate = inject(TranslateService);
@@ -26,7 +26,7 @@ export class OfferLinkService {
     this.reports.shared(product);
     let answer: OfferLink | undefined;
     try {
-      answer = await this.loading.during('share-offer-1', () => this.generateOfferLink(product, category));
+      answer = await this.reading.during(() => this.generateOfferLink(product, category));
     } catch (failure) {
       return { type: 'error', message: this.translate.instant(failureText(failure)) };
     }

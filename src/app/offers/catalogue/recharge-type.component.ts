@@ -16,8 +16,10 @@ import { AppStorageService } from '@core/storage/app-storage.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { pagePart } from '@core/ui/page-parts';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { PageOutlineComponent } from '@shared/outline/page-outline.component';
 import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { RecargasComponent } from '../recargas/recargas.component';
+import { CATALOGUE_CARDS } from './catalogue-outline';
 import { FloatingTabCardComponent } from './floating-tab-card.component';
 import { FloatingTabsComponent } from './floating-tabs.component';
 import { NotificationPlansComponent } from './notification-plans.component';
@@ -34,6 +36,7 @@ const topUps: ReadonlySet<string> = new Set(['recharges', 'recargas']);
     FloatingTabCardComponent,
     FloatingTabsComponent,
     NotificationPlansComponent,
+    PageOutlineComponent,
     ReceiverComponent,
     RecargasComponent,
     RoamingTabCardComponent,
@@ -54,6 +57,7 @@ export class RechargeTypeComponent {
   private readonly alert = viewChild.required(AlertComponent);
 
   private readonly offers = this.purchase.availableOffersData;
+  protected readonly outline = CATALOGUE_CARDS;
   protected readonly part = pagePart(() => {
     this.accountOffers.reload();
     return this.accountOffers.whenLoaded();

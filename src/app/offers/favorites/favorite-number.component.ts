@@ -12,7 +12,7 @@ import { RouteNames } from '@core/names/routes';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { FavoritePlan } from '@core/records/offers';
 import { TabsService } from '@core/tabs/tabs.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
@@ -33,7 +33,7 @@ export class FavoriteNumberComponent {
   private readonly accounts = inject(AccountsService);
   private readonly country = inject(CountryService);
   private readonly eventEmit = inject(EventEmitService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly router = inject(Router);
   private readonly routes = inject(PaymentRoutesService);
@@ -70,7 +70,7 @@ export class FavoriteNumberComponent {
   protected async configureNumber(plan: FavoritePlan): Promise<void> {
     const page = this.router.url;
     try {
-      const form = await this.loading.during('favorite-number-1', () => this.service.getFavoriteForm());
+      const form = await this.reading.during(() => this.service.getFavoriteForm());
       if (!form || this.router.url !== page) return;
       this.service.report('Favorite Add Attempted');
       const msisdn = this.accounts.getCurrentAccountNumber();

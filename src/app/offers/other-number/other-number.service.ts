@@ -10,7 +10,7 @@ import type { NumberWish } from '@core/purchases/hand-overs';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { NumberCheck } from '@core/records/offers';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 
 const REFUSED = 'THIRDPARTY.ERROR_NUMBER_CHANGE';
@@ -24,7 +24,7 @@ export class OtherNumberService {
   private readonly api = inject(KeldaApiService);
   private readonly availableOffers = inject(AvailableOffersService);
   private readonly country = inject(CountryService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly routes = inject(PaymentRoutesService);
@@ -38,7 +38,7 @@ export class OtherNumberService {
     const number = this.country.prependCountryCode(phoneNo);
     let answer: NumberCheck | undefined;
     try {
-      answer = await this.loading.during('third-party-recharge-3', () => this.check(number, wish));
+      answer = await this.reading.during(() => this.check(number, wish));
     } catch {
       return REFUSED;
     }
@@ -53,7 +53,7 @@ export class OtherNumberService {
       await this.navigator.backTo(wish.previousRoute);
       return undefined;
     }
-    const problem = await this.loading.during('third-party-recharge-4', () => this.showOffersOf(number));
+    const problem = await this.reading.during(() => this.showOffersOf(number));
     if (problem) return problem;
     if (isLeft()) {
       this.accountOffers.returnToOwnLine();

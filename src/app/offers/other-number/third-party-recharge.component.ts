@@ -17,13 +17,14 @@ import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { OutlineComponent } from '@shared/outline/outline.component';
 import { NumberFormComponent } from './number-form.component';
 import { OtherNumberService } from './other-number.service';
 
 /** Asks for the number of another line, which is to get a top-up or a package. */
 @Component({
   selector: 'kelda-third-party-recharge',
-  imports: [IonButton, IonContent, NavigateWebBackComponent, NumberFormComponent, TranslatePipe],
+  imports: [IonButton, IonContent, NavigateWebBackComponent, NumberFormComponent, OutlineComponent, TranslatePipe],
   templateUrl: './third-party-recharge.component.html',
   styleUrl: './third-party-recharge.component.scss',
 })

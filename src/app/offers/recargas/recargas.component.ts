@@ -16,7 +16,7 @@ import { PaymentStartService } from '@core/purchases/payment-start.service';
 import type { RechargeAmounts } from '@core/records/offers';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { ReadAmountComponent } from '@shared/forms/read-amount.component';
 import { TypedAsDirective } from '@shared/forms/typed-as.directive';
@@ -53,7 +53,7 @@ const withoutAnswer = { msisdn: { show: true, label: 'Número' }, change: { show
 export class RecargasComponent {
   private readonly api = inject(KeldaApiService);
   private readonly events = inject(EventsService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly payments = inject(PaymentStartService);
   private readonly reports = inject(TopUpReports);
@@ -144,7 +144,7 @@ export class RecargasComponent {
       thirdPartyNumber: this.line.other(),
       enteredAmount,
     } as const;
-    await this.loading.during('recargas-1', () => this.payments.start(payment));
+    await this.reading.during(() => this.payments.start(payment));
   }
 
   protected async thirdPartyRecharge(): Promise<void> {

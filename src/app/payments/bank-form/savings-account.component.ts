@@ -133,7 +133,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
   protected checkTermsConditions(): void {
     const { externalUrl } = this.config.termsAndConditions ?? {};
     if (this.texts?.hasOwnTerms) this.openOutside(externalUrl);
-    else void this.terms.openText('savings-account-2');
+    else void this.terms.openText();
   }
 
   protected openOutside(address: string | null | undefined): void {

@@ -18,7 +18,7 @@ import { SETTINGS } from '@core/settings';
 import { currentUser, hasPassword } from '@core/storage/stored-keys';
 import { FrontPageService } from '@core/ui/front-page.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
@@ -66,7 +66,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly country = inject(SETTINGS).countryCode;
   private readonly front = inject(FrontPageService);
   private readonly header = inject(HeaderService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly kept = inject(KeptMethodsService);
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
@@ -203,7 +203,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.isByLine.set(false);
     this.order.set(undefined);
     try {
-      this.order.set(await this.loading.during('bill-pay-3', () => this.orders.orderAgain(given)));
+      this.order.set(await this.reading.during(() => this.orders.orderAgain(given)));
       this.chooseFirst();
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
@@ -216,7 +216,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     const { payment } = this.given;
     this.alert().show(isAdded ? 'success' : 'error', message);
     try {
-      this.order.set(await this.loading.during('bill-pay-1', () => this.orders.refreshed(payment, order)));
+      this.order.set(await this.reading.during(() => this.orders.refreshed(payment, order)));
       if (!order.cards.length) this.chooseFirst();
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
@@ -243,7 +243,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       if (page.aborted) return;
       if (this.isEnrollment) this.reports.enrollmentAttempted(card);
       const verification = verificationHandOver.of({ by: 'card', payment, method, order, card, enrollMe });
-      await this.loading.during('bill-pay-2', () => this.steps.open(payment.paymentFlowName, verification));
+      await this.reading.during(() => this.steps.open(payment.paymentFlowName, verification));
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
       // A part of the app is missing, which a reload may bring.

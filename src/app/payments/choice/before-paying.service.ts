@@ -6,7 +6,7 @@ import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
 import type { BackendAction } from '@core/records/backend';
 import { SetPasswordService } from '@core/session/set-password.service';
 import { AlertsService } from '@core/ui/alerts.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { ChoiceReportsService } from './choice-reports.service';
 
@@ -16,7 +16,7 @@ export class BeforePayingService {
   private readonly alerts = inject(AlertsService);
   private readonly browser = inject(BrowserService);
   private readonly country = inject(CountryService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly offers = inject(AccountOffersService);
   private readonly reports = inject(ChoiceReportsService);
@@ -42,6 +42,6 @@ export class BeforePayingService {
   async signIn(): Promise<void> {
     const question = { header: 'LOGOUT.TITLE', message: 'LOGOUT.MESSAGE', no: 'LOGOUT.CANCEL', yes: 'LOGOUT.OK' };
     if (!(await this.alerts.confirms(question))) return;
-    await this.loading.during('choose-payment-4', () => this.setPassword.navigateToSignUpForSetPassword());
+    await this.reading.during(() => this.setPassword.navigateToSignUpForSetPassword());
   }
 }

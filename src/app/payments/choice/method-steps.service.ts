@@ -4,6 +4,7 @@ import { type MethodGroup, factsOfMethod } from '@core/payment/payment-facts';
 import { isPurchase } from '@core/payment/payment';
 import { paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { AsyncSteps } from './methods/async-steps.service';
 import { CardSteps } from './methods/card-steps.service';
 import { FreePacketSteps } from './methods/free-packet-steps.service';
@@ -29,11 +30,15 @@ const steps: Record<MethodGroup, Type<MethodSteps>> = {
 /** They need no order, so that none can be asked for by a link later on. */
 const atOnce: readonly MethodGroup[] = ['balance', 'bill', 'free', 'loan'];
 
+/** What the customer accepts elsewhere is ordered and confirmed at once. All others only open the next page. */
+const mayConfirm: readonly MethodGroup[] = ['account', 'bank'];
+
 /** Picks what choosing a payment method leads to. */
 @Injectable({ providedIn: 'root' })
 export class MethodStepsService {
   private readonly injector = inject(Injector);
   private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
 
   async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
     const { payment, details, option } = choice;
@@ -44,6 +49,7 @@ export class MethodStepsService {
     }
     const group = this.injector.get(steps[name]);
     const prepared = group.prepare ? await group.prepare(choice) : choice;
-    return prepared && this.loading.during('choose-payment-1', () => group.nextStep(prepared));
+    const next = () => prepared && group.nextStep(prepared);
+    return mayConfirm.includes(name) ? this.loading.during('choose-payment-1', next) : this.reading.during(next);
   }
 }

@@ -12,7 +12,7 @@ import { openOrderOf } from '@core/purchases/open-order';
 import type { ProcessorCardForm } from '@core/records/cards';
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 
 export interface Registration {
   isAdded: boolean;
@@ -28,7 +28,7 @@ export class CardRegistrationService {
   private readonly api = inject(CardsApiService);
   private readonly country = inject(SETTINGS).countryCode;
   private readonly events = inject(EventsService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly processor = inject(CardProcessorService);
 
   /** For a payment, whose order brought the form. Browsers allow the window within a click alone. */
@@ -41,7 +41,7 @@ export class CardRegistrationService {
    * Nothing when the user gives up; rejects when there is no form.
    */
   async registerNew(source: CardWindowSource): Promise<Observable<Registration> | undefined> {
-    const answer = await this.loading.during('manage-card-1', () => this.api.getProcessorForm());
+    const answer = await this.reading.during(() => this.api.getProcessorForm());
     if (!answer) return undefined;
     const form = openOrderOf(answer, this.country).newBancardForm;
     if (!form?.processId || !form.library) return of(failed);

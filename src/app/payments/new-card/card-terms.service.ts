@@ -4,7 +4,7 @@ import { BrowserService } from '@core/browser/browser.service';
 import { listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
 import { SETTINGS } from '@core/settings';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { ModalsService } from '@core/ui/modals.service';
 
 /** The terms under which a card is taken. */
@@ -12,7 +12,7 @@ import { ModalsService } from '@core/ui/modals.service';
 export class CardTermsService {
   private readonly api = inject(ConfigurationApiService);
   private readonly browser = inject(BrowserService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly modals = inject(ModalsService);
   private readonly settings = inject(SETTINGS);
 
@@ -24,13 +24,13 @@ export class CardTermsService {
       case 'page':
         return this.browser.openTermsandConditions();
       case 'text':
-        return this.openText('add-tokenize-body-3');
+        return this.openText();
     }
   }
 
   /** As the back end has them, else as the app's own page does. */
-  async openText(overlay: string): Promise<void> {
-    const answer = await this.loading.during(overlay, () => this.api.getTermsConditions()).catch(() => undefined);
+  async openText(): Promise<void> {
+    const answer = await this.reading.during(() => this.api.getTermsConditions()).catch(() => undefined);
     const terms = listOf(answer)[0]?.data;
     if (!terms) return this.browser.openTermsandConditions();
     const { TermsConditionsComponent } = await import('@shared/terms-conditions/terms-conditions.component');

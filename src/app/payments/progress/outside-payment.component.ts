@@ -26,6 +26,7 @@ import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { BEING_CHECKED } from '../order/order-poll';
@@ -52,6 +53,7 @@ export class OutsidePaymentComponent implements OnInit {
   private readonly injector = inject(Injector);
   private readonly layout = inject(LayoutService);
   private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly lock = inject(OtpLockService);
   private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
@@ -97,7 +99,7 @@ export class OutsidePaymentComponent implements OnInit {
 
   protected async redirectBackToCompras(): Promise<void> {
     this.purchase.isOneClickPaymentSelected.set(false);
-    await this.loading.during('transction-progress-5', () => this.navigator.backTo(this.routes.getStartRoute()));
+    await this.reading.during(() => this.navigator.backTo(this.routes.getStartRoute()));
   }
 
   /**

@@ -16,7 +16,7 @@ import { PaymentStartService } from '@core/purchases/payment-start.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { handedOver } from '../order/handed-over';
@@ -34,7 +34,7 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
   private readonly accounts = inject(AccountsService);
   private readonly api = inject(PaymentsApiService);
   private readonly header = inject(HeaderService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly payments = inject(PaymentStartService);
   private readonly purchase = inject(PurchaseStateService);
@@ -111,9 +111,7 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
     this.alert().hideAlert();
     this.report('Clicked', reportOf(bills));
     try {
-      const details = await this.loading.during('multipal-account-payment-detail-1', () =>
-        this.api.getSeveralBillsDetails(payment),
-      );
+      const details = await this.reading.during(() => this.api.getSeveralBillsDetails(payment));
       if (!details || !this.isInView) return;
       await this.payments.start({ ...payment, purchaseOrderDetail: details.data, config: details.config });
     } catch (failure) {

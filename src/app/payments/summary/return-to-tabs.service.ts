@@ -13,7 +13,7 @@ import { AccountOffersService } from '@core/offers/account-offers.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { TokensService } from '@core/session/tokens.service';
 import { TabsService } from '@core/tabs/tabs.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import type { PaymentSummary } from '../order/summary.service';
 import { actionsOf, mayBePaid } from './summary-facts';
@@ -25,7 +25,7 @@ export class ReturnToTabsService {
   private readonly dataEvents = inject(DataEventsService);
   private readonly eventEmit = inject(EventEmitService);
   private readonly events = inject(EventsService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly offers = inject(AccountOffersService);
   private readonly processor = inject(CardProcessorService);
@@ -42,7 +42,7 @@ export class ReturnToTabsService {
     const keptCard = this.purchase.isRedirectedAfterOTP() && summary.selectedCard?.createPaymentToken === true;
     const isPackage = summary.payment.paymentFlowName === 'compras';
     const index = isPackage ? this.tabAfterPackage(summary) : this.tabAfterPayment(summary);
-    await this.loading.during('summary-1', () => this.navigator.backTo(`/${this.tabs.getTabRoute(index)}`));
+    await this.reading.during(() => this.navigator.backTo(`/${this.tabs.getTabRoute(index)}`));
     this.offers.returnToOwnLine();
     this.purchase.isRedirectedAfterOTP.set(false);
     if (isSettled(summary)) this.tellOfChanges(summary, keptCard);

@@ -22,7 +22,7 @@ import type {
   TransferField,
 } from '@core/records/balance-transfers';
 import { LayoutService } from '@core/ui/layout.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { askedField } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
@@ -31,6 +31,7 @@ import { OnePress } from '@shared/forms/one-press';
 import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.component';
 import { ReadAmountComponent } from '@shared/forms/read-amount.component';
 import { digitsOf } from '@shared/forms/typed-digits';
+import { OutlineComponent } from '@shared/outline/outline.component';
 import { PaymentStepComponent } from '../step/payment-step.component';
 import { TransferReportsService } from './transfer-reports.service';
 
@@ -42,6 +43,7 @@ import { TransferReportsService } from './transfer-reports.service';
     FormFieldComponent,
     IonButton,
     OtherNumberFieldComponent,
+    OutlineComponent,
     PaymentStepComponent,
     ReadAmountComponent,
   ],
@@ -53,7 +55,7 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   private readonly country = inject(CountryService);
   private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly reports = inject(TransferReportsService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly steps = inject(PaymentStepsService);
@@ -129,7 +131,7 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
       this.alert().hideAlert();
       leaveField();
       try {
-        const order = await this.loading.during('transfer-balance-1', () => this.api.check(this.payer, typed));
+        const order = await this.reading.during(() => this.api.check(this.payer, typed));
         if (order && this.isInView) await this.goOn(order);
       } catch (failure) {
         this.reports.transfer('Transfer Balance Failed', typed, failure);

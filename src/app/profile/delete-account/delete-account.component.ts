@@ -5,7 +5,7 @@ import { DELETE_USER_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { getLabel, isOffered, listOf } from '@core/format/values';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { ModalsService } from '@core/ui/modals.service';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
@@ -21,7 +21,7 @@ import { DeletionService, type DeletionTemplate } from './deletion.service';
 })
 export class DeleteAccountComponent {
   private readonly deletion = inject(DeletionService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly modals = inject(ModalsService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
@@ -54,7 +54,7 @@ export class DeleteAccountComponent {
     this.frame().hideAlert();
     this.hasFailed.set(false);
     try {
-      this.configData.set(await this.loading.during('delete-account-1', () => this.deletion.template()));
+      this.configData.set(await this.reading.during(() => this.deletion.template()));
     } catch (failure) {
       this.hasFailed.set(true);
       this.frame().show('error', this.translate.instant(failureText(failure)));

@@ -10,6 +10,7 @@ import { NetworkConsentService, hasConsent } from '@core/network/network-consent
 import { NetworkTestsService } from '@core/network/network-tests.service';
 import type { MeasurementConfiguration } from '@core/records/network';
 import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { PageTitles } from '@core/ui/page-titles';
 import { ProfileMenuService } from '@shared/header/profile-menu.service';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
@@ -26,6 +27,7 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
   private readonly consent = inject(NetworkConsentService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly networkTests = inject(NetworkTestsService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
@@ -57,7 +59,7 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
     this.frame().hideAlert();
     this.hasFailed.set(false);
     try {
-      const answer = await this.loading.during('privacy-1', () => this.consent.getPrivacyDetails());
+      const answer = await this.reading.during(() => this.consent.getPrivacyDetails());
       if (!answer) return;
       if (!answer.config) throw new Error('The answer has no texts');
       this.privacyData.set(answer);

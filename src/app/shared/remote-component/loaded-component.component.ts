@@ -1,5 +1,6 @@
 import { Component, input, linkedSignal, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { OutlineComponent } from '@shared/outline/outline.component';
 import type { ComponentFamily, RemoteComponent, RemoteNews } from './remote-component';
 import type { ComponentParams } from './remote-component-params.service';
 import { RemoteComponentComponent } from './remote-component.component';
@@ -7,10 +8,10 @@ import { RemoteComponentComponent } from './remote-component.component';
 /** A remote component, and what stands in its place until it is there, and when it doesn't come. */
 @Component({
   selector: 'kelda-loaded-component',
-  imports: [RemoteComponentComponent, TranslatePipe],
+  imports: [OutlineComponent, RemoteComponentComponent, TranslatePipe],
   template: `
     @if (isLoading()) {
-      <img class="spinner" src="assets/imgs/spinner.gif" alt="Cargando" />
+      <kelda-outline />
     }
     @if (hasFailed()) {
       <div class="missing">

@@ -12,6 +12,7 @@ import { tabsOf } from '@core/tabs/template-tabs';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
+import { OutlineComponent } from '@shared/outline/outline.component';
 import { TabheaderComponent } from '../account-header/tabheader.component';
 import { AlertComponent } from '../alert/alert.component';
 import { pageAlerts } from '../alert/page-alerts';
@@ -34,6 +35,7 @@ const booleans = ['showContactList', 'showScreenConfirm'];
     AlertComponent,
     IonContent,
     NavigateWebBackComponent,
+    OutlineComponent,
     RemoteComponentComponent,
     TabheaderComponent,
     TitleBarComponent,

@@ -2,7 +2,7 @@ import { Component, DestroyRef, computed, effect, inject, input, untracked } fro
 import { DomSanitizer } from '@angular/platform-browser';
 import { EventsService } from '@core/events/events.service';
 import { IFRAME_HEIGHT_OFFSET } from '@core/names/limits';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigateWebBackComponent } from '../navigate-web-back/navigate-web-back.component';
 
 export interface WebViewData {
@@ -38,7 +38,7 @@ export interface WebViewData {
 })
 export class WebIframeComponent {
   private readonly events = inject(EventsService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly sanitizer = inject(DomSanitizer);
 
   readonly webViewData = input<WebViewData>();
@@ -50,7 +50,7 @@ export class WebIframeComponent {
     const address = this.address();
     return address && this.sanitizer.bypassSecurityTrustResourceUrl(address);
   });
-  private isWaiting = false;
+  private endLoad?: () => void;
 
   constructor() {
     effect(() => {
@@ -65,8 +65,8 @@ export class WebIframeComponent {
   }
 
   protected hideLoading(): void {
-    if (this.isWaiting) this.loading.hideLoading();
-    this.isWaiting = false;
+    this.endLoad?.();
+    this.endLoad = undefined;
   }
 
   protected onBackButtonClick(): void {
@@ -75,8 +75,7 @@ export class WebIframeComponent {
   }
 
   private open(): void {
-    if (!this.isWaiting) this.loading.showLoading('iframe-1');
-    this.isWaiting = true;
+    if (!this.endLoad) void this.reading.during(() => new Promise<void>((end) => (this.endLoad = end)));
   }
 }
 

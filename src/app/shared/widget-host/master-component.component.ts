@@ -1,16 +1,20 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, untracked, viewChildren } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { DESKTOP_WIDTH } from '@core/names/limits';
 import type { TabTemplate } from '@core/records/account';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
+import { keepCards, knownTabsOf } from '@core/tabs/known-tabs';
 import { ownPageName } from '@core/ui/own-page';
-import { itemsOfPage } from './template-page';
+import { Outlines } from '@shared/outline/outlines.service';
+import { PageOutlineComponent } from '@shared/outline/page-outline.component';
+import { inColumns, itemsOfPage } from './template-page';
 import { type CreatedWidget, WidgetSlotComponent } from './widget-slot.component';
 import { WIDGETS } from './widgets';
 
-const oneColumnPages = ['mas', 'compras'];
+/** Milliseconds in which the pictures of cards that have loaded take their room. */
+const SETTLING = 500;
 
 /**
  * Fills a page with the widgets that the account's template lists for it. All of them are created anew when the
@@ -19,7 +23,7 @@ const oneColumnPages = ['mas', 'compras'];
  */
 @Component({
   selector: 'kelda-master-component',
-  imports: [WidgetSlotComponent],
+  imports: [PageOutlineComponent, WidgetSlotComponent],
   template: `
     @for (column of columns(); track $index) {
       <div class="column">
@@ -27,33 +31,28 @@ const oneColumnPages = ['mas', 'compras'];
           <kelda-widget-slot [widget]="widget" />
         }
       </div>
+    } @empty {
+      @if (isExpected() && !template()) {
+        <kelda-page-outline [cards]="knownCards()" [pageName]="pageName" />
+      }
     }
   `,
+  styleUrl: './columns.scss',
   styles: `
-    :host {
-      display: flex;
-      gap: var(--space-4);
-    }
-
-    .column {
-      flex: 1 1 0;
-      min-width: 0;
-    }
-
     /* Rows of a menu that follow each other share a card. */
-    kelda-widget-slot:has(kelda-menu-row) {
+    kelda-widget-slot:is(.row, :has(kelda-menu-row)) {
       padding-inline: var(--space-4);
       border-radius: var(--radius) var(--radius) 0 0;
       background: var(--color-surface);
       box-shadow: var(--shadow);
 
-      + kelda-widget-slot:has(kelda-menu-row) {
+      + kelda-widget-slot:is(.row, :has(kelda-menu-row)) {
         border-top: 1px solid var(--color-line);
         border-start-start-radius: 0;
         border-start-end-radius: 0;
       }
 
-      &:not(:has(+ kelda-widget-slot kelda-menu-row)) {
+      &:not(:has(+ .row, + kelda-widget-slot kelda-menu-row)) {
         border-end-start-radius: var(--radius);
         border-end-end-radius: var(--radius);
         margin-bottom: var(--space-4);
@@ -67,17 +66,26 @@ const oneColumnPages = ['mas', 'compras'];
   `,
 })
 export class MasterComponentComponent {
+  private readonly accounts = inject(AccountsService);
+  private readonly outlines = inject(Outlines);
   private readonly widgets = inject(WIDGETS);
   private readonly appVersion = inject(SETTINGS).appVersion;
   private readonly paidAt = inject(PurchaseStateService).paidAt;
-  private readonly pageName = ownPageName();
+  protected readonly pageName = ownPageName();
   private renderings = 0;
-  private readonly template = toSignal(inject(DataEventsService).getDataEvent('templates_api_data'));
+  protected readonly template = toSignal(inject(DataEventsService).getDataEvent('templates_api_data'));
 
   /** The number of the account whose template is shown. */
   readonly account = input('');
   /** The time in milliseconds of the last wish for fresh data; empty while there is none. */
   readonly refreshCard = input<number | ''>('');
+
+  /** The template is on its way: an earlier one tells how the page will look. */
+  readonly isExpected = input(false);
+  protected readonly knownCards = computed(() => {
+    const page = this.pageName.toLowerCase();
+    return knownTabsOf(this.accounts.acountTypeForWebviews()).find(({ pageType }) => pageType === page)?.cards ?? [];
+  });
 
   protected readonly columns = linkedSignal<Wish, CreatedWidget[][]>({
     source: () => ({
@@ -97,18 +105,45 @@ export class MasterComponentComponent {
   /** The template has come, and nothing in it is for this page. */
   readonly isEmpty = computed(() => Boolean(this.account() && this.template()) && !this.columns().flat().length);
 
+  private readonly slots = viewChildren(WidgetSlotComponent);
+
+  constructor() {
+    effect((onCleanup) => {
+      if (this.outlines.areShown() || !this.slots().length) return;
+      const settled = setTimeout(() => this.keepHeights(), SETTLING);
+      onCleanup(() => clearTimeout(settled));
+    });
+  }
+
   private createColumns(template: TabTemplate, refreshedAt?: number): CreatedWidget[][] {
     const { pageName } = this;
     const rendering = ++this.renderings;
-    const created = itemsOfPage(template, pageName, this.appVersion)
-      // A newer app's widget is left out, and all others still show.
-      .filter(({ name }) => Object.hasOwn(this.widgets, name))
-      .map(({ name, item }, index): CreatedWidget => {
-        const { inputs, ...row } = this.widgets[name];
-        return { ...row, key: `${rendering}/${index}`, inputs: inputs?.(item, { pageName, refreshedAt }) };
-      });
-    if (window.innerWidth < DESKTOP_WIDTH || oneColumnPages.includes(pageName)) return [created];
-    return [0, 1].map((column) => created.filter((_, index) => index % 2 === column));
+    // A newer app's widget is left out, and all others still show.
+    const items = itemsOfPage(template, pageName, this.appVersion).filter(({ name }) =>
+      Object.hasOwn(this.widgets, name),
+    );
+    const known = untracked(this.knownCards);
+    const created = items.map(({ name, item }, index): CreatedWidget => {
+      const { inputs, height, ...row } = this.widgets[name];
+      return {
+        ...row,
+        height: known.length === items.length ? known[index] : height,
+        key: `${rendering}/${index}`,
+        place: index,
+        inputs: inputs?.(item, { pageName, refreshedAt }),
+      };
+    });
+    return inColumns(created, pageName);
+  }
+
+  /** For the next visit. */
+  private keepHeights(): void {
+    const kind = this.accounts.acountTypeForWebviews();
+    const heights: (readonly number[])[] = [];
+    for (const slot of this.slots()) heights[slot.widget().place] = slot.heights();
+    const cards = heights.flat();
+    // A page that another one covers has none.
+    if (kind && cards.some(Boolean)) keepCards(kind, this.pageName.toLowerCase(), cards);
   }
 }
 

@@ -1,3 +1,4 @@
+import { DESKTOP_WIDTH } from '@core/names/limits';
 import type { TabTemplate, TemplateItem } from '@core/records/account';
 import { tabsOf } from '@core/tabs/template-tabs';
 import { checkSupportedVersions } from '@core/tabs/versions';
@@ -17,4 +18,12 @@ export function itemsOfPage(template: TabTemplate, pageName: string, appVersion:
       const name = item.componentType === 'NativeComponent' ? item.data?.component : item.componentType;
       return name ? { name, item } : [];
     });
+}
+
+const oneColumnPages = ['mas', 'compras'];
+
+/** On a wide window cards alternate between two columns. */
+export function inColumns<T>(cards: readonly T[], pageName: string): T[][] {
+  if (window.innerWidth < DESKTOP_WIDTH || oneColumnPages.includes(pageName)) return [[...cards]];
+  return [0, 1].map((column) => cards.filter((_, index) => index % 2 === column));
 }

@@ -1,12 +1,13 @@
 import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.component';
+import { OutlineComponent } from '@shared/outline/outline.component';
 import type { WidgetLoader } from './widget-loader';
 
 /** The frame of a widget: its title, and what stands in for the content while there is none. */
 @Component({
   selector: 'kelda-widget-card',
-  imports: [ApiErrorCardComponent, TranslatePipe],
+  imports: [ApiErrorCardComponent, OutlineComponent, TranslatePipe],
   templateUrl: './widget-card.component.html',
   styleUrl: './widget-card.component.scss',
 })

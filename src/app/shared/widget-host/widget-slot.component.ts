@@ -1,20 +1,33 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, ErrorHandler, type OnInit, type Type, computed, inject, input, signal } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  ErrorHandler,
+  type OnInit,
+  type Type,
+  computed,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { pagePart } from '@core/ui/page-parts';
-import { WidgetCardComponent } from './widget-card.component';
+import { OutlineComponent } from '@shared/outline/outline.component';
+import { PageOutlineComponent, isRowHeight } from '@shared/outline/page-outline.component';
 import type { WidgetRow } from './widgets';
 
-export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'height'> {
+export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'height' | 'cards'> {
   /** Never the same in two renderings. */
   key: string;
+  /** Among those of its page, in the order of the template. */
+  place: number;
   inputs?: Record<string, unknown>;
 }
 
 /** The place of one widget, which keeps its room free until its code has come. */
 @Component({
   selector: 'kelda-widget-slot',
-  imports: [NgComponentOutlet, TranslatePipe, WidgetCardComponent],
+  imports: [NgComponentOutlet, OutlineComponent, PageOutlineComponent, TranslatePipe],
   template: `
     @if (type(); as type) {
       <ng-container *ngComponentOutlet="type; inputs: widget().inputs" />
@@ -25,8 +38,10 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'height'> {
           {{ 'OFFLINE_SCREEN.BUTTON' | translate }}
         </button>
       </div>
+    } @else if (isRow()) {
+      <kelda-outline class="row" [style.height.px]="widget().height" />
     } @else {
-      <kelda-widget-card />
+      <kelda-page-outline inColumn [cards]="widget().cards ?? [widget().height]" />
     }
   `,
   styles: `
@@ -39,9 +54,16 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'height'> {
       text-align: center;
     }
   `,
-  host: { '[style.--widget-height.px]': 'widget().height', '[class.missing]': 'isMissing()' },
+  host: {
+    '[style.--widget-height.px]': 'widget().height',
+    // It had nothing to show the last time.
+    '[style.--widget-outline]': "widget().height ? null : 'none'",
+    '[class.missing]': 'isMissing()',
+    '[class.row]': 'isRow()',
+  },
 })
 export class WidgetSlotComponent implements OnInit {
+  private readonly element: HTMLElement = inject(ElementRef).nativeElement;
   private readonly errors = inject(ErrorHandler);
 
   readonly widget = input.required<CreatedWidget>();
@@ -49,6 +71,13 @@ export class WidgetSlotComponent implements OnInit {
   protected readonly part = pagePart((isAsked) => this.load(isAsked));
   /** Its code didn't come, though there is a connection. */
   protected readonly isMissing = computed(() => this.part.lacks() === 'answer');
+  /** Rows of a menu share a card from the first moment. */
+  protected readonly isRow = computed(() => !this.type() && !this.isMissing() && isRowHeight(this.widget().height));
+
+  heights(): readonly number[] {
+    const { offsetHeight } = this.element;
+    return (offsetHeight > 0 && this.widget().cards) || [offsetHeight];
+  }
 
   ngOnInit(): void {
     void this.load(true);

@@ -7,7 +7,7 @@ import { RouteNames } from '@core/names/routes';
 import { UserInfoService } from '@core/session/user-info.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { addGroupHandOver, usersHandOver } from '@core/ui/hand-overs';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 
 const usersPage = `/${RouteNames.users}`;
@@ -18,14 +18,14 @@ const addGroupPage = `${usersPage}/${RouteNames.addGroup}`;
 export class BusinessUsersService {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(OrganizationsApiService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly translate = inject(TranslateService);
   private readonly users = inject(UserInfoService);
 
   async open(): Promise<void> {
     try {
-      const isKnown = this.users.userInfo() || (await this.loading.during('menu-1', () => this.users.fetchUserInfo()));
+      const isKnown = this.users.userInfo() || (await this.reading.during(() => this.users.fetchUserInfo()));
       if (isKnown === undefined) return;
       const user = this.users.userInfo();
       if (!user) throw new Error('The user is not known');
@@ -34,7 +34,7 @@ export class BusinessUsersService {
       const isVerified = listOf(documents).some(({ documentVerified }) => documentVerified === true);
       if (!isVerified) return await this.addGroup('notVerified');
 
-      const rolesData = await this.loading.during('menu-1', () => this.api.getRoles());
+      const rolesData = await this.reading.during(() => this.api.getRoles());
       if (!rolesData) return;
       if (!listOf(rolesData.actions?.accountList?.options).length) return await this.addGroup('empty');
       await this.navigator.forward(usersPage, usersHandOver.of({ rolesData }));

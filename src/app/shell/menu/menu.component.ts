@@ -10,7 +10,7 @@ import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { NotificationsService } from '@core/analytics/notifications.service';
 import { CountBadgeComponent } from '@shared/header/count-badge.component';
@@ -40,7 +40,7 @@ const pictures = 'assets/imgs/menu-list-imgs';
 export class MenuComponent {
   private readonly businessUsers = inject(BusinessUsersService);
   private readonly configuration = inject(AppConfigurationService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly menuService = inject(MenuService);
   private readonly navigator = inject(NavigatorService);
   private readonly notifications = inject(NotificationsService);
@@ -152,6 +152,6 @@ export class MenuComponent {
   }
 
   private open(page: string): void {
-    if (this.router.url !== page) void this.loading.during('menu-1', () => this.navigator.forward(page));
+    if (this.router.url !== page) void this.reading.during(() => this.navigator.forward(page));
   }
 }

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import type { AccountTab } from '@core/tabs/template-tabs';
+import type { KnownTab } from '@core/storage/stored-keys';
 import { AppStorageService } from '@core/storage/app-storage.service';
 import { LayoutService } from '@core/ui/layout.service';
 
@@ -16,7 +16,7 @@ export class PurchasesTabService {
   private readonly storage = inject(AppStorageService);
 
   /** True when it opened the purchases over the tabs, as on phones; else the tab itself is still to be opened. */
-  opensOverTabs({ displayLabel }: AccountTab): boolean {
+  opensOverTabs({ displayLabel }: KnownTab): boolean {
     const isLine = this.accounts.selectedAccountType() === 'mobile';
     if (displayLabel !== 'Compras' || !isLine || !this.accounts.enablePrepaid()) return false;
     void this.storage.removeFromStorage('phoneNoForRecharge');

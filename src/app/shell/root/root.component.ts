@@ -5,24 +5,27 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { AppUtilsService } from '@core/state/app-utils.service';
 import { Auth0Client } from '@core/session/auth0-client';
 import { LayoutService } from '@core/ui/layout.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { ProfileMenuService } from '@shared/header/profile-menu.service';
 import { SideMenuComponent } from '../menu/side-menu.component';
 import { AppCheckService } from '../start/app-check.service';
 import { StartUp } from '../start/start-up.service';
 import { OutageComponent } from './outage.component';
+import { WaitingComponent } from './waiting.component';
 
 /** The frame of every screen. */
 @Component({
   selector: 'kelda-root',
   templateUrl: './root.component.html',
   styleUrl: './root.component.scss',
-  imports: [IonApp, IonRouterOutlet, OutageComponent, SideMenuComponent, TranslatePipe],
+  imports: [IonApp, IonRouterOutlet, OutageComponent, SideMenuComponent, TranslatePipe, WaitingComponent],
 })
 export class RootComponent {
   protected readonly auth0 = inject(Auth0Client);
   protected readonly check = inject(AppCheckService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
   protected readonly menu = inject(ProfileMenuService);
+  protected readonly reading = inject(ReadingService);
   protected readonly utils = inject(AppUtilsService);
 
   constructor() {

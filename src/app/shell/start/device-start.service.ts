@@ -69,7 +69,7 @@ export class DeviceStart implements PlatformStart {
   /** Colombian users say whether their device measures the mobile network; they may have changed it elsewhere. */
   private async callNetworkPrivacyAPI(): Promise<void> {
     if (!idToken.get() || !this.networkTests.isShowPrivacyOrNetworkCard()) return;
-    const onRecord = await this.networkConsent.privacyOnRecord('app-1');
+    const onRecord = await this.networkConsent.privacyOnRecord();
     if (!onRecord) return;
     const fields = { personal_info_aknowledgment: onRecord.isAccepted };
     this.tracking.segmentTrack('Quality Measure Privacy Data', fields);

@@ -10,6 +10,7 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageParts } from '@core/ui/page-parts';
+import { ReadingService } from '@core/ui/reading.service';
 import { TabVisits } from './tab-visits.service';
 
 /** After a reload the selected account is known, but not its tabs. */
@@ -20,19 +21,19 @@ export class TabsRestoreService {
   private readonly data = inject(DataService);
   private readonly eventEmit = inject(EventEmitService);
   private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly parts = inject(PageParts);
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
   private readonly visits = inject(TabVisits);
 
+  private readonly isComing = computed(
+    () => this.loading.isLoading() || this.reading.isReading() || this.parts.isOpening(),
+  );
   /** They could not be loaded, here or at a switch of the account. */
   readonly hasNoTabs = computed(
-    () =>
-      this.data.selectedAccount() !== undefined &&
-      !this.tabs.templateApiData() &&
-      !this.loading.isLoading() &&
-      !this.parts.isOpening(),
+    () => this.data.selectedAccount() !== undefined && !this.tabs.templateApiData() && !this.isComing(),
   );
 
   /** Does nothing when the tabs are there. */
@@ -46,9 +47,8 @@ export class TabsRestoreService {
     const isWanted = () => this.data.selectedAccount() === account && this.tabs.templateApiData() === former;
     if (!account) return;
     try {
-      const template = await this.loading.during('tabs-1', () =>
-        answerOf(this.configuration.getAccountTemplatesDataFromApi()),
-      );
+      const load = () => answerOf(this.configuration.getAccountTemplatesDataFromApi());
+      const template = await this.reading.during(load, { hasOutlines: true });
       if (!template || !isWanted()) return;
       this.tabs.restoreTabList(template);
       await this.leaveForeignTab();

@@ -17,7 +17,7 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { KeyValueStore } from '@platform/key-value-store';
 import { MemoryStore } from '@core/session/testing/test-session';
-import { TabBarComponent } from './tab-bar/tab-bar.component';
+import { TabBarComponent } from '@shared/tab-bar/tab-bar.component';
 import { TabsRestoreService } from './tabs-restore.service';
 import { TabsComponent } from './tabs.component';
 

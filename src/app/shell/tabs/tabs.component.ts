@@ -1,4 +1,4 @@
-import { Component, DestroyRef, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, DestroyRef, computed, effect, inject, linkedSignal, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -9,15 +9,16 @@ import { EngagementService } from '@core/analytics/engagement.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { type HeaderProperties, HeaderService } from '@core/events/header.service';
-import type { AccountTab } from '@core/tabs/template-tabs';
+import { keepTabs, knownTabsOf } from '@core/tabs/known-tabs';
+import type { KnownTab } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { TabheaderComponent } from '@shared/account-header/tabheader.component';
+import { TabBarComponent } from '@shared/tab-bar/tab-bar.component';
 import { WebIframeComponent, type WebViewData } from '@shared/web-iframe/web-iframe.component';
 import { BrowserHistoryService } from '../history/browser-history.service';
 import { ModalPopupHeaderComponent } from '../purchases/modal-popup-header.component';
 import { PurchasesTabService } from '../purchases/purchases-tab.service';
-import { TabBarComponent } from './tab-bar/tab-bar.component';
 import { TabChangeService } from './tab-change.service';
 import { TabVisits } from './tab-visits.service';
 import { TabsRestoreService } from './tabs-restore.service';
@@ -26,7 +27,7 @@ import { TabsRestoreService } from './tabs-restore.service';
 @Component({
   selector: 'kelda-tabs',
   templateUrl: './tabs.component.html',
-  styleUrl: './tabs.component.scss',
+  styleUrls: ['../../shared/tab-bar/frame.scss', './tabs.component.scss'],
   imports: [IonRouterOutlet, ModalPopupHeaderComponent, TabBarComponent, TabheaderComponent, WebIframeComponent],
 })
 export class TabsComponent {
@@ -40,7 +41,14 @@ export class TabsComponent {
   private readonly tabsService = inject(TabsService);
   private readonly visits = inject(TabVisits);
 
-  protected readonly tabs = this.tabsService.currentTab;
+  private readonly restore = inject(TabsRestoreService);
+
+  /** While an account's own tabs are on their way, those that accounts of its kind had before stand there. */
+  protected readonly areTabsKnown = computed(() => this.tabsService.currentTab().length > 0);
+  protected readonly tabs = computed(() => {
+    if (this.areTabsKnown() || this.restore.hasNoTabs()) return this.tabsService.currentTab();
+    return knownTabsOf(this.accounts.acountTypeForWebviews());
+  });
   protected readonly openTab = computed(() => this.visits.openTab()?.tab);
   protected readonly tabName = computed(
     () => this.tabs().find(({ pageType }) => pageType === this.openTab())?.displayLabel,
@@ -65,7 +73,11 @@ export class TabsComponent {
   );
 
   constructor() {
-    void inject(TabsRestoreService).restore();
+    void this.restore.restore();
+    effect(() => {
+      const kind = this.accounts.acountTypeForWebviews();
+      if (kind && this.areTabsKnown()) keepTabs(kind, this.tabsService.currentTab());
+    });
     const platform = inject(Platform);
     if (!this.layout.isPlatformBrowser()) {
       merge(platform.keyboardDidShow.pipe(map(() => true)), platform.keyboardDidHide.pipe(map(() => false)))
@@ -100,7 +112,7 @@ export class TabsComponent {
       .subscribe(() => this.webView.set(undefined));
   }
 
-  protected selectTab(tab: AccountTab): void {
+  protected selectTab(tab: KnownTab): void {
     this.tabChange.tabChange(tab.pageType);
     const address = `/${this.accounts.getAccountTypeRoute()}/${tab.pageType}`;
     if (!this.purchases.opensOverTabs(tab)) {

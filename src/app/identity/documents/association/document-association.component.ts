@@ -8,6 +8,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { setDefaultClassOnSelection } from '@core/ui/select-fields';
 import { DOCUMENT_COMPONENT, type RemoteComponent, type RemoteNews } from '@shared/remote-component/remote-component';
 import { RemoteComponentComponent } from '@shared/remote-component/remote-component.component';
+import { OutlineComponent } from '@shared/outline/outline.component';
 
 /** What the component asks for, beyond the number. */
 const selectors = ['countryDropdown', 'documentTypeDropdown'];
@@ -18,7 +19,7 @@ const selectors = ['countryDropdown', 'documentTypeDropdown'];
  */
 @Component({
   selector: 'kelda-document-association',
-  imports: [IonButton, RemoteComponentComponent, TranslatePipe],
+  imports: [IonButton, OutlineComponent, RemoteComponentComponent, TranslatePipe],
   templateUrl: './document-association.component.html',
   styles: `
     :host {

@@ -12,7 +12,7 @@ import { AppUtilsService } from '@core/state/app-utils.service';
 import { DataService } from '@core/state/data.service';
 import { UserInfoService } from '@core/session/user-info.service';
 import { verifyDocumentHandOver } from '@core/ui/hand-overs';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { OnePress } from '@shared/forms/one-press';
@@ -33,7 +33,7 @@ export class ViewDocumentComponent implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(DocumentVerificationApiService);
   private readonly appUtils = inject(AppUtilsService);
   private readonly data = inject(DataService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
@@ -68,7 +68,7 @@ export class ViewDocumentComponent implements ViewWillEnter, ViewWillLeave {
     return this.press.run(async () => {
       this.frame().hideAlert();
       try {
-        const answer = await this.loading.during('verify-document-1', () => this.api.getMethods(document));
+        const answer = await this.reading.during(() => this.api.getMethods(document));
         if (!answer || !this.isInView) return;
         // A component that began another verification gets no user back from this one.
         this.data.verifyDocumentParams.set(undefined);

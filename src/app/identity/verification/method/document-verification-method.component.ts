@@ -7,7 +7,7 @@ import { RouteNames } from '@core/names/routes';
 import type { VerificationMethods } from '@core/records/verification';
 import { verifyDocumentHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
-import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { OnePress } from '@shared/forms/one-press';
@@ -29,7 +29,7 @@ const page = `/${RouteNames.profile}/${RouteNames.viewDocument}/${RouteNames.doc
 export class DocumentVerificationMethodComponent {
   private readonly api = inject(DocumentVerificationApiService);
   private readonly layout = inject(LayoutService);
-  private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
@@ -77,7 +77,7 @@ export class DocumentVerificationMethodComponent {
     if (given.methods) return;
     const isCurrent = () => given === this.entry.given();
     try {
-      const answer = await this.loading.during('document-verification-2', () => this.api.getMethods(given.document));
+      const answer = await this.reading.during(() => this.api.getMethods(given.document));
       if (answer && isCurrent()) this.verificationMethods.set(answer.config ?? {});
     } catch (failure) {
       if (!isCurrent()) return;
@@ -103,7 +103,7 @@ export class DocumentVerificationMethodComponent {
       this.frame().hideAlert();
       this.track('Verification Method Selected', 'Safety Question');
       try {
-        const answer = await this.loading.during('document-verification-1', () => this.api.getQuestions(document));
+        const answer = await this.reading.during(() => this.api.getQuestions(document));
         if (!answer || !this.entry.isInView()) return;
         const { result } = answer.data ?? {};
         const questions = answer.config ?? {};

@@ -9,6 +9,7 @@ import type { IdentificationDocument } from '@core/records/identity';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
@@ -30,6 +31,7 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
   private readonly faceTecService = inject(FaceTecService);
   private readonly layout = inject(LayoutService);
   private readonly loading = inject(LoadingService);
+  private readonly reading = inject(ReadingService);
   private readonly segmentNativeService = inject(SegmentNativeService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
@@ -65,7 +67,7 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
 
   private async prepare(): Promise<boolean> {
     try {
-      await this.loading.during('document-verification-prep-1', () => this.faceTecService.init());
+      await this.reading.during(() => this.faceTecService.init());
       return true;
     } catch (failure) {
       console.warn('The scanner did not open', failure);

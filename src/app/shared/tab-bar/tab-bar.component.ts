@@ -1,8 +1,8 @@
 import { Component, inject, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import type { AccountTab } from '@core/tabs/template-tabs';
+import type { KnownTab } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
-import { tabIcon } from '../tab-icons';
+import { tabIcon } from './tab-icons';
 
 /** The tabs of the account: along the bottom of a phone, down the side of a desktop window. */
 @Component({
@@ -15,10 +15,10 @@ import { tabIcon } from '../tab-icons';
 export class TabBarComponent {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  readonly tabs = input.required<readonly AccountTab[]>();
+  readonly tabs = input.required<readonly KnownTab[]>();
   /** The route word of the tab that is open. */
   readonly selected = input<string>();
-  readonly choose = output<AccountTab>();
+  readonly choose = output<KnownTab>();
 
   protected readonly tabIcon = tabIcon;
 }

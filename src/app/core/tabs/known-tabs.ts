@@ -1,0 +1,32 @@
+import type { PlanKind } from '../names/accounts';
+import { type KnownTab, knownTabs } from '../storage/stored-keys';
+import type { AccountTab } from './template-tabs';
+
+/** The tabs that an account of this kind had at its last visit: their outlines stand until its template has come. */
+export function knownTabsOf(kind: PlanKind | ''): readonly KnownTab[] {
+  return (kind && knownTabs.get()?.[kind]) || [];
+}
+
+export function keepTabs(kind: PlanKind, tabs: readonly AccountTab[]): void {
+  const former = knownTabsOf(kind);
+  const kept = tabs.map(({ pageType, displayLabel, class: icon }) => ({
+    pageType,
+    displayLabel,
+    class: icon,
+    cards: former.find((tab) => tab.pageType === pageType)?.cards,
+  }));
+  keep(kind, kept);
+}
+
+/** The heights of the cards on a tab, in pixels. */
+export function keepCards(kind: PlanKind, pageType: string, cards: readonly number[]): void {
+  const tabs = knownTabsOf(kind);
+  keep(
+    kind,
+    tabs.map((tab) => (tab.pageType === pageType ? { ...tab, cards } : tab)),
+  );
+}
+
+function keep(kind: PlanKind, tabs: readonly KnownTab[]): void {
+  knownTabs.set({ ...knownTabs.get(), [kind]: tabs });
+}

@@ -1,0 +1,24 @@
+import { Component, computed, inject } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { ReadingService } from '@core/ui/reading.service';
+import { Outlines } from '@shared/outline/outlines.service';
+import { debounceTime } from 'rxjs';
+
+/** Tells that something is on its way: who sees, by a thin bar; who hears, once for all that loads. */
+@Component({
+  selector: 'kelda-waiting',
+  template: `
+    @if (reading.hasBar()) {
+      <div class="bar"></div>
+    }
+    <div role="status" class="visually-hidden">{{ isTold() ? 'Cargando' : '' }}</div>
+  `,
+  styleUrl: './waiting.component.scss',
+})
+export class WaitingComponent {
+  private readonly outlines = inject(Outlines);
+  protected readonly reading = inject(ReadingService);
+  private readonly isWaiting = computed(() => this.reading.isReading() || this.outlines.areShown());
+  /** Quick answers need no word. */
+  protected readonly isTold = toSignal(toObservable(this.isWaiting).pipe(debounceTime(500)));
+}
