@@ -67,7 +67,7 @@ function page(url = '/movil/consumos') {
     bind: (name: 'account' | 'refreshCard', value: unknown) => fixture.componentRef.setInput(name, value),
     shown: async () => {
       await fixture.whenStable();
-      return [...element.querySelectorAll('.column')].map((column) => column.textContent?.trim() ?? '');
+      return [...element.querySelectorAll(':scope > .column')].map((column) => column.textContent?.trim() ?? '');
     },
   };
 }
@@ -157,7 +157,7 @@ test('a widget whose code is lost leaves the others, and comes by a press or wit
   network.isOnline.mockReturnValue(false);
   publish(templateOf('Lost', 'B'));
   expect(await shown()).toEqual(['B']);
-  expect(element.querySelector('[aria-busy=true]')).not.toBeNull();
+  expect(element.querySelector('kelda-outline')).not.toBeNull();
 
   // The page may be covered by now: it isn't reloaded for this.
   network.isOnline.mockReturnValue(true);
