@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import { expect, startAs, test } from './app';
 import { chooseCard, choosePackage, check, inView, openTab, pay, payWith, result } from './purchases';
 
@@ -87,4 +88,32 @@ test('neither a reload nor the way back from its end pays an order again', async
   await page.reload();
   await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
   expect(sandbox.state.charges).toHaveLength(1);
+});
+
+/** What lies there to the eye and to the finger. */
+const isOnTop = (place: Locator): Promise<boolean> =>
+  place.evaluate((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  });
+
+test.describe('above an open keyboard', { tag: '@phone' }, () => {
+  test.use({ country: 'CO', viewport: { width: 390, height: 380 } });
+
+  test('the field that is typed in and the button that leads on are both in sight', async ({ page }) => {
+    await startAs(page, 'bruno@kelda.test');
+    await openTab(page, 'Facturación');
+    await inView(page, '#payBill').click();
+    await payWith(page, 'PSE');
+    const form = inView(page, 'kelda-savings-account');
+    const button = form.locator('#continueWithSavingsAccount');
+    await button.waitFor();
+    const fields = await form.locator('kelda-form-field').locator('input, select').all();
+    expect(fields.length).toBeGreaterThan(5);
+    for (const field of [...fields, ...fields.toReversed()]) {
+      await field.focus();
+      expect(await isOnTop(field)).toBe(true);
+      await expect(button).toBeInViewport({ ratio: 1 });
+    }
+  });
 });
