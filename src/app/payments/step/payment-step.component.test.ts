@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { SETTINGS } from '@core/settings';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { PaymentStepComponent } from './payment-step.component';
 
 test.each([
@@ -9,15 +9,16 @@ test.each([
   ['a keyboard that is drawn over the page', { height: 468 }, '300px'],
   ['one beside which the browser has moved the page up', { height: 468, offsetTop: 300 }, '0px'],
   ['no more than the enlarged page', { height: 384, scale: 2 }, '0px'],
-])('the page ends above %s', (_, seen, margin) => {
+])('the page ends above %s', (_, seen, height) => {
   const viewport = Object.assign(new EventTarget(), { offsetTop: 0, scale: 1 }, seen);
   vi.stubGlobal('visualViewport', viewport);
-  vi.stubGlobal('innerHeight', 768);
+  const page = vi.spyOn(document.documentElement, 'clientHeight', 'get').mockReturnValue(768);
+  onTestFinished(() => page.mockRestore());
   TestBed.configureTestingModule({
     providers: [provideTranslateService(), { provide: SETTINGS, useValue: { countryCode: 'PA' } }],
   });
   const fixture = TestBed.createComponent(PaymentStepComponent);
   viewport.dispatchEvent(new Event('resize'));
   fixture.detectChanges();
-  expect(fixture.nativeElement.querySelector('ion-content').style.marginBottom).toBe(margin);
+  expect(fixture.nativeElement.querySelector('.under-keyboard').style.height).toBe(height);
 });

@@ -37,8 +37,9 @@ export class PaymentStepComponent {
 function heightUnderKeyboard() {
   const seen = window.visualViewport;
   if (!seen) return EMPTY;
+  const page = document.documentElement;
   return merge(fromEvent(seen, 'resize'), fromEvent(seen, 'scroll')).pipe(
     // Who has enlarged the page sees a part of it without any keyboard.
-    map(() => (seen.scale > 1 ? 0 : Math.max(0, Math.round(window.innerHeight - seen.height - seen.offsetTop)))),
+    map(() => (seen.scale > 1 ? 0 : Math.max(0, Math.round(page.clientHeight - seen.height - seen.offsetTop)))),
   );
 }
