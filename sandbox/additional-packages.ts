@@ -10,9 +10,10 @@ import type { BackEnds, CustomerCall } from './back-ends';
 import type { Offer } from './catalogue';
 import { mobileLine } from './consumption';
 import { factsOf, moneyText, price } from './countries';
+import type { Customer } from './customers';
 import { refuse } from './endpoints';
 import type { Line } from './lines';
-import { complete } from './purchases';
+import { complete, type Purchase } from './purchases';
 import type { World } from './world';
 
 interface AdditionalPackage extends Pick<Offer, 'id' | 'name' | 'dollars' | 'days' | 'contents'> {
@@ -102,17 +103,23 @@ const guatemalan = (item: AdditionalPackage, { account }: Line): InternetPackage
   cost: price('GT', item.dollars),
 });
 
+/** What buying one of them is. Nothing where the line is offered none. */
+export function additionalPurchase(customer: Customer, line: Line, wanted: string): Purchase | undefined {
+  const item = packagesFor(line).find(({ id }) => id === wanted);
+  if (!item) return undefined;
+  const offer: Offer = { ...item, description: item.name, section: 'internet', category: item.group };
+  return { kind: 'addons', customer, line, receiver: line, amount: price(line.country, item.dollars), offer };
+}
+
 function buy(
   call: CustomerCall,
   line: Line,
   item: AdditionalPackage,
   world: World,
 ): InternetPackagePurchase | Response {
-  const offer: Offer = { ...item, description: item.name, section: 'internet', category: item.group };
-  const amount = price(line.country, item.dollars);
-  const purchase = { kind: 'addons', customer: call.customer, line, receiver: line, amount, offer } as const;
+  const purchase = additionalPurchase(call.customer, line, item.id);
   // Too little money is told inside a success.
-  if (!complete(world, purchase, { id: randomUUID(), method: 'coreBalance' })) {
+  if (!purchase || !complete(world, purchase, { id: randomUUID(), method: 'coreBalance' })) {
     return { message_type: 'error', status: 0, data: { responseMessage: '' } };
   }
   if (item.answers === 'never') throw refuse(504, '');

@@ -1,4 +1,5 @@
 import type { CountryCode } from '@core/names/countries';
+import type { PaymentMethodCode } from '@core/names/payments';
 import type { MiddlewareHandler } from 'hono';
 import { factsOf, moneyText, price } from './countries';
 import { cents, growBill, owed } from './lines';
@@ -10,6 +11,8 @@ type Json = Record<string, unknown>;
 interface AnswerForm {
   /** The requests whose answers have it, by method and path; else all about money. */
   on?: RegExp;
+  /** The methods of payment that can have it; else all. */
+  with?: (method: PaymentMethodCode) => boolean;
   /** Gives a record of an answer its form, the innermost first. */
   record?: (record: Json, country: CountryCode) => Json;
   /** Gives the whole answer its form. */
@@ -91,13 +94,15 @@ export const answerForms = {
     on: /\/paquenorvos\//,
     record: (record) => ('recurrencyType' in record ? { ...record, ...numberedKind } : record),
   },
+  /** A code to scan is nothing without it. */
   'no data': {
-    on: /^(POST|PUT) .*\/purchaseorders(async)?(\/|$)/,
+    on: /^(POST|PUT) .*(?<!\/qr)\/purchaseorders(async)?(\/|$)/,
+    with: (method) => !/qr/i.test(method),
     answer: ({ data, ...answer }) =>
       untoldElsewhere.some((name) => name in ((data ?? {}) as Json)) ? { data, ...answer } : answer,
   },
   /** What the bank's page asks for is accepted on the phone instead, a while later. */
-  'no redirectUrl': {},
+  'no redirectUrl': { with: (method) => ['Async_Nequi', 'Async_Bancolombia', 'Async_Yappy'].includes(method) },
   'no retry policy': {
     on: /\/status$/,
     answer: ({ config, ...answer }) => ({ ...answer, config: { ...(config as Json), options: undefined } }),
@@ -156,6 +161,11 @@ export const answerForms = {
 } as const satisfies Record<string, AnswerForm>;
 
 export type AnswerFormName = keyof typeof answerForms;
+
+export function canHave(method: PaymentMethodCode, name: AnswerFormName): boolean {
+  const form: AnswerForm = answerForms[name];
+  return form.with?.(method) ?? true;
+}
 
 /** Gives what is said of money the form that is switched on. */
 export function inAnswerForm(world: World): MiddlewareHandler {

@@ -2,6 +2,7 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import type { CardFormField } from '@core/records/cards';
 import type { BankForms, AsyncOrderAnswer, BankFormField } from '@core/records/orders';
 import { listOf } from '../src/app/core/format/values';
+import { canHave } from './answer-forms';
 import type { AsyncMethod } from './async-orders';
 import type { CustomerCall } from './back-ends';
 import type { Customer } from './customers';
@@ -17,7 +18,8 @@ export const bankPage = (origin: string, { id }: Order): string => `${origin}/ba
 
 /** Some name no page: then the customer accepts on the phone, which takes a while. */
 export function atTheBank(origin: string, order: Order, { answerForm }: World): AsyncOrderAnswer['data'] {
-  if (answerForm !== 'no redirectUrl') return { redirectUrl: shown(bankPage(origin, order)) };
+  if (answerForm !== 'no redirectUrl' || !canHave(order.method, answerForm))
+    return { redirectUrl: shown(bankPage(origin, order)) };
   if (order.state === 'open') order.state = 'late';
   return {};
 }

@@ -5,11 +5,12 @@ import { PASSWORD } from '../../sandbox/customers';
 import { CODE } from '../../sandbox/messages';
 import type { Charge, Purchase } from '../../sandbox/purchases';
 import type { Sandbox } from '../../sandbox/server';
+import { startAs } from '../app';
 import type { Mishap } from './mishaps';
 import type { Way } from './ways';
 
 type Step = Exclude<PaymentStep, 'heLogin'>;
-type Question = 'code' | 'automaticPayment' | 'recommendation' | 'alert' | 'transfer';
+type Question = 'code' | 'automaticPayment' | 'recommendation' | 'alert' | 'transfer' | 'severalBills';
 
 /**
  * Where a customer can stand, what they see there, and what they press to go on: the first of these that can be pressed.
@@ -31,6 +32,7 @@ const places: Record<Question | Step, readonly [page: string, ...press: string[]
   qr: ['kelda-qr-payment', '#finishQr'],
   progress: ['kelda-transaction-progress', '#confirmAccount', '#retryPaymentStatus', '#redirectBackToCompras'],
   transfer: ['kelda-transfer-balance', '#submitTransfer'],
+  severalBills: ['kelda-multiple-account-payment-details', '#payBills'],
 };
 /** "outside": on the page of a bank; "start": where nothing is being paid. */
 export type Place = keyof typeof places | 'outside' | 'start';
@@ -45,6 +47,8 @@ const answers: [asked: RegExp, answer: (customer: Customer) => string][] = [
   [/contraseña/i, () => PASSWORD],
   [/correo/i, () => 'cliente@kelda.test'],
   [/documento|nit/i, () => '1020304050'],
+  [/norvo que recibe/i, ({ wanted }) => wanted?.receiver.account.displayId ?? ''],
+  [/valor a transferir/i, ({ wanted }) => String(wanted?.amount)],
   [/celular|cuenta|número|teléfono/i, ({ phone }) => phone],
   [/./, () => 'Ana Morales'],
 ];
@@ -60,7 +64,7 @@ const pictures: [name: string, Outcome][] = [
 const meanings: [words: RegExp, Outcome][] = [
   [/no ha finalizado|no fue/i, 'failed'],
   [/proceso|en curso|revisa|verificando|tardando/i, 'warning'],
-  [/éxito|exitosa|¡listo!/i, 'success'],
+  [/éxito|exitosa|¡listo!|ya está activo/i, 'success'],
   [/error|no pudimos|no se pudo|no es posible|rechaz|inténtalo|intenta de nuevo/i, 'failed'],
 ];
 
@@ -92,11 +96,13 @@ export class Customer {
   readonly told: Told[] = [];
   /** The mishap has struck. */
   isStruck = false;
+  /** Another customer has the app. */
+  isSignedOut = false;
   /** Where they have been, and what was asked of the back ends: where a mishap can strike. */
   readonly met = new Set<string>();
   /** The page before them: the app, or a window that it has opened. */
   page: Page;
-  private readonly wanted: Purchase | undefined;
+  readonly wanted: Purchase | undefined;
   /** Requests without an answer yet. */
   private readonly out = new Set<Request>();
   private readonly patience = Date.now() + 40_000;
@@ -109,6 +115,7 @@ export class Customer {
     private readonly mishap: Mishap,
   ) {
     this.page = app;
+    way.errand.prepare?.(sandbox.state);
     this.wanted = way.errand.purchase(sandbox.state);
     this.watch(app);
     context.setDefaultTimeout(5000);
@@ -124,9 +131,13 @@ export class Customer {
 
   /** For what they wanted. */
   get charges(): readonly Charge[] {
-    const { kind, receiver, offer } = this.wanted ?? {};
-    const numbers = [receiver?.account.msisdn, receiver?.account.billingAccountId];
-    return this.sandbox.state.charges.filter(
+    const { state } = this.sandbox;
+    const { got } = this.way.errand;
+    if (got) return got(state);
+    const { kind, receiver, offer, bills } = this.wanted ?? {};
+    const lines = bills?.map(({ line }) => line) ?? [receiver];
+    const numbers = lines.flatMap((line) => [line?.account.msisdn, line?.account.billingAccountId]);
+    return state.charges.filter(
       (charge) =>
         numbers.includes(charge.receiver) &&
         // An emergency loan is balance with which they can buy it.
@@ -162,7 +173,9 @@ export class Customer {
   /** Opens the app another time, and hears what became of the payment. */
   private async startAnew(): Promise<Outcome | undefined> {
     this.page = this.app;
-    await this.page.goto('/');
+    if (this.isSignedOut) await startAs(this.page, this.way.errand.user);
+    else await this.page.goto('/');
+    this.isSignedOut = false;
     return (await this.goOn()) ?? this.told.at(-1)?.outcome;
   }
 
@@ -302,16 +315,22 @@ export class Customer {
     if (place === 'start') return;
     const [page, ...buttons] = places[place];
     const root = this.page.locator(`${page}:visible`).last();
-    const method = root.getByRole('button', { name: this.way.label });
-    if (place === 'choice' && (await method.count())) {
-      note(text);
-      return this.click(method);
+    const { tap, wish } = this.way.errand;
+    if (place === 'choice' && wish) await root.getByLabel(wish).check();
+    if (tap) buttons.unshift(tap);
+    else if (place === 'choice') {
+      const method = root.getByRole('button', { name: this.way.label });
+      if (await method.count()) {
+        note(text);
+        return this.click(method);
+      }
     }
     if (place === 'qr') await this.scan();
     // A question that comes too soon is held back.
     if (place === 'progress') await this.page.clock.runFor(11_000);
     await this.fill(root);
-    note(await root.innerText());
+    // An alert lets them read on what stands behind it.
+    note(await (place === 'alert' ? this.page.locator('body') : root).innerText());
     for (const button of buttons) {
       const found = root.locator(`${button}:visible:not([disabled], [aria-disabled=true])`);
       if (await found.count()) return this.click(found.last());

@@ -1,5 +1,6 @@
 import { offers } from '../../sandbox/catalogue';
 import { factsOf, moneyText } from '../../sandbox/countries';
+import { cents } from '../../sandbox/lines';
 import type { Charge } from '../../sandbox/purchases';
 import type { Customer } from './customer';
 
@@ -22,13 +23,15 @@ function chargedAsShown(customer: Customer): string[] {
         .map(({ text }) => text.replaceAll('\u00a0', ' '));
       /** Where something of the kind stood last. */
       const shown = (...kind: string[]) => pages.findLast((text) => kind.some((one) => text.includes(one))) ?? '';
-      const amount = moneyText(way.country, charge.amount);
+      // Several bills are paid as one sum.
+      const paidTogether = charges.filter(({ order }) => order === charge.order);
+      const amount = moneyText(way.country, cents(paidTogether.reduce((sum, part) => sum + part.amount, 0)));
       return [
         charge.amount &&
           !shown(sign.trim()).includes(amount) &&
           `charged ${amount}, where the page said "${moneyIn(shown(sign.trim()) || pages.join('\n'))}"`,
         charge.offerId &&
-          !shown(...offers.map(({ name }) => name)).includes(charge.product) &&
+          !shown(charge.product, ...offers.map(({ name }) => name)).includes(charge.product) &&
           `bought ${charge.product}, which the page didn't say`,
         !pages.some((text) => text.includes(shownNumber(charge, customer))) && `paid for ${charge.receiver}, unnamed`,
         !isPaidOutside &&

@@ -1,8 +1,14 @@
 import type { Page } from '@playwright/test';
+import type { PaymentMethodCode } from '@core/names/payments';
+import type { PaymentMethodMap } from '@core/records/orders';
+import { countryRules } from '../../src/app/core/names/countries';
+import { additionalPurchase } from '../../sandbox/additional-packages';
+import { brandOf, masked } from '../../sandbox/bank';
 import { offers } from '../../sandbox/catalogue';
-import { price } from '../../sandbox/countries';
+import { factsOf, price } from '../../sandbox/countries';
 import type { Line } from '../../sandbox/lines';
-import type { Purchase } from '../../sandbox/purchases';
+import { type Charge, type Purchase, numberOf } from '../../sandbox/purchases';
+import type { WalletDemand } from '../../sandbox/wallet';
 import type { World } from '../../sandbox/world';
 import { choosePackage, inView, openTab, openTopUps } from '../purchases';
 
@@ -11,7 +17,16 @@ export interface Errand {
   user: string;
   /** As the back ends see it, which offer methods by it. Nothing where the country has no such thing. */
   purchase: (world: World) => Purchase | undefined;
+  /** Those with which they would pay; else all that are offered. */
+  methods?: (offered: PaymentMethodMap) => PaymentMethodCode[];
+  /** What the back ends offer or demand besides. */
+  prepare?: (world: World) => void;
   begin: (page: Page, world: World) => Promise<unknown>;
+  /** What they press where the method is chosen: the button that pays at one tap, or first the way to buy. */
+  tap?: string;
+  wish?: string;
+  /** What they have got where no money moves, as if they had been charged nothing for it. */
+  got?: (world: World) => Charge[];
 }
 
 const ownLine = (world: World, user: string): Line => {
@@ -21,13 +36,13 @@ const ownLine = (world: World, user: string): Line => {
 };
 
 const packageOf =
-  (id: string, user: string, receiver = user) =>
+  (id: string, user: string, receiver = user, kind: Purchase['kind'] = 'packets') =>
   (world: World): Purchase | undefined => {
     const offer = offers.find((known) => known.id === id);
     const customer = world.customer(user);
     if (!offer || !customer) return undefined;
     const [line, target] = [user, receiver].map((name) => ownLine(world, name));
-    return { kind: 'packets', customer, line, receiver: target, amount: price(world.country, offer.dollars), offer };
+    return { kind, customer, line, receiver: target, amount: price(world.country, offer.dollars), offer };
   };
 
 const topUpOf =
@@ -46,6 +61,19 @@ const billOf =
     return customer && { kind: 'invoices', customer, line, receiver: line, amount: line.bill?.total ?? 0 };
   };
 
+/** The country has it. */
+const where =
+  (has: (world: World) => boolean, purchase: Errand['purchase']): Errand['purchase'] =>
+  (world) =>
+    has(world) ? purchase(world) : undefined;
+
+const rulesOf = ({ country }: World) => countryRules[country];
+
+const only =
+  (...wanted: PaymentMethodCode[]): Errand['methods'] =>
+  () =>
+    wanted;
+
 async function nameOther(page: Page, world: World): Promise<void> {
   await inView(page, '#phoneNo').fill(ownLine(world, 'carla').account.displayId ?? '');
   await inView(page, '#thirdPartyContinueBtn').click();
@@ -63,9 +91,40 @@ async function chooseAmount(page: Page): Promise<void> {
   await inView(page, '#moveTopayment').click();
 }
 
+/** Who has several accounts may see their list, or be in another one. */
+export async function openAccount(page: Page, name: string): Promise<void> {
+  const header = inView(page, '#openAccountsNoHeaderTitle');
+  await header.or(inView(page, '#openAccounts0')).first().waitFor();
+  if (!(await header.count())) return page.getByRole('button', { name }).click();
+  if ((await header.innerText()).includes(name)) return;
+  await header.click();
+  await page.locator('ion-modal').getByRole('button', { name }).click();
+  await page.locator('ion-modal').waitFor({ state: 'detached' });
+}
+
+const walletErrand = (demand: WalletDemand, errand: Errand): Errand => ({
+  ...errand,
+  methods: (offered) => methodsIn(offered).filter((method) => /norvoMoney/i.test(method)),
+  prepare: (world) => (world.wallet = demand),
+});
+
+const tapErrand = (oneClick: World['oneClick'], method: PaymentMethodCode, errand: Errand): Errand => ({
+  ...errand,
+  methods: only(method),
+  prepare: (world) => (world.oneClick = oneClick),
+  tap: '#oneClickPay',
+});
+
+export const methodsIn = (offered: PaymentMethodMap): PaymentMethodCode[] =>
+  Object.values(offered).flatMap((method) => method?.paymentMethodName ?? []);
+
+const buyPackage: Errand = { user: 'ana', purchase: packageOf('1001', 'ana'), begin: smallPackage };
+const buyOnPlan: Errand = { user: 'bruno', purchase: packageOf('1001', 'bruno'), begin: smallPackage };
+const payOwnBill: Errand = { user: 'bruno', purchase: billOf('bruno'), begin: payBill };
+
 export const errands: Readonly<Record<string, Errand>> = {
-  'a package': { user: 'ana', purchase: packageOf('1001', 'ana'), begin: smallPackage },
-  'a package on a plan': { user: 'bruno', purchase: packageOf('1001', 'bruno'), begin: smallPackage },
+  'a package': buyPackage,
+  'a package on a plan': buyOnPlan,
   'a package on a hybrid line': { user: 'carla', purchase: packageOf('1001', 'carla'), begin: smallPackage },
   'a free package': {
     user: 'ana',
@@ -80,6 +139,54 @@ export const errands: Readonly<Record<string, Errand>> = {
       await inView(page, '#thirdPartyStartBtn').click();
       await nameOther(page, world);
       await page.getByRole('button', { name: /^Internet 1 GB/ }).click();
+    },
+  },
+  'a package on one of several accounts': {
+    user: 'elena',
+    purchase: packageOf('1001', 'elena'),
+    methods: only('creditCard', 'coreBalance'),
+    begin: async (page) => {
+      await openAccount(page, 'Prepago');
+      await smallPackage(page);
+    },
+  },
+  'a package that shall renew itself': {
+    user: 'ana',
+    purchase: packageOf('1004', 'ana', 'ana', 'autopackets'),
+    methods: (offered) => methodsIn(offered).filter((method) => offered[method]?.isRecurrent),
+    begin: async (page) => {
+      await openTab(page, 'Compras');
+      await inView(page, 'kelda-recharge-type').getByRole('button', { name: 'Paquetes semanales y mensuales' }).click();
+      await page.getByRole('button', { name: /Internet 12 GB/ }).click();
+    },
+    wish: 'Renovación automática',
+  },
+  'the renewal of a package': {
+    user: 'carla',
+    purchase: packageOf('1005', 'carla', 'carla', 'autopackets'),
+    methods: only('creditCard'),
+    begin: async (page) => {
+      await openTab(page, 'Servicios');
+      await page.getByRole('button', { name: /^Internet 40 GB/ }).click();
+      await inView(page, '#editAutoPackEnrollment').click();
+    },
+  },
+  'an additional package': {
+    user: 'carla',
+    purchase: where(
+      (world) => rulesOf(world).additionalPackages !== 'none',
+      (world) => {
+        const customer = world.customer('carla');
+        return customer && additionalPurchase(customer, customer.lines[0], 'A1');
+      },
+    ),
+    methods: only('coreBalance'),
+    begin: async (page) => {
+      await openTab(page, 'Consumos');
+      await openTab(page, 'Servicios');
+      await inView(page, 'kelda-internet-packages')
+        .getByRole('button', { name: /^Internet adicional 1 GB/ })
+        .click();
     },
   },
   'a top-up': {
@@ -100,6 +207,105 @@ export const errands: Readonly<Record<string, Errand>> = {
       await chooseAmount(page);
     },
   },
-  'a bill': { user: 'bruno', purchase: billOf('bruno'), begin: payBill },
+  'a top-up by a printed card': {
+    user: 'ana',
+    purchase: where((world) => rulesOf(world).features.includes('scratchCards'), topUpOf('ana')),
+    // It was paid for in a shop.
+    methods: only('freePacket'),
+    begin: async (page) => {
+      await openTopUps(page);
+      await inView(page, '#barcodeInput').fill('0012345678');
+      await inView(page, '#moveToVerificationScreen').click();
+    },
+    got: (world) => [...world.usedCodes].map((code) => gift(world, String(code), ownLine(world, 'ana'))),
+  },
+  'a loan': {
+    user: 'ana',
+    purchase: where((world) => rulesOf(world).features.includes('loanRequests'), topUpOf('ana')),
+    methods: only('Loan_Balance'),
+    begin: (page) => inView(page, '#solicitarPrestamo0').click(),
+  },
+  'balance for another line': {
+    user: 'ana',
+    purchase: where(
+      (world) => rulesOf(world).features.includes('balanceTransfers'),
+      (world) => {
+        const purchase = topUpOf('ana', 'carla')(world);
+        return purchase && { ...purchase, kind: 'transfers' };
+      },
+    ),
+    methods: only('coreBalance'),
+    begin: (page) => inView(page, '#transferLabel').click(),
+  },
+  'a bill': payOwnBill,
   'a home bill': { user: 'diego', purchase: billOf('diego'), begin: payBill },
+  'a part of a bill': {
+    ...payOwnBill,
+    begin: async (page, world) => {
+      await openTab(page, 'Facturación');
+      await inView(page, '#payPartial').check();
+      await inView(page, '#partialAmount').fill(String(price(world.country, 10)));
+      await inView(page, '#payBill').click();
+    },
+  },
+  'several bills': {
+    user: 'elena',
+    purchase: where(
+      ({ country }) => country === 'CO',
+      (world) => {
+        const customer = world.customer('elena');
+        const lines = customer?.lines.filter(({ bill, paysAutomatically }) => bill && !paysAutomatically) ?? [];
+        const bills = lines.map((line) => ({ line, amount: line.bill?.total ?? 0 }));
+        const amount = bills.reduce((sum, bill) => sum + bill.amount, 0);
+        return customer && { kind: 'invoices', customer, line: lines[0], receiver: lines[0], amount, bills };
+      },
+    ),
+    begin: async (page) => {
+      await openAccount(page, 'Pospago Plus');
+      await openTab(page, 'Facturación');
+      await inView(page, '#openMultiplePayment').click();
+    },
+  },
+  'automatic payment of bills': {
+    ...payOwnBill,
+    methods: only('creditCard'),
+    begin: async (page) => {
+      await openTab(page, 'Facturación');
+      await inView(page, 'kelda-auto-payment')
+        .getByRole('button', { name: /Afiliarme|Cambiar tarjeta/i })
+        .click();
+    },
+    got: (world) => {
+      const line = ownLine(world, 'bruno');
+      const card = line.paysAutomatically;
+      return card ? [{ ...gift(world, card.id, line), paidWith: `${brandOf(card.number).name} ${masked(card)}` }] : [];
+    },
+  },
+  'a package at one tap': tapErrand('card', 'creditCard', buyPackage),
+  'a package at one tap with a code': tapErrand('card with code', 'creditCard', buyPackage),
+  'a bill at one tap': tapErrand('card', 'creditCard', payOwnBill),
+  'a package at one tap from an account': tapErrand('account', 'Async_Bancolombia', {
+    ...buyOnPlan,
+    purchase: where(({ country }) => country === 'CO', buyOnPlan.purchase),
+  }),
+  ...Object.fromEntries(
+    (['code', 'both', 'nothing'] as const).flatMap((demand) => [
+      [`a package while the wallet wants ${demand}`, walletErrand(demand, buyPackage)],
+      [`a bill while the wallet wants ${demand}`, walletErrand(demand, payOwnBill)],
+    ]),
+  ),
 };
+
+const gift = (world: World, order: string, line: Line): Charge => ({
+  order,
+  customer: '',
+  kind: 'topups',
+  flow: 'recargas',
+  product: '',
+  receiver: numberOf(line),
+  amount: 0,
+  currency: factsOf(world.country).money.currencyId,
+  payer: numberOf(line),
+  method: 'freePacket',
+  paidWith: 'nothing',
+});

@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { Fault } from '../../sandbox/faults';
+import { openSession, startAs } from '../app';
 import { Customer, type Place } from './customer';
+import { openAccount } from './errands';
 import { ways } from './ways';
 
 /** Something that goes wrong once on the way. */
@@ -22,7 +24,12 @@ const requests = {
   'the purchase': { method: 'POST', path: '/acquiredoffers' },
   'the code': { method: 'POST', path: '/otp/' },
   'the state': { method: 'GET', path: '/status?' },
-} as const;
+  'the enrolment': { method: 'POST', path: '/enrollments?' },
+  'the transfer': { method: 'POST', path: '/securetransfer?' },
+  'the printed card': { method: 'POST', path: '/rechargeclaim?' },
+  'the additional package': { path: '/A1?' },
+  'the additional package in Guatemala': { method: 'POST', path: '/paquenorvos/compra?' },
+} as const satisfies Record<string, Pick<Fault, 'method' | 'path'>>;
 
 const refusal = { message: 'Hoy no es posible.' };
 const failures: Record<string, Omit<Fault, 'path'>> = {
@@ -52,6 +59,8 @@ const moves: Record<string, (customer: Customer) => Promise<unknown>> = {
   }),
   reload: inBrowser((page) => page.reload()),
   'buy something else in another tab': buyElsewhere,
+  'open another account in another tab': openOther,
+  'let somebody else in in another tab': letOtherIn,
 };
 
 const stops = [
@@ -93,6 +102,28 @@ export const mishaps: Readonly<Record<string, Mishap>> = {
 export function canStrike({ at, fault }: Mishap, met: readonly string[]): boolean {
   if (at) return met.includes(at);
   return !fault || met.some((one) => one.startsWith(fault.method ?? '') && one.includes(fault.path));
+}
+
+/** Who has several. */
+async function openOther({ way, context }: Customer): Promise<void> {
+  if (way.errand.user !== 'elena') return;
+  const page = await context.newPage();
+  await page.goto('/');
+  await openAccount(page, 'Hogar Triple');
+  await page.close();
+}
+
+/** Signs out there, and gives the device away for a moment. */
+async function letOtherIn(customer: Customer): Promise<void> {
+  const page = await customer.context.newPage();
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+  await page.waitForURL('**/ingresar');
+  await startAs(page, 'diego');
+  await page.waitForURL(openSession);
+  await page.close();
+  customer.isSignedOut = true;
 }
 
 /** Another thing, with another method where there is one. They want that, too. */

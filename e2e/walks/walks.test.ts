@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { type AnswerFormName, answerForms } from '../../sandbox/answer-forms';
+import { type AnswerFormName, answerForms, canHave } from '../../sandbox/answer-forms';
 import { expect, startAs, test } from '../app';
 import { Customer } from './customer';
 import { demands } from './demands';
@@ -9,6 +9,10 @@ import { type Mishap, canStrike, mishaps, none } from './mishaps';
 import { type Way, ways } from './ways';
 
 const isWhole = process.env['WALKS'] === 'all';
+/** Each mishap happens in this form of the answers, too: `way: form, mishap`. */
+const pairedForm = process.env['FORM'] as AnswerFormName | undefined;
+if (pairedForm && !(pairedForm in answerForms))
+  throw new Error(`The forms are: ${Object.keys(answerForms).join(', ')}`);
 const undisturbed = 'nothing goes wrong';
 
 function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): void {
@@ -41,7 +45,11 @@ for (const way of ways) {
   test.describe(() => {
     test.use({ country: way.country });
     walk(way, undisturbed, none);
-    for (const form of Object.keys(answerForms) as AnswerFormName[]) walk(way, form, none, form);
-    for (const [name, mishap] of Object.entries(mishaps)) walk(way, name, mishap);
+    for (const form of Object.keys(answerForms) as AnswerFormName[])
+      if (canHave(way.method, form)) walk(way, form, none, form);
+    for (const [name, mishap] of Object.entries(mishaps)) {
+      walk(way, name, mishap);
+      if (pairedForm && canHave(way.method, pairedForm)) walk(way, `${pairedForm}, ${name}`, mishap, pairedForm);
+    }
   });
 }

@@ -3,7 +3,7 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import { countryRules } from '../../src/app/core/names/countries';
 import { methodsFor } from '../../sandbox/payment-methods';
 import { World } from '../../sandbox/world';
-import { type Errand, errands } from './errands';
+import { type Errand, errands, methodsIn } from './errands';
 
 /** One way to pay for one thing in one country. */
 export interface Way {
@@ -24,13 +24,20 @@ export const ways: readonly Way[] = (Object.keys(countryRules) as CountryCode[])
   const world = new World(country, '');
   return Object.entries(errands).flatMap(([what, errand]) => {
     const purchase = errand.purchase(world);
-    const methods = purchase ? Object.values(methodsFor(purchase, world)) : [];
-    return methods.map((offered): Way => {
-      const method = offered?.paymentMethodName as PaymentMethodCode;
+    if (!purchase) return [];
+    const offered = methodsFor(purchase, world);
+    return (errand.methods ?? methodsIn)(offered).map((method): Way => {
       const kind = `${what} with ${method}`;
       const isFirstOfItsKind = !known.has(kind);
       known.add(kind);
-      return { name: `${country}, ${kind}`, country, errand, method, label: offered?.label ?? '', isFirstOfItsKind };
+      return {
+        name: `${country}, ${kind}`,
+        country,
+        errand,
+        method,
+        label: offered[method]?.label ?? method,
+        isFirstOfItsKind,
+      };
     });
   });
 });
