@@ -17,7 +17,8 @@ const undisturbed = 'nothing goes wrong';
 
 function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): void {
   const name = `${way.name}: ${what}`;
-  if (!fixedWalks.has(name) && !(isWhole && (way.isFirstOfItsKind || mishap === none))) return;
+  if (!fixedWalks.has(name) && !(isWhole && (way.isFirstOfItsKind || mishap === none || (form && form === pairedForm))))
+    return;
   test(name, async ({ page, context, sandbox }, info) => {
     // Where and when it can strike is learned from the first walk of each way.
     const learned = join(info.project.outputDir, '.met', `${way.name}.json`);
