@@ -42,7 +42,6 @@ for (const [way, { options, enter, renewal, refused }] of Object.entries(ways)) 
 
     const notice = (page: Page) => page.getByRole('alertdialog');
     const account = (page: Page) => inView(page, 'kelda-dashboard').getByRole('button', { name: 'Pospago' });
-    const failure = (page: Page) => page.getByText('Hubo un error, inténtelo de nuevo más tarde.');
     const AFTER_ALL_ATTEMPTS = { timeout: 25_000 };
 
     test.beforeEach(async ({ page, sandbox }) => {
@@ -51,15 +50,15 @@ for (const [way, { options, enter, renewal, refused }] of Object.entries(ways)) 
       await expect(account(page)).toBeVisible();
     });
 
-    test('outlives a lost connection, of which nothing is told', async ({ page, sandbox }) => {
+    test('outlives a lost connection, and goes on with it', async ({ page, sandbox }) => {
       await page.evaluate(() => localStorage.setItem('tokenexpiry', String(Date.now() - 1)));
       sandbox.faults.add({ path: '/backend/', drop: 'request' });
       await account(page).click();
-      await expect(failure(page)).toBeVisible(AFTER_ALL_ATTEMPTS);
+      await expect(page.getByText('No tienes conexión a internet')).toBeVisible(AFTER_ALL_ATTEMPTS);
       await expect(notice(page)).toHaveCount(0);
       sandbox.faults.clear();
-      await account(page).click();
-      await expect(page).toHaveURL('/movil/facturacion');
+      // What was tapped without a connection opens with it.
+      await expect(page).toHaveURL('/movil/facturacion', AFTER_ALL_ATTEMPTS);
     });
 
     test('outlives the trouble of its back end, which is told, and ends by a refusal', async ({ page, sandbox }) => {
