@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, startAs, test, withServiceWorker } from './app';
+import { expect, openSession, startAs, test, withServiceWorker } from './app';
 import { check, chooseCard, choosePackage, openTab, pay, payWith, result } from './purchases';
 
 const greeting = /Bienvenid/;
@@ -103,3 +103,35 @@ for (const lost of ['start-page-*.js', 'settings.json', 'assets/i18n/pa.json', '
     problems.length = 0;
   });
 }
+
+const openVerification = async (page: Page) => {
+  await openTab(page, 'Consumos');
+  await page.getByRole('button', { name: 'Verificar documento' }).locator('visible=true').click();
+};
+const openFromAddress = (path: string) => (page: Page) => page.goto(path);
+const readingPages: [
+  name: string,
+  user: string,
+  answer: RegExp,
+  open: (page: Page) => Promise<unknown>,
+  shown: string,
+][] = [
+  ['users of a business', 'fabio', /\/roles$/, openFromAddress('/usuarios'), 'text=Marco Díaz'],
+  ['privacy', 'ana', /\/privacy/, openFromAddress('/privacidad'), 'kelda-switch'],
+  ['deletion', 'ana', /\/deletedetails/, openFromAddress('/perfil/borrar-usuario'), '#onDeleteAccount'],
+  ['another account', 'ana', /\/secondary-account-link\//, openFromAddress('/agregar-servicios'), '#onMovilClickBtn'],
+  ['ways to verify', 'oscar', /\/verificationmethods/, openVerification, 'text=Con una foto'],
+  ['another number', 'ana', /\/recipients/, (page) => page.locator('#thirdPartyStartBtn').click(), '#phoneNo'],
+];
+for (const [name, user, answer, open, shown] of readingPages)
+  test(`what a page reads comes with the connection: ${name}`, async ({ page }) => {
+    await startAs(page, `${user}@kelda.test`);
+    await page.waitForURL(openSession);
+    await page.route(answer, (route) => route.abort());
+    await open(page);
+    await expect(sentence(page)).toHaveCount(1);
+    await expect(retries(page)).toHaveCount(0);
+    await page.unrouteAll();
+    await expect(page.locator(shown).locator('visible=true')).toBeVisible();
+    await expect(sentence(page)).toHaveCount(0);
+  });

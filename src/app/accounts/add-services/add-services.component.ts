@@ -7,24 +7,25 @@ import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { Subscription } from 'rxjs';
 import { AccountsApiService } from '@core/api/accounts-api.service';
-import { failureText } from '@core/api/failure-text';
 import { EventsService } from '@core/events/events.service';
 import { listOf } from '@core/format/values';
 import { DiallingCode, countryOfDiallingCode, countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
-import type { AddServiceTemplate, LinkChoice } from '@core/records/linking';
+import type { LinkChoice } from '@core/records/linking';
 import { SETTINGS } from '@core/settings';
 import { userUUID } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { addServicesHandOver, dashboardHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
-import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { connectionNotice } from '@shared/alert/page-alerts';
+import { pageContent } from '@shared/alert/page-content';
 import { FooterComponent } from '@shared/footer/footer.component';
 import { HeaderComponent } from '@shared/header/header.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { OutlineComponent } from '@shared/outline/outline.component';
 import { TitleBarComponent } from '@shared/page-frame/title-bar.component';
 import type { AddServiceErrorEvent } from './add-service-error-event';
 import { FixedServiceFormComponent } from './fixed-service-form/fixed-service-form.component';
@@ -50,6 +51,7 @@ const list = `/${RouteNames.dashboard}`;
     MobileServiceFormComponent,
     NavigateWebBackComponent,
     NgTemplateOutlet,
+    OutlineComponent,
     SelectDropdownComponent,
     TitleBarComponent,
     TranslatePipe,
@@ -62,7 +64,6 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(AccountsApiService);
   private readonly appCountry = inject(SETTINGS).countryCode;
   private readonly layout = inject(LayoutService);
-  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly page = inject(PageService);
   private readonly platform = inject(Platform);
@@ -75,8 +76,15 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   private readonly isOpenedFromAccount = ![list, '/'].includes(this.page.getPreviousScreen());
   private backButton?: Subscription;
 
-  protected readonly templateData = signal<AddServiceTemplate | undefined>(undefined);
-  protected readonly hasFailed = signal(false);
+  protected readonly reading = pageContent(
+    this.keldaAlertComponent,
+    () => this.api.getAddServiceTemplateData(userUUID.get() ?? ''),
+    () => {
+      const hasForm = this.choices().some(({ kind }) => this.isReady()[kind]);
+      if (!hasForm) throw new Error('The template leaves nothing to fill in');
+    },
+  );
+  protected readonly templateData = this.reading.content;
   protected readonly config = computed(() => this.templateData()?.config ?? {});
   protected readonly mobileForm = computed(() => listOf(this.config().forms)[0]?.mobileForm);
   protected readonly homeForm = computed(() => listOf(this.config().forms)[0]?.homeForm);
@@ -114,6 +122,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly country = computed(() => countryOfDiallingCode(this.diallingCode()) ?? this.appCountry);
 
   constructor() {
+    connectionNotice(this.keldaAlertComponent);
     inject(EventsService)
       .on('hide_alert_component')
       .pipe(takeUntilDestroyed())
@@ -121,7 +130,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
     inject(DestroyRef).onDestroy(() => this.backButton?.unsubscribe());
     // Both may need the banner.
     afterNextRender(() => {
-      void this.getAddServiceTemplateData();
+      void this.reading.load();
       if (this.accountType) void this.activate(this.accountType);
     });
   }
@@ -155,7 +164,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
 
   protected retry(): void {
     this.closeMessage();
-    void this.getAddServiceTemplateData();
+    void this.reading.load();
   }
 
   protected onBackPress(): void {
@@ -165,21 +174,6 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
 
   private closeMessage(): void {
     this.keldaAlertComponent().hideAlert();
-  }
-
-  private async getAddServiceTemplateData(): Promise<void> {
-    this.hasFailed.set(false);
-    try {
-      const load = () => this.api.getAddServiceTemplateData(userUUID.get() ?? '');
-      const template = await this.reading.during(load);
-      this.templateData.set(template);
-      if (template && !this.choices().some(({ kind }) => this.isReady()[kind]))
-        throw new Error('The template leaves nothing to fill in');
-    } catch (failure) {
-      this.templateData.set(undefined);
-      this.hasFailed.set(true);
-      this.keldaAlertComponent().show('error', this.translate.instant(failureText(failure)));
-    }
   }
 }
 

@@ -2,15 +2,16 @@ import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { failureText } from '@core/api/failure-text';
 import { OrganizationsApiService } from '@core/linked-accounts/organizations-api.service';
 import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
-import type { CustomerAccountOption, OrganizationUser, RolesTemplate } from '@core/records/organizations';
+import type { CustomerAccountOption, OrganizationUser } from '@core/records/organizations';
 import { addGroupHandOver, usersHandOver } from '@core/ui/hand-overs';
-import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { connectionNotice } from '@shared/alert/page-alerts';
+import { pageContent } from '@shared/alert/page-content';
 import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
+import { OutlineComponent } from '@shared/outline/outline.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { editRoleHandOver } from '../hand-overs';
 import { accountName, accountsOf, organizationRoles } from '../organization-accounts';
@@ -20,20 +21,23 @@ const page = `/${RouteNames.users}`;
 /** Who else sees each of the owner's accounts. */
 @Component({
   selector: 'kelda-users',
-  imports: [AutoCompleteComponent, IonButton, PageFrameComponent, TranslatePipe],
+  imports: [AutoCompleteComponent, IonButton, OutlineComponent, PageFrameComponent, TranslatePipe],
   templateUrl: './users.component.html',
   styleUrl: './users.component.scss',
 })
 export class UsersComponent implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(OrganizationsApiService);
-  private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
 
   private isInFront = false;
-  protected readonly rolesData = signal<RolesTemplate | undefined>(undefined);
-  protected readonly hasFailed = signal(false);
+  protected readonly reading = pageContent(
+    this.frame,
+    () => this.api.getRoles(),
+    () => void this.leadOnWithoutAccounts(),
+  );
+  protected readonly rolesData = this.reading.content;
   protected readonly accounts = computed(() => accountsOf(this.rolesData()));
   /** By its name, which has what is known of its number. */
   private readonly chosen = signal<string | undefined>(undefined);
@@ -47,12 +51,16 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
     return users ? listOf(users) : undefined;
   });
 
+  constructor() {
+    connectionNotice(this.frame);
+  }
+
   ionViewWillEnter(): void {
     this.isInFront = true;
     const told = this.navigator.received(usersHandOver);
-    if (told?.alert) this.frame().show(told.alert.type, this.translate.instant(told.alert.text));
     if (told?.rolesData) this.rolesData.set(told.rolesData);
-    else void this.getRoles();
+    else void this.reading.load();
+    if (told?.alert) this.frame().show(told.alert.type, this.translate.instant(told.alert.text));
   }
 
   ionViewWillLeave(): void {
@@ -66,21 +74,10 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
     return organizationRoles.find(({ id }) => id === organizationUserRole)?.label;
   }
 
-  protected async getRoles(): Promise<void> {
-    try {
-      const roles = await this.reading.during(() => this.api.getRoles());
-      if (!roles) return;
-      this.hasFailed.set(false);
-      this.rolesData.set(roles);
-      if (this.accounts().length || !this.isInFront) return;
-      const nothingToShare = addGroupHandOver.of({ flowType: 'empty' });
-      await this.navigator.forward(`${page}/${RouteNames.addGroup}`, nothingToShare, { replaceUrl: true });
-    } catch (failure) {
-      // Who was shown before may have changed since.
-      this.rolesData.set(undefined);
-      this.hasFailed.set(true);
-      if (this.isInFront) this.frame().show('error', this.translate.instant(failureText(failure)));
-    }
+  private async leadOnWithoutAccounts(): Promise<void> {
+    if (this.accounts().length || !this.isInFront) return;
+    const nothingToShare = addGroupHandOver.of({ flowType: 'empty' });
+    await this.navigator.forward(`${page}/${RouteNames.addGroup}`, nothingToShare, { replaceUrl: true });
   }
 
   protected selectAccount(account: CustomerAccountOption | '' | undefined): void {

@@ -1,4 +1,4 @@
-import { Component, afterNextRender, computed, inject, signal } from '@angular/core';
+import { Component, afterNextRender, computed, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -16,6 +16,9 @@ import type { RecipientForm } from '@core/records/offers';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { pagePart } from '@core/ui/page-parts';
+import { AlertComponent } from '@shared/alert/alert.component';
+import { connectionNotice } from '@shared/alert/page-alerts';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { OutlineComponent } from '@shared/outline/outline.component';
 import { NumberFormComponent } from './number-form.component';
@@ -24,7 +27,15 @@ import { OtherNumberService } from './other-number.service';
 /** Asks for the number of another line, which is to get a top-up or a package. */
 @Component({
   selector: 'kelda-third-party-recharge',
-  imports: [IonButton, IonContent, NavigateWebBackComponent, NumberFormComponent, OutlineComponent, TranslatePipe],
+  imports: [
+    AlertComponent,
+    IonButton,
+    IonContent,
+    NavigateWebBackComponent,
+    NumberFormComponent,
+    OutlineComponent,
+    TranslatePipe,
+  ],
   templateUrl: './third-party-recharge.component.html',
   styleUrl: './third-party-recharge.component.scss',
 })
@@ -41,6 +52,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   private readonly routes = inject(PaymentRoutesService);
   private readonly tracking = inject(TrackingService);
 
+  private readonly alert = viewChild.required(AlertComponent);
   private readonly wish = this.navigator.received(otherNumberHandOver);
   protected readonly title = 'THIRDPARTY.BUY_PACKAGE_PAGE_HEADER';
   protected readonly isDesktop = this.layout.isDesktop;
@@ -49,10 +61,12 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   protected readonly config = computed(() => this.form()?.config);
   protected readonly field = computed(() => this.config()?.forms?.addRecipient?.fields?.msisdn);
   protected readonly loadFailure = signal<string | undefined>(undefined);
+  private readonly part = pagePart(() => this.load());
 
   private isLeft = false;
 
   constructor() {
+    connectionNotice(this.alert);
     // After a reload nobody waits for the number.
     if (this.wish) void this.load();
     else afterNextRender(() => this.goBack());
@@ -72,10 +86,11 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
     this.loadFailure.set(undefined);
     try {
       this.form.set(await answerOf(this.offersApi.getThirdPartyRecharge()));
+      this.part.loaded();
     } catch (failure) {
       const endpoint = '/api/v2.0/mobile/upselling/subscribers/{msisdn}/recipients?_format=json';
       this.api.getSegmentObject(failure, 'recipients', endpoint);
-      this.loadFailure.set(failureText(failure));
+      if (this.part.failed(failure) === 'answer') this.loadFailure.set(failureText(failure));
     }
   }
 

@@ -10,16 +10,18 @@ import { NetworkConsentService, hasConsent } from '@core/network/network-consent
 import { NetworkTestsService } from '@core/network/network-tests.service';
 import type { MeasurementConfiguration } from '@core/records/network';
 import { LoadingService } from '@core/ui/loading.service';
-import { ReadingService } from '@core/ui/reading.service';
 import { PageTitles } from '@core/ui/page-titles';
+import { connectionNotice } from '@shared/alert/page-alerts';
+import { pageContent } from '@shared/alert/page-content';
 import { ProfileMenuService } from '@shared/header/profile-menu.service';
+import { OutlineComponent } from '@shared/outline/outline.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { SwitchComponent } from './switch.component';
 
 /** The consent to measure the mobile network on the user's device. */
 @Component({
   selector: 'kelda-privacy',
-  imports: [PageFrameComponent, SwitchComponent, TranslatePipe],
+  imports: [OutlineComponent, PageFrameComponent, SwitchComponent, TranslatePipe],
   templateUrl: './privacy.component.html',
 })
 export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
@@ -27,7 +29,6 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
   private readonly consent = inject(NetworkConsentService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly loading = inject(LoadingService);
-  private readonly reading = inject(ReadingService);
   private readonly networkTests = inject(NetworkTestsService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
@@ -36,39 +37,31 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
 
   protected readonly isOffered = isOffered;
   protected readonly titleHeader = PageTitles.privacidad;
-  private readonly privacyData = signal<MeasurementConfiguration | undefined>(undefined);
-  protected readonly config = computed(() => this.privacyData()?.config);
-  protected readonly hasFailed = signal(false);
+  protected readonly reading = pageContent(
+    this.frame,
+    async () => {
+      const answer = await this.consent.getPrivacyDetails();
+      if (answer && !answer.config) throw new Error('The answer has no texts');
+      return answer;
+    },
+    (answer) => this.showConsent(answer),
+  );
+  protected readonly config = computed(() => this.reading.content()?.config);
   protected readonly isAccepted = signal(false);
   protected readonly isChanging = signal(false);
 
   constructor() {
+    connectionNotice(this.frame);
     this.track('Quality Measure Card Loaded');
   }
 
   ionViewWillEnter(): void {
     // It may have been changed on the network card since.
-    void this.getPrivacyDetails();
+    void this.reading.load();
   }
 
   ionViewWillLeave(): void {
     this.frame().hideAlert();
-  }
-
-  protected async getPrivacyDetails(): Promise<void> {
-    this.frame().hideAlert();
-    this.hasFailed.set(false);
-    try {
-      const answer = await this.reading.during(() => this.consent.getPrivacyDetails());
-      if (!answer) return;
-      if (!answer.config) throw new Error('The answer has no texts');
-      this.privacyData.set(answer);
-      this.isAccepted.set(hasConsent(answer));
-      this.networkTests.keepBackgroundTests(this.isAccepted());
-    } catch (failure) {
-      this.hasFailed.set(true);
-      this.alertOnError(failure);
-    }
   }
 
   protected async callUserPermissionApi(isGiven: boolean): Promise<void> {
@@ -86,6 +79,11 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
   protected goToInformationLink(url: string | null | undefined): void {
     this.track('Quality Measure Information Clicked');
     void this.browser.openBrowser(url ?? '', this.titleHeader);
+  }
+
+  private showConsent(answer: MeasurementConfiguration): void {
+    this.isAccepted.set(hasConsent(answer));
+    this.networkTests.keepBackgroundTests(this.isAccepted());
   }
 
   private alertOnError(failure: unknown): void {

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, untracked, viewChild } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
@@ -10,7 +10,9 @@ import { LayoutService } from '@core/ui/layout.service';
 import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
+import { pageContent } from '@shared/alert/page-content';
 import { OnePress } from '@shared/forms/one-press';
+import { OutlineComponent } from '@shared/outline/outline.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { DocumentVerificationApiService } from '../../document-verification-api.service';
 import { pageEntry } from '../page-entry';
@@ -22,7 +24,7 @@ const page = `/${RouteNames.profile}/${RouteNames.viewDocument}/${RouteNames.doc
 /** The ways in which the back end offers to verify a document. */
 @Component({
   selector: 'kelda-document-verification-method',
-  imports: [PageFrameComponent, TranslatePipe],
+  imports: [OutlineComponent, PageFrameComponent, TranslatePipe],
   templateUrl: './document-verification-method.component.html',
   styleUrl: './document-verification-method.component.scss',
 })
@@ -37,8 +39,8 @@ export class DocumentVerificationMethodComponent {
   private readonly entry = pageEntry(verifyDocumentHandOver);
   private readonly press = new OnePress();
 
-  protected readonly verificationMethods = signal<VerificationMethods | undefined>(undefined);
-  protected readonly hasFailed = signal(false);
+  protected readonly ways = pageContent(this.frame, () => this.readMethods());
+  protected readonly verificationMethods = this.ways.content;
   protected readonly title = computed(() =>
     getLabel(this.verificationMethods()?.title, 'PROFILE.VERIFY_METHOD_HEADER'),
   );
@@ -65,25 +67,18 @@ export class DocumentVerificationMethodComponent {
   constructor() {
     pageAlerts(this.frame);
     effect(() => {
-      if (this.entry.given()) untracked(() => void this.getVerificationMethodsConfig());
+      const given = this.entry.given();
+      if (!given) return;
+      this.verificationMethods.set(given.methods);
+      untracked(() => void this.ways.load());
     });
   }
 
-  protected async getVerificationMethodsConfig(): Promise<void> {
-    const given = this.entry.given();
-    if (!given) return;
-    this.hasFailed.set(false);
-    this.verificationMethods.set(given.methods);
-    if (given.methods) return;
-    const isCurrent = () => given === this.entry.given();
-    try {
-      const answer = await this.reading.during(() => this.api.getMethods(given.document));
-      if (answer && isCurrent()) this.verificationMethods.set(answer.config ?? {});
-    } catch (failure) {
-      if (!isCurrent()) return;
-      this.hasFailed.set(true);
-      this.showError(failure);
-    }
+  private async readMethods(): Promise<VerificationMethods | undefined> {
+    const { document, methods } = this.entry.given() ?? {};
+    if (!document || methods) return methods;
+    const answer = await this.api.getMethods(document);
+    return answer && (answer.config ?? {});
   }
 
   private async onPhotoIdVerificationPage(): Promise<void> {
