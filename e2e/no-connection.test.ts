@@ -22,6 +22,22 @@ test('after a first visit the app opens without a connection', { tag: '@phone' }
   await expect(page.getByText(greeting)).toBeVisible();
 });
 
+test('a connection that goes before the whole app was fetched leaves it able to open', async ({ page, context }) => {
+  test.slow();
+  await page.goto('/');
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await page.reload();
+  await context.setOffline(true);
+  const worker = await context.newPage();
+  const hasStopped = async () => {
+    await worker.goto('/ngsw/state');
+    return worker.getByText('initializeFully').count();
+  };
+  await expect.poll(hasStopped, { timeout: 40_000 }).toBeGreaterThan(0);
+  await page.reload();
+  await expect(page.getByText(greeting)).toBeVisible();
+});
+
 const sentence = (page: Page) => page.getByText('No tienes conexión a internet').locator('visible=true');
 const retries = (page: Page) => page.getByRole('button', { name: /INTENTAR DE NUEVO/ }).locator('visible=true');
 

@@ -9,8 +9,9 @@ test('the service worker can be made the app’s own', () => expect(ownWorker(wo
 test.each([
   ['asks otherwise whether the address is local', 'isLocalhost(this', 'isLocal(this', 'Nothing to patch'],
   ['does something else on a local address', 'return initialize();', 'return wait();', 'Nothing to patch'],
+  ['gives up a build otherwise', 'await this.versionFailed(', 'await this.failed(', 'Nothing to patch'],
   ['hears no requests', 'addEventListener("fetch"', 'addEventListener("request"', 'no longer answers'],
 ])('the build fails with one that %s', (_, phrase, other, message) => {
   expect(worker).toContain(phrase);
-  expect(() => ownWorker(worker.replace(phrase, other))).toThrow(message);
+  expect(() => ownWorker(worker.replaceAll(phrase, other))).toThrow(message);
 });

@@ -21,7 +21,10 @@ export function ownWorker(worker: string): string {
   // On a local address it holds back every page until it has fetched the whole app. Customers' workers don't, so neither
   // does the one that is tried out here.
   const holdsBack = /isLocalhost\(this\.scope\.registration\.scope\)(?=\) \{\s*return initialize\(\);)/;
-  const own = passOthers + patched(worker, holdsBack, 'false');
+  // It fetches the whole app while the customer reads. When the connection is lost meanwhile, it would give up a good
+  // build, and the browser's own error page would open in place of the app, which is there already.
+  const givesUp = /(?<=`initializeFully for \$\{appVersion\.manifestHash\}`\);\s*)(?=await this\.versionFailed\()/;
+  const own = passOthers + patched(patched(worker, holdsBack, 'false'), givesUp, 'if (err.isCritical) ');
 
   const answers = answersOf(own);
   const isRight =

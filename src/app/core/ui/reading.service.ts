@@ -11,6 +11,8 @@ export class ReadingService {
 
   readonly isReading = computed(() => this.readers() > 0);
   readonly hasBar = computed(() => this.bars() > 0);
+  /** The next page takes the place of its own outlines: it doesn't move in. */
+  readonly hasOutlines = computed(() => this.isReading() && !this.hasBar());
 
   constructor() {
     // Keys press, too; and the page learns a moment later that it can't be pressed.
