@@ -117,3 +117,25 @@ test.describe('above an open keyboard', { tag: '@phone' }, () => {
     }
   });
 });
+
+test.describe('with letters twice as large', { tag: '@phone' }, () => {
+  test.use({ country: 'CO' });
+
+  test('the balance and the number of the line aren’t broken', async ({ page }) => {
+    const lines = (text: Locator) =>
+      text.evaluate((element) => {
+        const range = document.createRange();
+        range.selectNodeContents(element);
+        return range.getClientRects().length;
+      });
+    await startAs(page, 'ana@kelda.test');
+    await choosePackage(page, 'Internet 1 GB');
+    expect(await inView(page, '#choosePayment0').textContent()).toContain('$\u00a048.000');
+    await page.addStyleTag({ content: 'html { font-size: 200% }' });
+    await payWith(page, 'Saldo');
+    await pay(page);
+    const number = result(page).getByText('3005512101', { exact: true });
+    await expect(number).toBeVisible();
+    expect(await lines(number)).toBe(1);
+  });
+});

@@ -17,6 +17,7 @@ import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent, type LabelValueClick } from '@shared/label-value/common-label-value.component';
+import { MoneyPipe } from '@shared/money/money.pipe';
 import { AccountPaymentService } from '../order/account-payment.service';
 import { CardPaymentService } from '../order/card-payment.service';
 import { CheckoutService, type PayingWork } from '../order/checkout.service';
@@ -45,6 +46,7 @@ import { RecommendedOfferService } from './recommended-offer/recommended-offer.s
     AlertComponent,
     CommonLabelValueComponent,
     DeviceFingerprintComponent,
+    MoneyPipe,
     OneClickCardComponent,
     PaymentStepComponent,
     TranslatePipe,
