@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, openSession, startAs, test, withServiceWorker } from './app';
+import { expect, openSession, signInAtAuth0, startAs, test, withServiceWorker } from './app';
 import { check, chooseCard, choosePackage, openTab, pay, payWith, result } from './purchases';
 
 const greeting = /Bienvenid/;
@@ -151,3 +151,21 @@ for (const [name, user, answer, open, shown] of readingPages)
     await expect(page.locator(shown).locator('visible=true')).toBeVisible();
     await expect(sentence(page)).toHaveCount(0);
   });
+
+test.describe('where Auth0 signs in', { tag: '@phone' }, () => {
+  test.use({ auth0: true, country: 'SV' });
+
+  test('a sign-out without a connection stays in the app', async ({ page, context }) => {
+    await signInAtAuth0(page);
+    await withServiceWorker(page);
+    await page.getByRole('button', { name: 'Mi perfil' }).click();
+    const signOut = page.getByRole('button', { name: 'CERRAR SESIÓN' });
+    await expect(signOut).toBeVisible();
+    await context.setOffline(true);
+    await signOut.click();
+    await expect(page).toHaveURL('/ingresar');
+    await context.setOffline(false);
+    await page.locator('#goToLogin').click();
+    await expect(page.getByLabel('Contraseña')).toBeVisible();
+  });
+});

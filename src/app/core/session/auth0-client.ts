@@ -86,8 +86,12 @@ export class Auth0Client {
     return { AccessToken, IdToken: (await client.getIdTokenClaims())?.__raw };
   }
 
-  /** Leaves the app for the Auth0 page, which ends the session there and returns. */
+  /** Leaves the app for the Auth0 page, which ends the session there and returns. Rejects when that can't be reached. */
   async logout(): Promise<void> {
+    if (!navigator.onLine) {
+      await this.logoutLocally();
+      throw new Error('Nobody would find back from there');
+    }
     await (await this.load()).logout({ logoutParams: { returnTo: window.location.origin } });
   }
 
