@@ -5,6 +5,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { KeldaApiService } from '@core/api/kelda-api.service';
 import { BrowserService } from '@core/browser/browser.service';
+import { moneyOf, sumIn } from '@core/format/money';
 import { getLabel, isOffered, listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
 import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
@@ -31,6 +32,7 @@ export class HybridBalanceComponent implements OnInit {
   private readonly browser = inject(BrowserService);
   private readonly country = inject(SETTINGS).countryCode;
   private readonly details = inject(DetailsService);
+  private readonly money = moneyOf[this.country];
   private readonly navigator = inject(NavigatorService);
   private readonly paymentRoutes = inject(PaymentRoutesService);
   private readonly tracking = inject(TrackingService);
@@ -50,7 +52,10 @@ export class HybridBalanceComponent implements OnInit {
   protected readonly heading = computed(() => getLabel(this.answer()?.config?.title, 'Saldo'));
   protected readonly update = computed(() => shown(this.answer()?.config?.update, 'label', 'formattedValue'));
   protected readonly subtitle = computed(() => shown(this.answer()?.config?.subtitle, 'label'));
-  protected readonly amount = computed(() => shown(this.answer()?.data?.coreBalance, 'formattedValue'));
+  protected readonly amount = computed(() => {
+    const balance = this.answer()?.data?.coreBalance;
+    return shown(balance, 'formattedValue') || (balance?.show ? sumIn(balance, this.money)?.text : undefined);
+  });
   protected readonly isNegative = computed(() => Number(this.answer()?.data?.coreBalance?.value) < 0);
   protected readonly actions = computed(() => this.answer()?.config?.actions);
 
