@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Unpaid } from '@core/api/paying-request';
+import { moneyOf, sumIn } from '@core/format/money';
 import type { TransferVerification } from '@core/purchases/hand-overs';
+import { SETTINGS } from '@core/settings';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
 import type { PaymentEnd } from '../order/summary.service';
@@ -14,18 +16,22 @@ const details = ['transferAmount', 'fee', 'totalTransferAmount', 'targetMsisdn']
 @Injectable()
 export class TransferCheck implements PaymentCheck<TransferVerification> {
   private readonly codes = inject(OneTimeCodeService);
+  private readonly money = moneyOf[inject(SETTINGS).countryCode];
   private readonly purchases = inject(DirectPurchaseService);
   private readonly reports = inject(TransferReportsService);
   private readonly rows = inject(DetailRowsService);
 
   contentOf({ payment, order: { data, config } }: TransferVerification): VerificationContent {
     const description = config?.description;
+    // With its fee: so much leaves the balance.
+    const paid = { ...payment, cost: sumIn(data?.['totalTransferAmount'], this.money) ?? payment.cost };
     return {
       ...commonContent(data ?? {}),
+      paid,
       description:
         typeof description === 'object' ? (description?.show && description.value) || undefined : description,
       // Without one of its own, a transfer would be called the payment of a bill.
-      details: this.rows.furtherRowsOf(payment, data, data?.['productType'] ? ['productType', ...details] : details),
+      details: this.rows.furtherRowsOf(paid, data, data?.['productType'] ? ['productType', ...details] : details),
       method: this.rows.rowsOf(data, ['paymentMethod', 'balance', 'newBalance']),
       actions: config?.actions ?? {},
     };
