@@ -44,6 +44,11 @@ const retries = (page: Page) => page.getByRole('button', { name: /INTENTAR DE NU
 test('a lost connection is said once on each page, and what it kept away comes with it', async ({ page, context }) => {
   await startAs(page, 'ana@kelda.test');
   await withServiceWorker(page);
+  // A browser remembers code that it asked for in vain: here the worker has it, and the data alone are missing.
+  await openTab(page, 'Más');
+  await expect(page.getByText('Mis tarjetas')).toBeVisible();
+  await openTab(page, 'Consumos');
+  await page.reload();
   await expect(page.getByRole('heading', { name: 'Consumo de internet' })).toBeVisible();
   await context.setOffline(true);
   for (const tab of ['Más', 'Compras'] as const) {
