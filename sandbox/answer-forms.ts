@@ -3,16 +3,22 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import type { MiddlewareHandler } from 'hono';
 import { factsOf, moneyText, price } from './countries';
 import { cents, growBill, owed } from './lines';
+import type { PurchaseKind } from './purchases';
 import type { World } from './world';
 
 type Json = Record<string, unknown>;
+
+interface Paid {
+  kind: PurchaseKind;
+  method: PaymentMethodCode;
+}
 
 /** One form in which real back ends write what the sandbox says in its own. */
 interface AnswerForm {
   /** The requests whose answers have it, by method and path; else all about money. */
   on?: RegExp;
-  /** The methods of payment that can have it; else all. */
-  with?: (method: PaymentMethodCode) => boolean;
+  /** What is paid in a way that can have it; else all. */
+  with?: (payment: Paid) => boolean;
   /** Gives a record of an answer its form, the innermost first. */
   record?: (record: Json, country: CountryCode) => Json;
   /** Gives the whole answer its form. */
@@ -55,6 +61,8 @@ const amountAs = (
 
 const limits = ['min', 'max', 'minValue', 'maxValue', 'minPayment', 'maxPayment'];
 
+const ofBills = ({ kind }: Paid): boolean => kind === 'invoices';
+
 export const numberedKind = { recurrencyType: 1, category: 4 };
 
 /** What only the answer to the confirmation tells. */
@@ -92,17 +100,18 @@ export const answerForms = {
   /** Guatemala's additional packages name their kind by a number, and want it back as one. */
   'codes as numbers': {
     on: /\/paquenorvos\//,
+    with: ({ kind }) => kind === 'addons',
     record: (record) => ('recurrencyType' in record ? { ...record, ...numberedKind } : record),
   },
   /** A code to scan is nothing without it. */
   'no data': {
     on: /^(POST|PUT) .*(?<!\/qr)\/purchaseorders(async)?(\/|$)/,
-    with: (method) => !/qr/i.test(method),
+    with: ({ method }) => !/qr/i.test(method),
     answer: ({ data, ...answer }) =>
       untoldElsewhere.some((name) => name in ((data ?? {}) as Json)) ? { data, ...answer } : answer,
   },
   /** What the bank's page asks for is accepted on the phone instead, a while later. */
-  'no redirectUrl': { with: (method) => ['Async_Nequi', 'Async_Bancolombia', 'Async_Yappy'].includes(method) },
+  'no redirectUrl': { with: ({ method }) => ['Async_Nequi', 'Async_Bancolombia', 'Async_Yappy'].includes(method) },
   'no retry policy': {
     on: /\/status$/,
     answer: ({ config, ...answer }) => ({ ...answer, config: { ...(config as Json), options: undefined } }),
@@ -119,6 +128,7 @@ export const answerForms = {
     },
   },
   'bill with cents': {
+    with: ofBills,
     before: ({ customers }) => {
       for (const { bill } of customers.flatMap(({ lines }) => lines))
         if (bill && Number.isInteger(owed(bill)) && owed(bill)) bill.total = cents(bill.total + 0.75);
@@ -126,6 +136,7 @@ export const answerForms = {
   },
   /** More is put on a bill whenever its card was read. */
   'debt that changes': {
+    with: ofBills,
     on: /^GET .*(\/balance|\/muliple\/details)$/,
     after: ({ customers, country }) => {
       for (const { bill } of customers.flatMap(({ lines }) => lines)) growBill(bill, price(country, 0.5));
@@ -133,6 +144,7 @@ export const answerForms = {
   },
   /** The shop still has the former prices. */
   'price that changes': {
+    with: (payment) => !ofBills(payment),
     on: /\/availableoffers$/,
     record: (field, country) => {
       const amount = amountIn(field, country);
@@ -162,9 +174,9 @@ export const answerForms = {
 
 export type AnswerFormName = keyof typeof answerForms;
 
-export function canHave(method: PaymentMethodCode, name: AnswerFormName): boolean {
+export function canHave(payment: Paid, name: AnswerFormName): boolean {
   const form: AnswerForm = answerForms[name];
-  return form.with?.(method) ?? true;
+  return form.with?.(payment) ?? true;
 }
 
 /** Gives what is said of money the form that is switched on. */

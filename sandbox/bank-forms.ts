@@ -18,7 +18,7 @@ export const bankPage = (origin: string, { id }: Order): string => `${origin}/ba
 
 /** Some name no page: then the customer accepts on the phone, which takes a while. */
 export function atTheBank(origin: string, order: Order, { answerForm }: World): AsyncOrderAnswer['data'] {
-  if (answerForm !== 'no redirectUrl' || !canHave(order.method, answerForm))
+  if (answerForm !== 'no redirectUrl' || !canHave({ ...order.purchase, ...order }, answerForm))
     return { redirectUrl: shown(bankPage(origin, order)) };
   if (order.state === 'open') order.state = 'late';
   return {};

@@ -6,10 +6,11 @@ import { refuse } from './endpoints';
 
 const secrets = ['cvv', 'numberCard', 'numcard', 'creditCardNumber'];
 
-/** The key pair for card data. It is made at the first use: most tests never need it. */
-export class CardKeys {
-  private pair: KeyPairKeyObjectResult | undefined;
+/** One for all sandboxes of a process: making it takes as long as a page. Most never need it. */
+let pair: KeyPairKeyObjectResult | undefined;
 
+/** The key pair for card data. */
+export class CardKeys {
   /** The Base64 body of the public key, without the marker lines. */
   get publicKey(): string {
     return this.keys.publicKey.export({ type: 'spki', format: 'der' }).toString('base64');
@@ -40,7 +41,7 @@ export class CardKeys {
   }
 
   private get keys(): KeyPairKeyObjectResult {
-    return (this.pair ??= generateKeyPairSync('rsa', { modulusLength: 2048 }));
+    return (pair ??= generateKeyPairSync('rsa', { modulusLength: 2048 }));
   }
 }
 

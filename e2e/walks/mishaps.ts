@@ -3,7 +3,7 @@ import type { Fault } from '../../sandbox/faults';
 import { openSession, startAs } from '../app';
 import { Customer, type Place } from './customer';
 import { openAccount } from './errands';
-import { ways } from './ways';
+import { type Way, ways } from './ways';
 
 /** Something that goes wrong once on the way. */
 export interface Mishap {
@@ -14,6 +14,8 @@ export interface Mishap {
   at?: Place;
   moment?: 'before' | 'after';
   happens?: (customer: Customer) => Promise<unknown>;
+  /** Whom it can happen to; else everybody. */
+  whom?: (way: Way) => boolean;
 }
 
 /** The requests of a payment. */
@@ -51,16 +53,18 @@ const inBrowser =
     move(page).catch(() => undefined);
 
 /** What people can do on any page. */
-const moves: Record<string, (customer: Customer) => Promise<unknown>> = {
-  'go back': inBrowser((page) => page.goBack()),
-  'go back and forward': inBrowser(async (page) => {
-    await page.goBack();
-    await page.goForward();
-  }),
-  reload: inBrowser((page) => page.reload()),
-  'buy something else in another tab': buyElsewhere,
-  'open another account in another tab': openOther,
-  'let somebody else in in another tab': letOtherIn,
+const moves: Record<string, Pick<Mishap, 'happens' | 'whom'>> = {
+  'go back': { happens: inBrowser((page) => page.goBack()) },
+  'go back and forward': {
+    happens: inBrowser(async (page) => {
+      await page.goBack();
+      await page.goForward();
+    }),
+  },
+  reload: { happens: inBrowser((page) => page.reload()) },
+  'buy something else in another tab': { happens: buyElsewhere, whom: (way) => Boolean(somethingElse(way)) },
+  'open another account in another tab': { happens: openOther, whom: ({ errand }) => errand.user === 'elena' },
+  'let somebody else in in another tab': { happens: letOtherIn },
 };
 
 const stops = [
@@ -90,9 +94,9 @@ export const mishaps: Readonly<Record<string, Mishap>> = {
   ),
   ...Object.fromEntries(
     stops.flatMap((at) =>
-      Object.entries(moves).flatMap(([move, happens]) => [
-        [`they ${move} at "${at}"`, { at, moment: 'before', happens }],
-        [`they ${move} right after pressing at "${at}"`, { at, moment: 'after', happens }],
+      Object.entries(moves).flatMap(([move, how]) => [
+        [`they ${move} at "${at}"`, { at, moment: 'before', ...how }],
+        [`they ${move} right after pressing at "${at}"`, { at, moment: 'after', ...how }],
       ]),
     ),
   ),
@@ -104,9 +108,7 @@ export function canStrike({ at, fault }: Mishap, met: readonly string[]): boolea
   return !fault || met.some((one) => one.startsWith(fault.method ?? '') && one.includes(fault.path));
 }
 
-/** Who has several. */
-async function openOther({ way, context }: Customer): Promise<void> {
-  if (way.errand.user !== 'elena') return;
+async function openOther({ context }: Customer): Promise<void> {
   const page = await context.newPage();
   await page.goto('/');
   await openAccount(page, 'Hogar Triple');
@@ -126,15 +128,22 @@ async function letOtherIn(customer: Customer): Promise<void> {
   customer.isSignedOut = true;
 }
 
-/** Another thing, with another method where there is one. They want that, too. */
+/** They want that, too. */
 async function buyElsewhere({ way, context, sandbox }: Customer): Promise<void> {
-  const others = ways.filter(
-    ({ country, errand }) => country === way.country && errand.user === way.errand.user && errand !== way.errand,
-  );
-  const other = others.find(({ method }) => method !== way.method);
+  const other = somethingElse(way);
   if (!other) return;
   const page = await context.newPage();
   await page.goto('/');
   await new Customer(context, page, sandbox, other, {}).getIt();
   await page.close();
 }
+
+/** Another thing, with another method. */
+const somethingElse = ({ country, errand, method }: Way): Way | undefined =>
+  ways.find(
+    (other) =>
+      other.country === country &&
+      other.errand.user === errand.user &&
+      other.errand !== errand &&
+      other.method !== method,
+  );

@@ -16,6 +16,7 @@ if (pairedForm && !(pairedForm in answerForms))
 const undisturbed = 'nothing goes wrong';
 
 function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): void {
+  if (mishap.whom && !mishap.whom(way)) return;
   const name = `${way.name}: ${what}`;
   if (!fixedWalks.has(name) && !(isWhole && (way.isFirstOfItsKind || mishap === none || (form && form === pairedForm))))
     return;
@@ -47,10 +48,10 @@ for (const way of ways) {
     test.use({ country: way.country });
     walk(way, undisturbed, none);
     for (const form of Object.keys(answerForms) as AnswerFormName[])
-      if (canHave(way.method, form)) walk(way, form, none, form);
+      if (canHave(way, form)) walk(way, form, none, form);
     for (const [name, mishap] of Object.entries(mishaps)) {
       walk(way, name, mishap);
-      if (pairedForm && canHave(way.method, pairedForm)) walk(way, `${pairedForm}, ${name}`, mishap, pairedForm);
+      if (pairedForm && canHave(way, pairedForm)) walk(way, `${pairedForm}, ${name}`, mishap, pairedForm);
     }
   });
 }

@@ -2,6 +2,7 @@ import type { CountryCode } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
 import { countryRules } from '../../src/app/core/names/countries';
 import { methodsFor } from '../../sandbox/payment-methods';
+import type { PurchaseKind } from '../../sandbox/purchases';
 import { World } from '../../sandbox/world';
 import { type Errand, errands, methodsIn } from './errands';
 
@@ -11,6 +12,7 @@ export interface Way {
   country: CountryCode;
   errand: Errand;
   method: PaymentMethodCode;
+  kind: PurchaseKind;
   /** As the choice of the method names it. */
   label: string;
   /** No country before it pays for the same thing in the same way: here all goes wrong that can. */
@@ -35,6 +37,7 @@ export const ways: readonly Way[] = (Object.keys(countryRules) as CountryCode[])
         country,
         errand,
         method,
+        kind: purchase.kind,
         label: offered[method]?.label ?? method,
         isFirstOfItsKind,
       };
