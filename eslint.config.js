@@ -9,7 +9,7 @@ const rooms = [['platform'], ['core'], ['shared'], features, ['shell']];
 /** The rooms within core, in the same order. What isn't listed stands below them all. */
 const coreRooms = [
   ...['names', 'settings', 'records', 'storage', 'state', 'format', 'accounts', 'events', 'ui', 'payment', 'browser'],
-  ...['tabs', 'analytics', 'api', 'help', 'network', 'purchases', 'session', 'offers', 'linked-accounts', 'links'],
+  ...['tabs', 'analytics', 'api', 'help', 'network', 'payment-flow', 'session', 'offers', 'linked-accounts', 'links'],
 ];
 
 const app = resolve(import.meta.dirname, 'src/app');

@@ -1,6 +1,6 @@
 import type { AsyncOrderAnswer, OrderStatus } from '@core/records/orders';
 import { afterEach, expect, test } from 'vitest';
-import { orderIdOf } from '../src/app/core/purchases/open-order';
+import { orderIdOf } from '../src/app/core/payment-flow/open-order';
 import { startClient, type Client } from './testing/client';
 
 let client: Client;

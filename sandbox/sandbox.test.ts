@@ -5,7 +5,7 @@ import type { PublicKeyAnswer } from '@core/records/cards';
 import type { CoreBalances, DataBuckets } from '@core/records/consumption';
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
-import { encryptCardData } from '../src/app/core/purchases/card-encryption';
+import { encryptCardData } from '../src/app/core/payment/card-encryption';
 import { PASSWORD } from './customers';
 import { addPackage, owed, payBill, spend } from './lines';
 import { createSandbox, type Sandbox } from './server';

@@ -1,6 +1,6 @@
 import type { CountryCode } from '@core/names/countries';
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';
-import { encryptCardData } from '../../src/app/core/purchases/card-encryption';
+import { encryptCardData } from '../../src/app/core/payment/card-encryption';
 import { PASSWORD, type Customer } from '../customers';
 import { createSandbox, type Sandbox } from '../server';
 

@@ -12,7 +12,7 @@ import { isRefusal } from '@core/api/verdict';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { EXPRESS_LOGIN_BACK_CLICKED, RouteNames } from '@core/names/routes';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { startPasswordFlow } from '@core/session/password-flow';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';

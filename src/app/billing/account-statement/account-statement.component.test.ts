@@ -8,7 +8,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import type { CountryCode } from '@core/names/countries';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { DataService } from '@core/state/data.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';

@@ -9,7 +9,7 @@ import { RenewalsApiService } from '@core/api/renewals-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getFormattedValue, getLabel, isOffered, listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { ActiveSubscription, ActiveSubscriptions } from '@core/records/renewals';
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';

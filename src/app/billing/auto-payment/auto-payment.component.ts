@@ -13,7 +13,7 @@ import { EventEmitService } from '@core/events/event-emit.service';
 import { isOffered } from '@core/format/values';
 import { getCardTypeImage } from '@core/format/cards';
 import type { PaymentMethodCode } from '@core/names/payments';
-import { PaymentStartService } from '@core/purchases/payment-start.service';
+import { PaymentStartService } from '@core/payment-flow/payment-start.service';
 import type { AutoPayment, EnrollmentDetails } from '@core/payment/auto-payment';
 import { SetPasswordService } from '@core/session/set-password.service';
 import { TokensService } from '@core/session/tokens.service';

@@ -7,7 +7,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { type CardLink, DataEventsService } from '@core/events/data-events.service';
-import { PaymentStartService } from '@core/purchases/payment-start.service';
+import { PaymentStartService } from '@core/payment-flow/payment-start.service';
 import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';

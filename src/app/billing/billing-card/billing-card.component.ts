@@ -14,7 +14,7 @@ import { unbroken } from '@core/format/unbroken';
 import { getFormattedValue, getLabel } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
-import { PaymentStartService } from '@core/purchases/payment-start.service';
+import { PaymentStartService } from '@core/payment-flow/payment-start.service';
 import type { BackendAction } from '@core/records/backend';
 import type { CurrentBill } from '@core/records/billing';
 import { SETTINGS } from '@core/settings';

@@ -9,7 +9,7 @@ import { failureText } from '@core/api/failure-text';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { RouteNames } from '@core/names/routes';
-import { openBillsHandOver } from '@core/purchases/hand-overs';
+import { openBillsHandOver } from '@core/payment-flow/hand-overs';
 import type { OpenBills, SeveralBillsCard } from '@core/records/billing';
 import { userUUID } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';

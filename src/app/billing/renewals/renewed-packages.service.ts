@@ -5,7 +5,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { isUndone, removalText } from '@core/api/verdict';
 import { RenewalsApiService } from '@core/api/renewals-api.service';
 import { listOf } from '@core/format/values';
-import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
 import type { OfferProduct } from '@core/records/offers';
 import type { RenewalActions, RenewedPackage } from '@core/records/renewals';
 import { HandOver } from '@core/ui/navigator.service';

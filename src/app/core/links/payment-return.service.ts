@@ -3,11 +3,11 @@ import { getSelectedAccountType, isHomeAccountCheck, isSameAccount } from '../ac
 import { AccountSwitchService } from '../linked-accounts/account-switch.service';
 import { ComponentName } from '../names/components';
 import type { PaymentMethodCode } from '../names/payments';
-import { accountConfirmationHandOver, progressHandOver } from '../purchases/hand-overs';
+import { accountConfirmationHandOver, progressHandOver } from '../payment-flow/hand-overs';
 import { factsOfMethod } from '../payment/payment-facts';
 import { untoldPayment } from '../payment/untold-payments';
-import { PaymentRoutesService } from '../purchases/payment-routes.service';
-import { PaymentStepsService } from '../purchases/payment-steps.service';
+import { PaymentRoutesService } from '../payment-flow/payment-routes.service';
+import { PaymentStepsService } from '../payment-flow/payment-steps.service';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
 import { asyncWompiApiData, previousSubscriptionWompiAccounts } from '../storage/stored-keys';

@@ -4,7 +4,7 @@ import { TrackingService } from '../analytics/tracking.service';
 import { EventsService } from '../events/events.service';
 import { paymentStepRoute } from '../names/payment-steps';
 import { RouteNames } from '../names/routes';
-import { PaymentRoutesService } from '../purchases/payment-routes.service';
+import { PaymentRoutesService } from '../payment-flow/payment-routes.service';
 import { SETTINGS } from '../settings';
 import { audience, hasPassword } from '../storage/stored-keys';
 import { tabRouteOf } from '../tabs/tab-place';

@@ -6,7 +6,7 @@ import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { getLabel, listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { UsageBalances, UsageKind } from '@core/records/consumption';
 import { SETTINGS } from '@core/settings';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';

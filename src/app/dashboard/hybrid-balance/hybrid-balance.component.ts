@@ -8,7 +8,7 @@ import { BrowserService } from '@core/browser/browser.service';
 import { moneyOf, sumIn } from '@core/format/money';
 import { getLabel, isOffered, listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { BackendAction } from '@core/records/backend';
 import type { CoreBalances } from '@core/records/consumption';
 import { SETTINGS } from '@core/settings';

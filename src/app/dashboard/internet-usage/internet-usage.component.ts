@@ -4,7 +4,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { getLabel } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { InternetUsage } from '@core/records/consumption';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';

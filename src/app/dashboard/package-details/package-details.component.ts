@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { KeldaApiService } from '@core/api/kelda-api.service';
 import { getLabel, listOf } from '@core/format/values';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { dataBucket } from '../bucket/bucket';

@@ -9,7 +9,7 @@ import { vi } from 'vitest';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import type { CountryCode } from '@core/names/countries';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';

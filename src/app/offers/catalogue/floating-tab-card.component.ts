@@ -3,7 +3,7 @@ import { listOf } from '@core/format/values';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { EventsService } from '@core/events/events.service';
-import { PaymentStartService } from '@core/purchases/payment-start.service';
+import { PaymentStartService } from '@core/payment-flow/payment-start.service';
 import type { AvailableOffers, OfferProduct } from '@core/records/offers';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { LayoutService } from '@core/ui/layout.service';

@@ -9,7 +9,7 @@ import { KeldaApiService } from '@core/api/kelda-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import type { CountryCode } from '@core/names/countries';
-import { PaymentStartService } from '@core/purchases/payment-start.service';
+import { PaymentStartService } from '@core/payment-flow/payment-start.service';
 import type { AvailableOffers, OfferSection } from '@core/records/offers';
 import { DataService } from '@core/state/data.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';

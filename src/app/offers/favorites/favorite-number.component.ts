@@ -9,7 +9,7 @@ import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { getLabel, listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { FavoritePlan } from '@core/records/offers';
 import { TabsService } from '@core/tabs/tabs.service';
 import { ReadingService } from '@core/ui/reading.service';

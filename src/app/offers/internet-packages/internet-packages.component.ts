@@ -7,7 +7,7 @@ import { OffersApiService } from '@core/api/offers-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { countryRules } from '@core/names/countries';
-import { LeftPaymentService } from '@core/purchases/left-payment.service';
+import { LeftPaymentService } from '@core/payment-flow/left-payment.service';
 import type { InternetPackageGroups, InternetPackageList } from '@core/records/offers';
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';

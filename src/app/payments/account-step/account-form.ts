@@ -1,6 +1,6 @@
 import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
 import { customEmailValidator } from '@core/format/validators';
-import type { AccountStep } from '@core/purchases/hand-overs';
+import type { AccountStep } from '@core/payment-flow/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { BackendField } from '@core/records/backend';
 import type { AsyncOrderAnswer } from '@core/records/orders';

@@ -4,7 +4,7 @@ import { orderJourney } from '@core/analytics/journeys';
 import { NeverFails } from '@core/analytics/never-fails';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { PaymentMethodCode } from '@core/names/payments';
-import type { PaymentConfirmation } from '@core/purchases/hand-overs';
+import type { PaymentConfirmation } from '@core/payment-flow/hand-overs';
 import type { BackendAction } from '@core/records/backend';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { OrderReportsService } from '../order/order-reports.service';

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import { DataEventsService } from '@core/events/data-events.service';
-import { accountConfirmationHandOver } from '@core/purchases/hand-overs';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { accountConfirmationHandOver } from '@core/payment-flow/hand-overs';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LoadingService } from '@core/ui/loading.service';

@@ -9,10 +9,10 @@ import {
   type AddingAccountStep,
   type SubscriptionConfirmation,
   accountConfirmationHandOver,
-} from '@core/purchases/hand-overs';
+} from '@core/payment-flow/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import { PaymentStepsService } from '@core/purchases/payment-steps.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
+import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
 import type { AsyncOrderAnswer, SubscriptionUpdate } from '@core/records/orders';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { previousSubscriptionWompiAccounts } from '@core/storage/stored-keys';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
-import { progressHandOver } from '@core/purchases/hand-overs';
+import { progressHandOver } from '@core/payment-flow/hand-overs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { OrderReportsService } from '../order/order-reports.service';
 import { BankPaymentService } from './bank-payment.service';

@@ -3,7 +3,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { CREDIT_CARDS_JOURNEY } from '@core/analytics/journeys';
 import { NeverFails } from '@core/analytics/never-fails';
 import { TrackingService } from '@core/analytics/tracking.service';
-import type { ChosenCard } from '@core/purchases/hand-overs';
+import type { ChosenCard } from '@core/payment-flow/hand-overs';
 import type { StoredCard } from '@core/records/cards';
 
 @Injectable({ providedIn: 'root' })

@@ -1,6 +1,6 @@
 import { asItCame } from '@core/api/one-kind';
 import { getExpiryYear } from '@core/format/cards';
-import type { ChosenNewCard, ChosenStoredCard } from '@core/purchases/hand-overs';
+import type { ChosenNewCard, ChosenStoredCard } from '@core/payment-flow/hand-overs';
 import type { BackendAction } from '@core/records/backend';
 import type { StoredCard } from '@core/records/cards';
 import { isExpired } from '../new-card/card-expiry';

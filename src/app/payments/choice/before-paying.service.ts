@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { BackendAction } from '@core/records/backend';
 import { SetPasswordService } from '@core/session/set-password.service';
 import { AlertsService } from '@core/ui/alerts.service';

@@ -1,6 +1,6 @@
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 import type { OrderDetails } from '@core/records/orders';
-import type { ChoiceFlow } from '@core/purchases/payment-start.service';
+import type { ChoiceFlow } from '@core/payment-flow/payment-start.service';
 import type { PackagePurchase, PaymentOf, TopUp } from '@core/payment/payment';
 import { type DetailField, type DetailRowsService, includeRow } from '../order/detail-rows.service';
 

@@ -15,12 +15,12 @@ import {
   otherNumberHandOver,
   progressHandOver,
   verificationHandOver,
-} from '@core/purchases/hand-overs';
-import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
+} from '@core/payment-flow/hand-overs';
+import { type OpenOrder, openOrderOf } from '@core/payment-flow/open-order';
 import type { PackagePurchase, PaymentOf } from '@core/payment/payment';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import { type ChoiceFlow, PaymentStartService } from '@core/purchases/payment-start.service';
-import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
+import { type ChoiceFlow, PaymentStartService } from '@core/payment-flow/payment-start.service';
+import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
 import type { OrderDetails } from '@core/records/orders';
 import { DataService } from '@core/state/data.service';
 import { MemoryStore } from '@core/session/testing/test-session';

@@ -15,8 +15,8 @@ import {
 } from '@core/payment/payment';
 import { oneClickMethodOf, oneClickNames } from '@core/payment/one-click-offer';
 import { assertPayable, noticeOf } from '@core/payment/payment-facts';
-import { newestPayment } from '@core/purchases/newest-payment';
-import { type ChoiceFlow, PaymentStartService } from '@core/purchases/payment-start.service';
+import { newestPayment } from '@core/payment-flow/newest-payment';
+import { type ChoiceFlow, PaymentStartService } from '@core/payment-flow/payment-start.service';
 import type { OrderDetails } from '@core/records/orders';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { DetailRowsService } from '../order/detail-rows.service';

@@ -2,7 +2,7 @@ import { asItCame } from '@core/api/one-kind';
 import type { FollowedPayment, Payment } from '@core/payment/payment';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CardPaymentRequest } from '@core/records/orders';
-import { StepHandOver } from '@core/purchases/payment-steps.service';
+import { StepHandOver } from '@core/payment-flow/payment-steps.service';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 
 /** The data of the electronic invoice, in the order in which they are shown. */

@@ -8,7 +8,7 @@ import {
 } from '@core/browser/card-processor.service';
 import { EventsService } from '@core/events/events.service';
 import type { PaymentMethodCode } from '@core/names/payments';
-import { openOrderOf } from '@core/purchases/open-order';
+import { openOrderOf } from '@core/payment-flow/open-order';
 import type { ProcessorCardForm } from '@core/records/cards';
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';

@@ -1,4 +1,4 @@
-import type { LoanVerification, loansHandOver } from '@core/purchases/hand-overs';
+import type { LoanVerification, loansHandOver } from '@core/payment-flow/hand-overs';
 import type { LoanOffer } from '@core/records/loans';
 
 type Loans = Pick<Parameters<typeof loansHandOver.of>[0], 'payment' | 'method' | 'loans'>;

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { PaymentMethodCode } from '@core/names/payments';
-import { progressHandOver } from '@core/purchases/hand-overs';
+import { progressHandOver } from '@core/payment-flow/hand-overs';
 import { expect, test, vi } from 'vitest';
 import { type AccountPayment, AccountPaymentService } from './account-payment.service';
 import { OrderPoller } from './order-poller.service';

@@ -5,7 +5,7 @@ import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer, AsyncOrderUpdate } from '@core/records/orders';
-import { accountConfirmationHandOver, progressHandOver } from '@core/purchases/hand-overs';
+import { accountConfirmationHandOver, progressHandOver } from '@core/payment-flow/hand-overs';
 import type { FollowedPayment } from '@core/payment/payment';
 import { type AccountUse, factsOfMethod, mayHavePaid } from '@core/payment/payment-facts';
 import { DeviceIdentityService } from '@core/state/device-identity.service';

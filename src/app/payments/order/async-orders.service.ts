@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { Unusable, accepted } from '@core/api/verdict';
-import { orderIdOf } from '@core/purchases/open-order';
+import { orderIdOf } from '@core/payment-flow/open-order';
 import type { OfferedMethod, OrderedPayment } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { AsyncOrderAnswer, AsyncOrderRequest, AsyncOrderUpdate } from '@core/records/orders';

@@ -8,8 +8,8 @@ import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.se
 import { getExpiryYear } from '@core/format/cards';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CardPaymentRequest } from '@core/records/orders';
-import { encryptCardData } from '@core/purchases/card-encryption';
-import type { CardVerification, ChosenCard } from '@core/purchases/hand-overs';
+import { encryptCardData } from '@core/payment/card-encryption';
+import type { CardVerification, ChosenCard } from '@core/payment-flow/hand-overs';
 import type { Enrollment, OrderedPayment } from '@core/payment/payment';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';

@@ -2,7 +2,7 @@ import { DestroyRef, ErrorHandler, Injectable, inject } from '@angular/core';
 import { Unpaid, assertOnline, followPayment } from '@core/api/paying-request';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { LeftPaymentService } from '@core/purchases/left-payment.service';
+import { LeftPaymentService } from '@core/payment-flow/left-payment.service';
 import { BEING_CHECKED } from './order-poll';
 import { type Outcome, mayHavePaid } from '@core/payment/payment-facts';
 import { PayOnceService } from './pay-once.service';

@@ -3,7 +3,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { moneyOf, sumIn } from '@core/format/money';
 import { getCurrentData, listOf } from '@core/format/values';
 import { type FollowedPayment, type Payment, isPurchase } from '@core/payment/payment';
-import { PaidSubjectService } from '@core/purchases/paid-subject.service';
+import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import type { BackendValue } from '@core/records/backend';
 import type { OrderDetails } from '@core/records/orders';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';

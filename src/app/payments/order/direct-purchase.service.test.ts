@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { failureText } from '@core/api/failure-text';
 import { Unpaid } from '@core/api/paying-request';
 import { testApi } from '@core/api/testing/test-api';
-import type { DirectVerification } from '@core/purchases/hand-overs';
+import type { DirectVerification } from '@core/payment-flow/hand-overs';
 import { describe, expect, test, vi } from 'vitest';
 import { DirectPurchaseService } from './direct-purchase.service';
 import { OrderReportsService } from './order-reports.service';

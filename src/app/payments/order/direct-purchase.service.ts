@@ -13,10 +13,10 @@ import type {
   LoanVerification,
   ScratchCardVerification,
   TransferVerification,
-} from '@core/purchases/hand-overs';
+} from '@core/payment-flow/hand-overs';
 import { receiverOf } from '@core/payment/payment';
 import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
-import { costAsTold, costOf } from '@core/purchases/price';
+import { costAsTold, costOf } from '@core/payment-flow/price';
 import type { BalancePurchase, BalancePurchaseRequest, InvoiceTopUpRequest } from '@core/records/orders';
 import { OrderReportsService } from './order-reports.service';
 import type { PaymentEnd, PaymentResult } from './summary.service';

@@ -1,5 +1,5 @@
 import { afterNextRender, inject } from '@angular/core';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { type HandOver, NavigatorService } from '@core/ui/navigator.service';
 
 /**

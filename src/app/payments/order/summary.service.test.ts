@@ -1,10 +1,10 @@
 import { ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { SETTINGS } from '@core/settings';
 import { type HandOver, NavigatorService } from '@core/ui/navigator.service';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { LeftPaymentService } from '@core/purchases/left-payment.service';
+import { LeftPaymentService } from '@core/payment-flow/left-payment.service';
 import { AppReviewService } from './app-review.service';
 import { SummaryService } from './summary.service';
 

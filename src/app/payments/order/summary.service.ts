@@ -2,13 +2,13 @@ import { ErrorHandler, Injectable, inject } from '@angular/core';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
 import type { OrderResultConfig, OrderStatus } from '@core/records/orders';
-import type { ChosenCard, ScratchCardVerification } from '@core/purchases/hand-overs';
+import type { ChosenCard, ScratchCardVerification } from '@core/payment-flow/hand-overs';
 import type { FollowedPayment, Payment } from '@core/payment/payment';
 import type { Outcome } from '@core/payment/payment-facts';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import { PaymentStepsService, StepHandOver, type StepParcel } from '@core/purchases/payment-steps.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
+import { PaymentStepsService, StepHandOver, type StepParcel } from '@core/payment-flow/payment-steps.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { LeftPaymentService } from '@core/purchases/left-payment.service';
+import { LeftPaymentService } from '@core/payment-flow/left-payment.service';
 import { AppReviewService } from './app-review.service';
 import type { ReportedPayment } from './order-reports.service';
 

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
-import type { OrderVerification } from '@core/purchases/hand-overs';
+import type { OrderVerification } from '@core/payment-flow/hand-overs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { OrderPoller } from './order-poller.service';
 import { OrderReportsService } from './order-reports.service';

@@ -3,7 +3,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import type { StatusQuestion } from '@core/api/order-addresses';
 import { Unpaid } from '@core/api/paying-request';
 import { WalletOrdersApiService } from '@core/api/wallet-orders-api.service';
-import type { OrderVerification } from '@core/purchases/hand-overs';
+import type { OrderVerification } from '@core/payment-flow/hand-overs';
 import type { WalletConfirmation } from '@core/records/orders';
 import { POLL_INTERVAL, type PollEnd, type PollPlan, finalStates, pollOrder, pollPayment } from './order-poll';
 import { OrderPoller } from './order-poller.service';

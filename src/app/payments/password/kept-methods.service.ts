@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { type SteppedFlow, hasStep } from '@core/names/payment-steps';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { endPasswordFlow, startPasswordFlow } from '@core/session/password-flow';
 import { PurchaseStateService } from '@core/state/purchase-state.service';

@@ -5,7 +5,7 @@ import { Unpaid } from '@core/api/paying-request';
 import { testApi } from '@core/api/testing/test-api';
 import type { CountryCode } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
-import type { TransactionProgress } from '@core/purchases/hand-overs';
+import type { TransactionProgress } from '@core/payment-flow/hand-overs';
 import { webPlatform } from '@platform/web';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { OrderPoller } from '../order/order-poller.service';

@@ -3,7 +3,7 @@ import { EngagementService } from '@core/analytics/engagement.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import type { StatusQuestion } from '@core/api/order-addresses';
-import type { TransactionProgress } from '@core/purchases/hand-overs';
+import type { TransactionProgress } from '@core/payment-flow/hand-overs';
 import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
 import { SETTINGS } from '@core/settings';
 import { type PollEnd, finalStates, pollAsTold, pollOrder, pollPayment } from '../order/order-poll';

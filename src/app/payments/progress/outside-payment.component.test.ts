@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
-import type { TransactionProgress } from '@core/purchases/hand-overs';
+import type { TransactionProgress } from '@core/payment-flow/hand-overs';
 import { SETTINGS } from '@core/settings';
 import { InAppBrowser } from '@platform/browsers';
 import { webPlatform } from '@platform/web';

@@ -18,9 +18,9 @@ import { EMPTY, type Observable, exhaustMap, filter, fromEvent, interval, merge 
 import { BrowserService } from '@core/browser/browser.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentStepSuffixes } from '@core/names/payment-steps';
-import type { TransactionProgress } from '@core/purchases/hand-overs';
+import type { TransactionProgress } from '@core/payment-flow/hand-overs';
 import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';

@@ -5,7 +5,7 @@ import { NavigationStart, Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { type PaymentReturn, returnLinkOf } from '@core/links/payment-returns';
-import type { PaymentConfirmation, TransactionProgress } from '@core/purchases/hand-overs';
+import type { PaymentConfirmation, TransactionProgress } from '@core/payment-flow/hand-overs';
 import { type Outcome, paymentFlows } from '@core/payment/payment-facts';
 import { type Told, untilTold } from '@core/payment/untold-payments';
 import { LayoutService } from '@core/ui/layout.service';

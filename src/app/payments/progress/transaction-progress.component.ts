@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { HeaderService } from '@core/events/header.service';
-import { accountConfirmationHandOver, progressHandOver } from '@core/purchases/hand-overs';
+import { accountConfirmationHandOver, progressHandOver } from '@core/payment-flow/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AccountConfirmationComponent } from '../account-step/account-confirmation.component';

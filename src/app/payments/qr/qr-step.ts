@@ -1,5 +1,5 @@
 import { Unusable } from '@core/api/verdict';
-import { type QrPayment, qrHandOver } from '@core/purchases/hand-overs';
+import { type QrPayment, qrHandOver } from '@core/payment-flow/hand-overs';
 
 /** The page with the code of the order. Without a code there is nothing to pay with. */
 export function qrStep(given: QrPayment) {

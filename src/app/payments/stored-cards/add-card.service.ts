@@ -8,7 +8,7 @@ import { CardsApiService } from '@core/api/cards-api.service';
 import { isUndone } from '@core/api/verdict';
 import { getExpiryYear } from '@core/format/cards';
 import { listOf } from '@core/format/values';
-import { encryptCardData } from '@core/purchases/card-encryption';
+import { encryptCardData } from '@core/payment/card-encryption';
 import type { AddCardAnswer, AddCardRequest } from '@core/records/cards';
 import { DataService } from '@core/state/data.service';
 import { DeviceIdentityService } from '@core/state/device-identity.service';

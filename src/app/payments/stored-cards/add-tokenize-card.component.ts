@@ -7,7 +7,7 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { HeaderService } from '@core/events/header.service';
 import { ComponentName } from '@core/names/components';
-import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
+import { type OpenOrder, openOrderOf } from '@core/payment-flow/open-order';
 import type { AddCardAnswer } from '@core/records/cards';
 import { SETTINGS } from '@core/settings';
 import { TabsService } from '@core/tabs/tabs.service';

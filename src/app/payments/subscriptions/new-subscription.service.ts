@@ -7,7 +7,7 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { ComponentName } from '@core/names/components';
 import { RouteNames } from '@core/names/routes';
 import type { OfferedMethod } from '@core/payment/payment';
-import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
 import type { PaymentSubscriptionsResponse } from '@core/records/subscriptions';
 import { TabsService } from '@core/tabs/tabs.service';
 import { NavigatorService } from '@core/ui/navigator.service';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { MenuService } from '@core/session/menu.service';
 import { SessionState } from '@core/state/session-state';
 import { SETTINGS } from '@core/settings';

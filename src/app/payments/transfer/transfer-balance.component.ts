@@ -11,10 +11,10 @@ import { failureText } from '@core/api/failure-text';
 import { type Money, moneyOf, numberIn, readAmount, sumIn, typedAmount } from '@core/format/money';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
-import { verificationHandOver } from '@core/purchases/hand-overs';
+import { verificationHandOver } from '@core/payment-flow/hand-overs';
 import type { BalanceTransfer } from '@core/payment/payment';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
-import { PaymentStepsService } from '@core/purchases/payment-steps.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
+import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
 import type {
   BalanceTransferForm,
   BalanceTransferRequest,

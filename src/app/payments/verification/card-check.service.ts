@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { renewsItself } from '@core/payment/payment';
 import { Unpaid } from '@core/api/paying-request';
-import type { CardVerification } from '@core/purchases/hand-overs';
+import type { CardVerification } from '@core/payment-flow/hand-overs';
 import type { BackendValue } from '@core/records/backend';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CardPaymentRequest } from '@core/records/orders';

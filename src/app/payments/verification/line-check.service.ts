@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { DirectVerification } from '@core/purchases/hand-overs';
+import type { DirectVerification } from '@core/payment-flow/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 import { DetailRowsService } from '../order/detail-rows.service';

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { LoanVerification } from '@core/purchases/hand-overs';
+import type { LoanVerification } from '@core/payment-flow/hand-overs';
 import { moneyOf, sumIn } from '@core/format/money';
 import { receiverOf } from '@core/payment/payment';
 import { SETTINGS } from '@core/settings';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
-import type { DirectVerification, TransferVerification } from '@core/purchases/hand-overs';
+import type { DirectVerification, TransferVerification } from '@core/payment-flow/hand-overs';
 import { expect, test } from 'vitest';
 import { OneTimeCodeService } from './one-time-code.service';
 

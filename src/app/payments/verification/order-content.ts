@@ -1,4 +1,4 @@
-import type { OrderVerification } from '@core/purchases/hand-overs';
+import type { OrderVerification } from '@core/payment-flow/hand-overs';
 import type { DetailRowsService } from '../order/detail-rows.service';
 import { type CheckNotice, type VerificationContent, commonContent } from './payment-check';
 

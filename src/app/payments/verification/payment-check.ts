@@ -1,5 +1,5 @@
 import type { Payment } from '@core/payment/payment';
-import type { Verification } from '@core/purchases/hand-overs';
+import type { Verification } from '@core/payment-flow/hand-overs';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CheckTitles, CodeTemplate } from '@core/records/orders';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';

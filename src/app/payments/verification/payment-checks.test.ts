@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
-import type { OpenOrder } from '@core/purchases/open-order';
-import type { CardVerification, Verification } from '@core/purchases/hand-overs';
-import { PaidSubjectService } from '@core/purchases/paid-subject.service';
+import type { OpenOrder } from '@core/payment-flow/open-order';
+import type { CardVerification, Verification } from '@core/payment-flow/hand-overs';
+import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { webPlatform } from '@platform/web';
 import { describe, expect, test } from 'vitest';
 import { invoiceRows } from '../invoice-data/invoice-data';

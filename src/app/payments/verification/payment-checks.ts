@@ -1,5 +1,5 @@
 import { type Type, inject } from '@angular/core';
-import type { Verification } from '@core/purchases/hand-overs';
+import type { Verification } from '@core/payment-flow/hand-overs';
 import { CardCheck } from './card-check.service';
 import { LineCheck } from './line-check.service';
 import { LoanCheck } from './loan-check.service';

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { accepted } from '@core/api/verdict';
-import { type PaypalVerification, progressHandOver } from '@core/purchases/hand-overs';
+import { type PaypalVerification, progressHandOver } from '@core/payment-flow/hand-overs';
 import type { BillingDataForm } from '@core/records/cards';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { invoiceDataOf } from '../invoice-data/invoice-data';

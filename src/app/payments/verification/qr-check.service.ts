@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { QrOrdersApiService } from '@core/api/qr-orders-api.service';
 import { accepted } from '@core/api/verdict';
-import type { OrderVerification } from '@core/purchases/hand-overs';
-import { openOrderOf } from '@core/purchases/open-order';
+import type { OrderVerification } from '@core/payment-flow/hand-overs';
+import { openOrderOf } from '@core/payment-flow/open-order';
 import type { BillingDataForm } from '@core/records/cards';
 import { SETTINGS } from '@core/settings';
 import { invoiceDataOf } from '../invoice-data/invoice-data';

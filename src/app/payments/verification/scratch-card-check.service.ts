@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { ScratchCardVerification } from '@core/purchases/hand-overs';
+import type { ScratchCardVerification } from '@core/payment-flow/hand-overs';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { type PaymentCheck, type VerificationContent, commonContent } from './payment-check';
 

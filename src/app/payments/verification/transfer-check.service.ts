@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Unpaid } from '@core/api/paying-request';
 import { moneyOf, sumIn } from '@core/format/money';
-import type { TransferVerification } from '@core/purchases/hand-overs';
+import type { TransferVerification } from '@core/payment-flow/hand-overs';
 import { SETTINGS } from '@core/settings';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { DirectPurchaseService } from '../order/direct-purchase.service';

@@ -4,7 +4,7 @@ import { ownJourney, CREDIT_CARDS_JOURNEY } from '@core/analytics/journeys';
 import { NeverFails } from '@core/analytics/never-fails';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
-import type { CardVerification, Verification } from '@core/purchases/hand-overs';
+import type { CardVerification, Verification } from '@core/payment-flow/hand-overs';
 import { isPurchase, renewsItself } from '@core/payment/payment';
 import { OrderReportsService, type ReportedPayment } from '../order/order-reports.service';
 import { TRANSFER_JOURNEY } from '../transfer/transfer-reports.service';

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { OrderVerification } from '@core/purchases/hand-overs';
+import type { OrderVerification } from '@core/payment-flow/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { BillingDataForm } from '@core/records/cards';
 import { invoiceDataOf } from '../invoice-data/invoice-data';

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/state/data.service';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';

@@ -5,7 +5,7 @@ import { isHomeAccountCheck } from '@core/accounts/account-rules';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { PaymentRoutesService } from '@core/purchases/payment-routes.service';
+import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/state/data.service';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';

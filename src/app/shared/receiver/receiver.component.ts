@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import type { FollowedPayment, Payment, TopUp } from '@core/payment/payment';
-import { PaidSubjectService } from '@core/purchases/paid-subject.service';
+import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 
 type Receiver = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'thirdPartyNumber'>;
 

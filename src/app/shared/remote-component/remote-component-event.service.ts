@@ -7,7 +7,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
 import { RouteNames, decodedPath } from '@core/names/routes';
-import { PaymentStartService } from '@core/purchases/payment-start.service';
+import { PaymentStartService } from '@core/payment-flow/payment-start.service';
 import type { OfferProduct } from '@core/records/offers';
 import { AccountLinkingService } from '@core/session/account-linking.service';
 import { AppUtilsService } from '@core/state/app-utils.service';

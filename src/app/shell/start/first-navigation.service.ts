@@ -50,7 +50,7 @@ export class FirstNavigation {
 
   private async wayBackToPayment(): Promise<string | undefined> {
     if (!untoldPayments.get()) return undefined;
-    const left = await import('@core/purchases/left-payments').catch(() => undefined);
+    const left = await import('@core/payment-flow/left-payments').catch(() => undefined);
     return left?.wayBackToPayment();
   }
 }

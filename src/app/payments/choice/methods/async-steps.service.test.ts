@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { PaymentMethodCode } from '@core/names/payments';
-import { accountStepHandOver, bankFormHandOver, progressHandOver } from '@core/purchases/hand-overs';
+import { accountStepHandOver, bankFormHandOver, progressHandOver } from '@core/payment-flow/hand-overs';
 import type { BankForms } from '@core/records/orders';
 import { expect, test, vi } from 'vitest';
 import { OrderReportsService } from '../../order/order-reports.service';

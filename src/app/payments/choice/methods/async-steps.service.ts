@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Unusable } from '@core/api/verdict';
-import { accountStepHandOver, bankFormHandOver, progressHandOver } from '@core/purchases/hand-overs';
-import { orderIdOf } from '@core/purchases/open-order';
+import { accountStepHandOver, bankFormHandOver, progressHandOver } from '@core/payment-flow/hand-overs';
+import { orderIdOf } from '@core/payment-flow/open-order';
 import type { OfferedMethod, OrderedPayment } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { AsyncOrderAnswer } from '@core/records/orders';

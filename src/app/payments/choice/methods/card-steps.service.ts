@@ -5,11 +5,11 @@ import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.se
 import { CardProcessorService } from '@core/browser/card-processor.service';
 import { moneyOf } from '@core/format/money';
 import type { OrderedPayment } from '@core/payment/payment';
-import { newestPayment } from '@core/purchases/newest-payment';
-import { type TransactionProgress, cardStepHandOver, progressHandOver } from '@core/purchases/hand-overs';
-import { type OpenOrder, openOrderOf } from '@core/purchases/open-order';
+import { newestPayment } from '@core/payment-flow/newest-payment';
+import { type TransactionProgress, cardStepHandOver, progressHandOver } from '@core/payment-flow/hand-overs';
+import { type OpenOrder, openOrderOf } from '@core/payment-flow/open-order';
 import { factsOfMethod } from '@core/payment/payment-facts';
-import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
 import { untilTold } from '@core/payment/untold-payments';
 import type { ProcessorCardForm } from '@core/records/cards';
 import { TokensService } from '@core/session/tokens.service';

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { countryRules } from '@core/names/countries';
-import { verificationHandOver } from '@core/purchases/hand-overs';
+import { verificationHandOver } from '@core/payment-flow/hand-overs';
 import { isPurchase } from '@core/payment/payment';
 import { SETTINGS } from '@core/settings';
 import { ChoiceReportsService } from '../choice-reports.service';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { OffersApiService } from '@core/api/offers-api.service';
-import { loansHandOver, verificationHandOver } from '@core/purchases/hand-overs';
+import { loansHandOver, verificationHandOver } from '@core/payment-flow/hand-overs';
 import type { PackagePurchase } from '@core/payment/payment';
 import { SETTINGS } from '@core/settings';
 import { expect, test, vi } from 'vitest';

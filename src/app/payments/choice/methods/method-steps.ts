@@ -1,5 +1,5 @@
 import type { OfferedMethod, PaymentOf } from '@core/payment/payment';
-import type { ChoiceFlow } from '@core/purchases/payment-start.service';
+import type { ChoiceFlow } from '@core/payment-flow/payment-start.service';
 import type { OrderDetails } from '@core/records/orders';
 import type { PayingWork } from '../../order/checkout.service';
 import type { FollowingPage, PaidOrder } from '../../order/summary.service';

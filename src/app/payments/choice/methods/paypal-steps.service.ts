@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { verificationHandOver } from '@core/purchases/hand-overs';
-import { openOrderOf } from '@core/purchases/open-order';
+import { verificationHandOver } from '@core/payment-flow/hand-overs';
+import { openOrderOf } from '@core/payment-flow/open-order';
 import { SETTINGS } from '@core/settings';
 import { AsyncOrdersService } from '../../order/async-orders.service';
 import { ChoiceReportsService } from '../choice-reports.service';

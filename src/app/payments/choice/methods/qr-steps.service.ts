@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { verificationHandOver } from '@core/purchases/hand-overs';
-import { PurchaseOrdersService } from '@core/purchases/purchase-orders.service';
+import { verificationHandOver } from '@core/payment-flow/hand-overs';
+import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
 import { qrStep } from '../../qr/qr-step';
 import { ChoiceReportsService } from '../choice-reports.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { countedNumber, typedNumber } from '@core/accounts/phone-numbers';
 import { CountryService } from '@core/accounts/country.service';
-import { progressHandOver, verificationHandOver } from '@core/purchases/hand-overs';
-import { openOrderOf, orderIdOf } from '@core/purchases/open-order';
+import { progressHandOver, verificationHandOver } from '@core/payment-flow/hand-overs';
+import { openOrderOf, orderIdOf } from '@core/payment-flow/open-order';
 import type { OfferedMethod } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { BackendValue } from '@core/records/backend';

@@ -1,6 +1,6 @@
 import { Component, computed, inject, linkedSignal, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { PaymentStepsService } from '@core/purchases/payment-steps.service';
+import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
 import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { upTo } from '@shared/forms/typed-digits';

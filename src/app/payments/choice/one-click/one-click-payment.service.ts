@@ -2,7 +2,7 @@ import { Injectable, computed, inject, linkedSignal } from '@angular/core';
 import { asItCame } from '@core/api/one-kind';
 import { listOf } from '@core/format/values';
 import { type OneClickMethod, oneClickMethodOf } from '@core/payment/one-click-offer';
-import type { OpenOrder } from '@core/purchases/open-order';
+import type { OpenOrder } from '@core/payment-flow/open-order';
 import type { OrderedPayment } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { OneClickPaymentOffer } from '@core/records/orders';
