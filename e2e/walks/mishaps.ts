@@ -25,7 +25,7 @@ const requests = {
   'the payment': { method: 'PUT', path: '/purchaseorders' },
   'the purchase': { method: 'POST', path: '/acquiredoffers' },
   'the code': { method: 'POST', path: '/otp/' },
-  'the state': { method: 'GET', path: '/status?' },
+  'the state': { method: 'GET', path: 'attempt=' },
   'the enrolment': { method: 'POST', path: '/enrollments?' },
   'the transfer': { method: 'POST', path: '/securetransfer?' },
   'the printed card': { method: 'POST', path: '/rechargeclaim?' },
