@@ -139,11 +139,11 @@ async function buyElsewhere({ way, context, sandbox }: Customer): Promise<void> 
 }
 
 /** Another thing, with another method. */
-const somethingElse = ({ country, errand, method }: Way): Way | undefined =>
+const somethingElse = ({ country, errand, kind, method }: Way): Way | undefined =>
   ways.find(
     (other) =>
       other.country === country &&
       other.errand.user === errand.user &&
-      other.errand !== errand &&
+      other.kind !== kind &&
       other.method !== method,
   );
