@@ -119,7 +119,8 @@ async function openOther({ context }: Customer): Promise<void> {
 async function letOtherIn(customer: Customer): Promise<void> {
   const page = await customer.context.newPage();
   await page.goto('/');
-  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  // For a while a message may lie above it.
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click({ timeout: 20_000 });
   await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
   await page.waitForURL('**/ingresar');
   await startAs(page, 'diego');
@@ -142,8 +143,5 @@ async function buyElsewhere({ way, context, sandbox }: Customer): Promise<void> 
 const somethingElse = ({ country, errand, kind, method }: Way): Way | undefined =>
   ways.find(
     (other) =>
-      other.country === country &&
-      other.errand.user === errand.user &&
-      other.kind !== kind &&
-      other.method !== method,
+      other.country === country && other.errand.user === errand.user && other.kind !== kind && other.method !== method,
   );
