@@ -140,7 +140,12 @@ test.describe('in Paraguay', () => {
     await choosePackage(page, 'Internet 1 GB');
     await payWith(page, 'Pago en Bancard');
     const opened = page.context().pages().length;
-    await expect(page.getByText(/El monto cambió: antes Gs\..*, ahora Gs\./)).toBeVisible();
+    const news = await page.getByText(/El monto cambió: antes Gs\..*, ahora Gs\./).innerText();
     expect(page.context().pages()).toHaveLength(opened);
+    // The page itself says it now, and nothing is left to tell.
+    const shown = await inView(page, 'kelda-choose-payment-method kelda-receiver strong').innerText();
+    expect(news).toContain(`ahora ${shown}`);
+    await payWith(page, 'Pago en Bancard');
+    await expect.poll(() => page.context().pages()).toHaveLength(opened + 1);
   });
 });

@@ -317,6 +317,12 @@ export class Customer {
     const root = this.page.locator(`${page}:visible`).last();
     const { tap, wish } = this.way.errand;
     if (place === 'choice' && wish) await root.getByLabel(wish).check();
+    // What the page has to say about the payment comes before all else on it.
+    const goOn = root.locator('kelda-alert').getByRole('button', { name: 'CONTINUAR' });
+    if (await goOn.count()) {
+      note(text);
+      return this.click(goOn);
+    }
     if (tap) buttons.unshift(tap);
     else if (place === 'choice') {
       const method = root.getByRole('button', { name: this.way.label });

@@ -229,7 +229,11 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     if ('first' in next) return next.first === 'topUp' ? this.offerTopUp(next.text) : this.offerSignIn(next.text);
     const flow = this.choice.payment()?.paymentFlowName;
     if (!flow) return;
-    if ('work' in next) return this.pay(next.paid, next.work);
+    if ('work' in next) {
+      if (!next.changed) return this.pay(next.paid, next.work);
+      this.choice.ordered.set(next.changed.payment);
+      return this.offerTap(next.changed.news, next.paid, next.work);
+    }
     this.fingerprint.set(next.fingerprint);
     await this.steps.open(flow, next.parcel);
   }

@@ -46,15 +46,11 @@ export class CardSteps implements MethodSteps {
     // Elsewhere cards are only registered there.
     if (place === 'window' && payment.paymentFlowName !== 'autopayment' && form && !needsSignIn) {
       const paid = { payment: newestPayment(payment, order.data, moneyOf[this.country]), method };
-      let news = paid.payment === payment ? undefined : changeOf(paid.payment);
-      const work = async () => {
-        // Nothing of ours stands between this page and the window.
-        const told = news;
-        news = undefined;
-        if (told) throw new Unpaid(new NeedsTap(told));
-        return this.payAtProcessor(paid, order.id, form);
-      };
-      return { paid, work };
+      const work = () => this.payAtProcessor(paid, order.id, form);
+      const { payment: ordered } = paid;
+      const news = ordered === payment ? undefined : changeOf(ordered);
+      // Nothing of ours stands between this page and the window.
+      return { paid, work, changed: news ? { payment: ordered, news } : undefined };
     }
     return {
       parcel: cardStepHandOver.of({

@@ -22,7 +22,12 @@ export type NextStep =
       fingerprint?: string;
     })
   | { first: 'topUp' | 'signIn'; text: string }
-  | { paid: PaidOrder; work: PayingWork };
+  | {
+      paid: PaidOrder;
+      work: PayingWork;
+      /** The order is for another amount than the page said: that is told, and waits for a tap. */
+      changed?: { payment: MethodChoice['payment']; news: string };
+    };
 
 /** Why nothing was paid: browsers open a window within a tap alone. The same work does it when the next tap starts it. */
 export class NeedsTap extends Error {}
