@@ -380,7 +380,9 @@ export class Customer {
 
   private async payOutside(): Promise<void> {
     const pay = /^(Pagar|Autorizar el pago|Registrar)$/i;
-    for (const frame of this.page.frames()) {
+    // A window that was loaded anew may not close by itself.
+    const hasPaid = this.page !== this.app && this.charges.length > 0;
+    for (const frame of hasPaid ? [] : this.page.frames()) {
       const button = frame.getByRole('button', { name: pay }).or(frame.getByRole('link', { name: pay }));
       if (await button.count()) return this.click(button.first());
     }
