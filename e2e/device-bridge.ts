@@ -75,6 +75,7 @@ const phone = {
   'SocialLogin.initialize': null,
   'SocialLogin.login': { result: { responseType: 'online', profile: { email: 'ana@kelda.test' }, idToken: 'token' } },
   'SocialLogin.logout': null,
+  'Uptime.now': { start: '7', time: 60_000 },
   'Keyboard.setResizeMode': null,
   'Keyboard.getResizeMode': { mode: 'native' },
 };

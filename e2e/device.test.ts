@@ -7,7 +7,9 @@ import { expect, signIn, test } from './app';
 
 test.use({ device: 'android' });
 
-type Script = Partial<Pick<SimulatedDevice, 'biometricKind' | 'biometricRefusal' | 'signIn' | 'socialAccount'>>;
+type Script = Partial<
+  Pick<SimulatedDevice, 'biometricKind' | 'biometricRefusal' | 'clockSetBy' | 'signIn' | 'socialAccount'>
+>;
 
 const script = async (page: Page, facts: Script) => {
   const device = await page.waitForFunction(() => window.keldaDevice);
@@ -113,8 +115,9 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
         ['left it for', 6, true],
         // The token has expired.
         ['left it for', 90, true],
-        // Only the phone's clock would tell that it was no more.
-        ['closed it for', 1, true],
+        // The phone may have done it, while they paid in their bank's app.
+        ['closed it for', 1, false],
+        ['closed it for', 6, true],
       ] as const) {
         const end = isAsked ? 'shows it once, before anything can be seen' : 'goes on';
         test(`and ${absence} ${minutes} minutes ${end}`, async ({ page, sandbox }) => {
@@ -186,14 +189,16 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
     await expect(services(page)).toBeVisible();
     await page.evaluate(() => localStorage.setItem('isBiometricsEnabled', 'true'));
 
-    const left = Date.now();
+    // Ten minutes in which the phone slept, and after which somebody set the date back.
     await page.evaluate(() => window.keldaDevice?.pause());
-    await page.clock.fastForward('10:00');
-    await page.clock.setSystemTime(left + 60_000);
+    await page.clock.setSystemTime(Date.now() + 60_000);
+    await script(page, { clockSetBy: -9 * 60_000 });
     await page.evaluate(() => window.keldaDevice?.resume());
     await expect.poll(() => prompts(page)).toBe(1);
 
+    await script(page, { clockSetBy: 0 });
     await page.evaluate(() => window.keldaDevice?.pause());
+    await page.clock.fastForward('10:00');
     await page.addInitScript(() => {
       Object.defineProperty(document, 'hidden', { value: true, configurable: true });
     });

@@ -134,11 +134,11 @@ test(
     await expect(page).toHaveURL(linked);
 
     await openTab(page, 'Más');
-    await page.evaluate((link) => {
+    await page.evaluate(async (link) => {
       localStorage.setItem('isBiometricsEnabled', 'true');
       document.dispatchEvent(new Event('pause'));
-      const later = Date.now() + 400_000;
-      Date.now = () => later;
+      await new Promise((done) => setTimeout(done));
+      Object.assign(window.deviceBridge?.answers ?? {}, { 'Uptime.now': { start: '7', time: 460_000 } });
       // Android tells of the link first.
       window.deviceBridge?.tell('App.appUrlOpen', { url: link });
       document.dispatchEvent(new Event('resume'));

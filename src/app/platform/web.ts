@@ -20,6 +20,7 @@ import { SecureStore } from './secure-store';
 import { SocialAccount, SocialAccounts } from './social-accounts';
 import { StoreReview } from './store-review';
 import { TrackingPermission } from './tracking-permission';
+import { Uptime } from './uptime';
 
 /** What a browser can do of a device's work. What it can't is refused or does nothing, as each interface says. */
 
@@ -188,6 +189,11 @@ class NoTrackingPermission implements TrackingPermission {
 }
 
 @Injectable()
+class NoUptime implements Uptime {
+  now = async () => undefined;
+}
+
+@Injectable()
 class NoDeviceSettings implements DeviceSettings {
   open = async () => false;
 }
@@ -224,4 +230,5 @@ export const webPlatform: Provider[] = [
   { provide: SocialAccounts, useClass: NoSocialAccounts },
   { provide: StoreReview, useClass: NoStoreReview },
   { provide: TrackingPermission, useClass: NoTrackingPermission },
+  { provide: Uptime, useClass: NoUptime },
 ];

@@ -8,15 +8,19 @@ import { SessionEndService } from './session-end.service';
 import { MemoryStore, testSession } from './testing/test-session';
 import { idToken, isBiometricsEnabled, lastSeen, tokenExpiry, userUUID } from '../storage/stored-keys';
 import { BiometricError } from '@platform/biometric-prompt';
+import { Uptime, type UptimeMoment } from '@platform/uptime';
 import { DeviceLock } from './device-lock.service';
 
 const device = { pause: new Subject<void>(), resume: new Subject<void>() };
 const clearSession = vi.fn();
 const showBiometric = vi.fn();
+/** What the phone tells of its own clock. */
+let uptime: UptimeMoment | undefined;
 
 beforeEach(() => {
   Object.assign(device, { pause: new Subject(), resume: new Subject() });
   vi.resetAllMocks();
+  uptime = undefined;
   vi.useFakeTimers({ toFake: ['Date', 'performance'] });
   idToken.set('id');
   userUUID.set('u1');
@@ -31,6 +35,7 @@ function begin(platformBuild: 'android' | 'ios'): void {
     providers: [
       testSession({ isBrowserBuild: 'false', platformBuild, inactivityMinutes: '5' }, new MemoryStore()),
       { provide: Platform, useValue: device },
+      { provide: Uptime, useValue: { now: async () => uptime } },
       { provide: CampaignService, useValue: { setTimerForUTMParams: () => undefined } },
       { provide: SessionEndService, useValue: { clearSession } },
       {
@@ -52,7 +57,34 @@ async function comeBackAfter(minutes: number): Promise<void> {
   await resume();
 }
 
-test('a clock that was set back makes no absence shorter', async () => {
+const start = '1';
+for (const isClosed of [false, true])
+  test.each([
+    ['4 minutes', 4, { start, time: 4 }, false],
+    ['6 minutes', 6, { start, time: 6 }, true],
+    ['a minute in which the date was set forward', 600, { start, time: 1 }, false],
+    ['an hour after which the date was set back', 1, { start, time: 60 }, true],
+    ['an hour after which the date was set back before it', -5, { start, time: 60 }, true],
+    ['a minute in which the phone was started anew', 1, { start: '2', time: 1 }, true],
+    ['a minute in which that happened, uncounted', 1, { start, time: -5 }, true],
+    ['a minute after which the phone says nothing', 1, undefined, isClosed],
+  ])(`after %s ${isClosed ? 'closed' : 'away'} the user is asked: %4$s`, async (_, byDate, byPhone, isAsked) => {
+    const left = 1_000_000;
+    uptime = { start, time: left };
+    begin('android');
+    device.pause.next();
+    await new Promise((done) => setTimeout(done));
+    vi.setSystemTime(Date.now() + byDate * 60_000);
+    uptime = byPhone && { ...byPhone, time: left + byPhone.time * 60_000 };
+    if (isClosed) {
+      TestBed.resetTestingModule();
+      begin('android');
+      await TestBed.inject(DeviceLock).opensStart();
+    } else await resume();
+    expect(showBiometric).toHaveBeenCalledTimes(isAsked ? 1 : 0);
+  });
+
+test('without the phone’s clock one that was set back makes no absence shorter', async () => {
   begin('android');
   device.pause.next();
   const left = Date.now();

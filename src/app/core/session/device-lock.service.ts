@@ -2,9 +2,10 @@ import { Injectable, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { filter, firstValueFrom, fromEvent, merge } from 'rxjs';
 import { BiometricError } from '@platform/biometric-prompt';
+import { Uptime, type UptimeMoment } from '@platform/uptime';
 import { CampaignService } from '../analytics/campaign.service';
 import { SETTINGS } from '../settings';
-import { idToken, isBiometricsEnabled, isFromBiometrics, lastSeen } from '../storage/stored-keys';
+import { idToken, isBiometricsEnabled, isFromBiometrics, lastLeft, lastSeen } from '../storage/stored-keys';
 import { SessionState } from '../state/session-state';
 import { hidePage } from '../ui/hide-page';
 import { BiometricsService } from './biometrics.service';
@@ -13,12 +14,14 @@ import { SessionEndService } from './session-end.service';
 /** Refusals that the system itself may cause when the app leaves the screen below the prompt. */
 const refusalsByLeaving = { android: [-108], ios: [-100, -109], web: [] } as const satisfies Record<string, number[]>;
 
-/** By the clock that anybody can set, and by the one of this page, which stands still while the phone sleeps. */
 interface Moment {
+  /** Counts alone where the phone tells it. */
+  phone?: UptimeMoment;
+  /** By the clock that anybody can set. */
   date: number;
+  /** By the one of this page, which stands still while the phone sleeps. */
   steady: number;
 }
-const now = (): Moment => ({ date: Date.now(), steady: performance.now() });
 
 /**
  * On devices: who chose to sign in so shows who they are when they come back after a while, whether the app was closed
@@ -31,14 +34,17 @@ export class DeviceLock {
   private readonly platform = inject(Platform);
   private readonly sessionEnd = inject(SessionEndService);
   private readonly settings = inject(SETTINGS);
+  private readonly uptime = inject(Uptime);
 
   private isAway = false;
-  /** When the user was last in the app. Unknown after it was closed: the date alone would tell, which anybody can set. */
-  private seenAt = timeOfReload();
-  private passedAt?: Moment;
+  /** When the user was last in the app. */
+  private seenAt = Promise.resolve(lastMoment());
+  private passedAt?: Promise<Moment>;
   /** Since the user last passed. */
   private pauses = 0;
   private asking?: Promise<boolean>;
+  /** Who comes back sees nothing until it is known whether they are asked. */
+  private opening?: Promise<boolean>;
 
   constructor() {
     inject(SessionState).onEnd(() => (this.passedAt = undefined));
@@ -55,7 +61,7 @@ export class DeviceLock {
 
   /** To be awaited before the first page is drawn. False when the user didn't pass: they are signed out, and have landed. */
   async opensStart(): Promise<boolean> {
-    if (!this.isDue()) return true;
+    if (!(await this.isDue())) return true;
     // The app was left before it was closed.
     this.pauses++;
     return this.ask();
@@ -63,53 +69,64 @@ export class DeviceLock {
 
   /** Before a renewal of the session. Who has just passed isn't asked again. */
   async confirms(): Promise<boolean> {
-    return this.isRecent(this.passedAt) || this.ask();
+    return (await this.isRecent(this.passedAt)) || this.ask();
   }
 
   /** Resolves when the user may see the app, or is signed out. */
   async passed(): Promise<void> {
     if (this.isAway) await firstValueFrom(this.platform.resume);
+    await this.opening;
     await this.asking;
   }
 
   private leave(): void {
     this.campaign.setTimerForUTMParams();
-    if (this.isUsed()) this.seenAt = now();
+    if (this.isUsed()) {
+      this.seenAt = this.now();
+      void this.seenAt.then(({ phone }) => lastLeft.set(phone));
+    }
     this.isAway = true;
     this.pauses++;
   }
 
   private comeBack(): void {
     this.isAway = false;
-    if (this.asking) return;
+    if (this.asking || this.opening) return;
     // It was the prompt that had paused the app.
     if (isFromBiometrics.get() === 'true') this.pauses = 0;
     isFromBiometrics.set('false');
-    if (this.isDue()) void this.ask();
-    else this.cover();
+    this.opening = this.isDue()
+      .then((isDue) => !isDue || this.ask())
+      .finally(() => {
+        this.opening = undefined;
+        this.cover();
+      });
   }
 
   /** Whoever leaves in place of an answer, or closes the app that they had left, is still away since then. */
   private isUsed(): boolean {
-    return !this.isAway && !this.asking;
+    return !this.isAway && !this.asking && !this.opening;
   }
 
-  private isDue(): boolean {
-    return isBiometricsEnabled.get() === 'true' && Boolean(idToken.get()) && !this.isRecent(this.seenAt);
+  private async isDue(): Promise<boolean> {
+    return isBiometricsEnabled.get() === 'true' && Boolean(idToken.get()) && !(await this.isRecent(this.seenAt));
   }
 
-  private isRecent(moment: Moment | undefined): boolean {
-    if (!moment) return false;
-    const byDate = Date.now() - moment.date;
-    const since = Math.max(byDate, performance.now() - moment.steady);
-    // A date that is still to come was set back.
-    return byDate >= 0 && since / 60_000 < Number(this.settings.inactivityMinutes);
+  private async isRecent(moment: Promise<Moment> | undefined): Promise<boolean> {
+    return (
+      moment !== undefined && minutesBetween(await moment, await this.now()) < Number(this.settings.inactivityMinutes)
+    );
+  }
+
+  private async now(): Promise<Moment> {
+    const moment = { date: Date.now(), steady: performance.now() };
+    return { ...moment, phone: await this.uptime.now() };
   }
 
   /** Nothing can be seen of who must show first who they are, nor in the device's list of open apps. */
   private cover(): void {
-    const isLocked = this.asking !== undefined || (this.isAway && this.isDue());
-    const isOutOfSight = document.hidden && isBiometricsEnabled.get() === 'true';
+    const isLocked = this.asking !== undefined || this.opening !== undefined;
+    const isOutOfSight = (this.isAway || document.hidden) && isBiometricsEnabled.get() === 'true';
     hidePage(isLocked || isOutOfSight);
   }
 
@@ -141,7 +158,7 @@ export class DeviceLock {
       return false;
     }
     this.pauses = 0;
-    this.passedAt = this.seenAt = now();
+    this.passedAt = this.seenAt = this.now();
     return true;
   }
 
@@ -165,9 +182,19 @@ export class DeviceLock {
   }
 }
 
-/** Who was in the app when its page was loaded anew was never away. It counts once. */
-function timeOfReload(): Moment | undefined {
+/** Who was in the app when its page was loaded anew was never away. That counts once, as anybody can set the date. */
+function lastMoment(): Moment {
   const date = Number(lastSeen.get());
   lastSeen.remove();
-  return date ? { ...now(), date } : undefined;
+  return { date, steady: performance.now(), phone: date ? undefined : lastLeft.get() };
+}
+
+function minutesBetween(then: Moment, now: Moment): number {
+  if (then.phone && now.phone) {
+    const since = now.phone.time - then.phone.time;
+    return then.phone.start === now.phone.start && since >= 0 ? since / 60_000 : Infinity;
+  }
+  const byDate = now.date - then.date;
+  // The date is unknown after the app was closed, and one that is still to come was set back.
+  return byDate >= 0 ? Math.max(byDate, now.steady - then.steady) / 60_000 : Infinity;
 }

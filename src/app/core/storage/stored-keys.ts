@@ -1,4 +1,5 @@
 import type { SocialProvider } from '@platform/social-accounts';
+import type { UptimeMoment } from '@platform/uptime';
 import type { PlanKind } from '../names/accounts';
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
 import type { HelpSettings } from '../records/app-configuration';
@@ -87,6 +88,8 @@ export const lastUpdate = storedText('lastUpdate');
 export const isFromBiometrics = storedText<Flag>('isFromBiometrics');
 /** Milliseconds since 1970 at which the device's user was last in the app, while its page is loaded anew. */
 export const lastSeen = storedText('lastSeen');
+/** When they last left it, by the phone's own clock. */
+export const lastLeft = storedRecord<UptimeMoment>('lastLeft');
 
 // Sign-in on its way
 /** The page that offers biometrics is to be shown, or was left without an answer. */

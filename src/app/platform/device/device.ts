@@ -19,6 +19,7 @@ import { SocialAccounts } from '../social-accounts';
 import { speedCheckerTests } from '../speed-checker';
 import { StoreReview } from '../store-review';
 import { TrackingPermission } from '../tracking-permission';
+import { Uptime } from '../uptime';
 import { webPlatform } from '../web';
 import { segmentNative } from './analytics';
 import { soon } from './answers';
@@ -38,6 +39,7 @@ import { settingsPages } from './settings-pages';
 import { deviceShell } from './shell';
 import { socialAccounts } from './social-accounts';
 import { surveyKit } from './survey';
+import { uptime } from './uptime';
 
 /**
  * The device build. Kits that no registry has (survey, speed test, analytics) are added by a deployment, and found by
@@ -69,6 +71,7 @@ export async function devicePlatform(): Promise<Provider[]> {
     { provide: Auth0Device, useValue: auth0Device },
     { provide: StoreReview, useValue: storeReview },
     { provide: TrackingPermission, useValue: trackingPermission },
+    { provide: Uptime, useValue: uptime },
     { provide: SegmentNative, useFactory: segmentNative },
     { provide: SurveyKit, useFactory: surveyKit },
     ...speedTests(),

@@ -34,6 +34,11 @@ export class SimulatedDevice {
   /** The code with which the next prompts are refused; nothing lets them pass, and "open" leaves them unanswered. */
   biometricRefusal: number | 'open' | undefined;
 
+  /** Milliseconds by which somebody has set the phone's clock forward since its start, or back: the date is the browser's. */
+  clockSetBy = 0;
+  /** How often the phone was started. */
+  starts = 1;
+
   /** "refused" stands for a permission that the user denies. */
   contact: PickedContact | 'refused' | undefined = { displayName: 'Ana', phoneNumbers: [{ value: '88887777' }] };
   barcode: string | 'refused' | undefined = '1234567890';

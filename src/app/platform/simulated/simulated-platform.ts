@@ -19,6 +19,7 @@ import { SecureStore } from '../secure-store';
 import { SocialAccounts } from '../social-accounts';
 import { StoreReview } from '../store-review';
 import { TrackingPermission } from '../tracking-permission';
+import { Uptime } from '../uptime';
 import { engagementKit, segmentNative } from './analytics';
 import { auth0Device } from './auth0';
 import { biometrics } from './biometrics';
@@ -37,6 +38,7 @@ import { SimulatedDevice } from './simulated-device';
 import { socialAccounts } from './social-accounts';
 import { speedTests } from './speed-tests';
 import { surveyKit } from './survey';
+import { uptime } from './uptime';
 
 export const simulatedPlatform = (device = (window.keldaDevice ??= new SimulatedDevice())): Provider[] => [
   { provide: KeyValueStore, useClass: IndexedDbStore },
@@ -60,6 +62,7 @@ export const simulatedPlatform = (device = (window.keldaDevice ??= new Simulated
   { provide: Auth0Device, useValue: auth0Device(device) },
   { provide: StoreReview, useValue: storeReview(device) },
   { provide: TrackingPermission, useValue: trackingPermission(device) },
+  { provide: Uptime, useValue: uptime(device) },
   { provide: SegmentNative, useValue: segmentNative(device) },
   { provide: EngagementKit, useValue: engagementKit(device) },
   { provide: SurveyKit, useValue: surveyKit(device) },
