@@ -174,3 +174,26 @@ test.describe('where Auth0 signs in', { tag: '@phone' }, () => {
     await expect(page.getByLabel('Contraseña')).toBeVisible();
   });
 });
+
+for (const [page, options, button] of [
+  ["Auth0's", { auth0: true, country: 'SV' }, '#goToLogin'],
+  ["the network's", { country: 'CO' }, '#hePhoneLoginNotCurrentCountry'],
+] as const)
+  test.describe(`who signs in on ${page} page`, { tag: '@phone' }, () => {
+    test.use(options);
+
+    test('stays in the app without a connection', async ({ page, context, sandbox }) => {
+      sandbox.state.mobileNetworkUser = undefined;
+      await page.goto('/');
+      await page.evaluate(() => navigator.serviceWorker.ready);
+      await page.reload();
+      await page.locator(button).click();
+      await expect(page).not.toHaveURL('/ingresar');
+      await page.goto('/ingresar');
+      await expect(page.locator(button)).toBeVisible();
+      await context.setOffline(true);
+      await page.locator(button).click();
+      await expect(sentence(page)).toBeVisible();
+      await expect(page).toHaveURL('/ingresar');
+    });
+  });

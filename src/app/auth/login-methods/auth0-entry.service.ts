@@ -63,6 +63,7 @@ export class Auth0EntryService {
 
   /** Gives the key of what the page is to show; nothing when another page goes on. */
   async textOfFailure(message: string): Promise<string | undefined> {
+    if (message === 'OFFLINE_SCREEN.TITLE') return message;
     this.tracking.segmentTrack('Server Response Failed', { error_id: message, error_event: 'auth0_authentication' });
     if (message !== 'LOGIN:ERR1') return 'AUTH.LOGIN_ERROR';
     const verification = `${SignInPages.userName}/${RouteNames.emailVerification}`;

@@ -70,6 +70,8 @@ export class Auth0SignInService {
   }
 
   private async leaveForAuth0(page: Auth0Page): Promise<void> {
+    // The browser would say so itself, on a page from which nobody finds back.
+    if (!navigator.onLine) return this.showFailure('OFFLINE_SCREEN.TITLE');
     try {
       await this.web.login(page);
     } catch (failure) {

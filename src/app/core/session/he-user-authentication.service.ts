@@ -3,6 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { getErrorSegmentObject } from '../analytics/failure-fields';
 import { TrackingService } from '../analytics/tracking.service';
 import { type HeaderCheck, IdentityApiService } from '../api/identity-api.service';
+import { EventsService } from '../events/events.service';
 import { statusOf } from '../format/values';
 import { countryRules } from '../names/countries';
 import { SignInPages } from '../names/routes';
@@ -37,6 +38,7 @@ export class HeUserAuthenticationService {
   private readonly api = inject(IdentityApiService);
   private readonly auth0 = inject(Auth0SignInService);
   private readonly dataService = inject(DataService);
+  private readonly events = inject(EventsService);
   private readonly lineSession = inject(LineSessionService);
   private readonly loading = inject(LoadingService);
   private readonly navigation = inject(NavController);
@@ -82,6 +84,8 @@ export class HeUserAuthenticationService {
   }
 
   private leaveForHost(): void {
+    // As with Auth0's page, nobody would find back.
+    if (!navigator.onLine) return this.events.publish('ott_login_failure', 'OFFLINE_SCREEN.TITLE');
     const { heServerUrl, heClientId, heRedirectUrl } = this.settings;
     this.record.setAuthenticationProvider('he', 'norvoId', 'newSession');
     expectHeReturn();
