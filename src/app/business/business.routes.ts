@@ -1,7 +1,7 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
-import { fromWithin, isHanded } from '@core/ui/from-within';
 import { addGroupHandOver } from '@core/ui/hand-overs';
+import { opensWith } from '@core/ui/page-entry';
 import { editRoleHandOver } from './hand-overs';
 
 /** Below "/usuarios": who else sees the accounts of their owner. The caller guards them. */
@@ -13,12 +13,12 @@ export const BusinessRoutes: Routes = [
   },
   {
     path: RouteNames.addGroup,
-    canActivate: [fromWithin(RouteNames.users, isHanded(addGroupHandOver))],
+    canActivate: [opensWith(addGroupHandOver, { otherwise: RouteNames.users })],
     loadComponent: () => import('./add-group/add-group.component').then((m) => m.AddGroupComponent),
   },
   {
     path: RouteNames.details,
-    canActivate: [fromWithin(RouteNames.dashboard, isHanded(editRoleHandOver))],
+    canActivate: [opensWith(editRoleHandOver, { otherwise: RouteNames.dashboard })],
     loadComponent: () => import('./edit-role/edit-role.component').then((m) => m.EditRoleComponent),
   },
   {

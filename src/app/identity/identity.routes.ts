@@ -1,6 +1,6 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
-import { fromWithin } from '@core/ui/from-within';
+import { fromWithin } from '@core/ui/page-entry';
 import { PageTitles } from '@core/ui/page-titles';
 import { VerificationRoutes } from './verification/verification.routes';
 

@@ -1,6 +1,9 @@
+import { inject } from '@angular/core';
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
-import { isHanded } from '@core/ui/from-within';
+import { otherNumberHandOver } from '@core/payment-flow/hand-overs';
+import { NavigatorService } from '@core/ui/navigator.service';
+import { opensWith } from '@core/ui/page-entry';
 import { PageTitles } from '@core/ui/page-titles';
 import { freeSlotHandOver } from './favorites/free-slot';
 
@@ -16,12 +19,13 @@ export const OffersRoutes: Routes = [
   {
     path: RouteNames.thirdParty,
     title: PageTitles.thirdParty,
-    canMatch: [isHanded(freeSlotHandOver)],
+    canMatch: [() => inject(NavigatorService).received(freeSlotHandOver) !== undefined],
     loadComponent: () => import('./favorites/add-favorite.component').then((m) => m.AddFavoriteComponent),
   },
   {
     path: RouteNames.thirdParty,
     title: PageTitles.thirdParty,
+    canActivate: [opensWith(otherNumberHandOver)],
     loadComponent: () =>
       import('./other-number/third-party-recharge.component').then((m) => m.ThirdPartyRechargeComponent),
   },

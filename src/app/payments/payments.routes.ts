@@ -1,9 +1,26 @@
-import type { Type } from '@angular/core';
-import type { Routes } from '@angular/router';
+import { type Type, inject } from '@angular/core';
+import type { CanActivateFn, Routes } from '@angular/router';
 import type { PaymentFlowName } from '@core/names/payments';
 import { type PaymentStep, type SteppedFlow, paymentStepRoute, stepsOfFlow } from '@core/names/payment-steps';
 import { RouteNames } from '@core/names/routes';
+import {
+  accountStepHandOver,
+  bankFormHandOver,
+  cardStepHandOver,
+  choiceHandOver,
+  loansHandOver,
+  openBillsHandOver,
+  progressHandOver,
+  qrHandOver,
+  verificationHandOver,
+} from '@core/payment-flow/hand-overs';
+import type { StepHandOver } from '@core/payment-flow/payment-steps.service';
+import { opensWith } from '@core/ui/page-entry';
 import { PageTitles, getPaymentPageTitle } from '@core/ui/page-titles';
+import { invoiceDataHandOver } from './invoice-data/invoice-data';
+import { PayOnceService } from './order/pay-once.service';
+import { subscriptionChoiceHandOver } from './subscriptions/hand-overs';
+import { summaryHandOver } from './summary/hand-over';
 
 type Page = () => Promise<Type<unknown>>;
 
@@ -37,6 +54,28 @@ const pages: Record<Exclude<PaymentStep, 'heLogin'>, Page> = {
   summary,
 };
 
+/** What each of them is opened with. */
+const handOvers: { [Step in keyof typeof pages]: StepHandOver<Step, { payment?: object }> } = {
+  loans: loansHandOver,
+  choice: choiceHandOver,
+  cardStep: cardStepHandOver,
+  verification: verificationHandOver,
+  bankForm: bankFormHandOver,
+  progress: progressHandOver,
+  accountStep: accountStepHandOver,
+  qr: qrHandOver,
+  invoiceData: invoiceDataHandOver,
+  summary: summaryHandOver,
+};
+
+/** Nothing leads back to a payment that was sent: where it began shows whether it was paid. The check stays as it pays. */
+function wasSent({ payment }: { payment?: object }): boolean {
+  const once = inject(PayOnceService);
+  return payment !== undefined && !once.isPaying() && once.wasSent(payment);
+}
+const guardOf = (step: keyof typeof pages): CanActivateFn =>
+  opensWith(handOvers[step], step === 'progress' || step === 'summary' ? {} : { unless: wasSent });
+
 /** Flows that begin with a page of their own, and not with the choice of a method. */
 const firstPages: Partial<Record<SteppedFlow, Page>> = {
   saldoTransfer: () => import('./transfer/transfer-balance.component').then((m) => m.TransferBalanceComponent),
@@ -51,6 +90,7 @@ export const KeptMethodsRoutes: Routes = [
   },
   {
     path: RouteNames.choose_subcription,
+    canActivate: [opensWith(subscriptionChoiceHandOver)],
     loadComponent: () =>
       import('./subscriptions/choose-payment-subscription.component').then((m) => m.ChoosePaymentSubscriptionComponent),
   },
@@ -67,9 +107,11 @@ const steps: Routes = flows.flatMap((flow) =>
   stepsOfFlow[flow].flatMap((step) => {
     // Its page stands among those of the sign-in.
     if (step === 'heLogin') return [];
-    const loadComponent = (step === 'choice' && firstPages[flow]) || pages[step];
     const data: PaymentRouteData = { flow };
-    return [{ path: paymentStepRoute(flow, step), title: getPaymentPageTitle(flow), loadComponent, data }];
+    const route = { path: paymentStepRoute(flow, step), title: getPaymentPageTitle(flow), data };
+    const firstPage = step === 'choice' && firstPages[flow];
+    if (firstPage) return [{ ...route, loadComponent: firstPage }];
+    return [{ ...route, canActivate: [guardOf(step)], loadComponent: pages[step] }];
   }),
 );
 
@@ -79,6 +121,7 @@ export const PaymentRoutes: Routes = [
   {
     path: RouteNames.multiple_account_payment_details,
     title: getPaymentPageTitle('factura'),
+    canActivate: [opensWith(openBillsHandOver)],
     loadComponent: () =>
       import('./several-bills/multiple-account-payment-details.component').then(
         (m) => m.MultipleAccountPaymentDetailsComponent,

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 import { UserInfoService } from '@core/session/user-info.service';
-import { fromWithin, isHanded } from '@core/ui/from-within';
+import { fromWithin, opensWith } from '@core/ui/page-entry';
 import { componentPage } from '@shared/remote-component/remote-components.routes';
 import type { ContactKind, ProfileFlow } from './contacts/contact-rules';
 import { contactVerificationHandOver } from './contacts/hand-overs';
@@ -12,7 +12,7 @@ const fromProfile = [fromWithin(RouteNames.profile)];
 const whileMissing = (kind: ContactKind) => [
   fromWithin(RouteNames.profile, () => !inject(UserInfoService).userInfo()?.digitalIdentity[kind]),
 ];
-const withContact = [fromWithin(RouteNames.profile, isHanded(contactVerificationHandOver))];
+const withContact = [opensWith(contactVerificationHandOver, { otherwise: RouteNames.profile })];
 
 const {
   addOtherPhoneEmail,

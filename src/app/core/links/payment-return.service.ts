@@ -3,7 +3,7 @@ import { getSelectedAccountType, isHomeAccountCheck, isSameAccount } from '../ac
 import { AccountSwitchService } from '../linked-accounts/account-switch.service';
 import { ComponentName } from '../names/components';
 import type { PaymentMethodCode } from '../names/payments';
-import { accountConfirmationHandOver, progressHandOver } from '../payment-flow/hand-overs';
+import { progressHandOver } from '../payment-flow/hand-overs';
 import { factsOfMethod } from '../payment/payment-facts';
 import { untoldPayment } from '../payment/untold-payments';
 import { PaymentRoutesService } from '../payment-flow/payment-routes.service';
@@ -47,7 +47,7 @@ export class PaymentReturnService {
     const { actions, thirdPartyNumber, payerAccount } = untoldPayment(purchaseOrderId) ?? {};
     if (actions && method) {
       const accepted = { payment: { ...payment, thirdPartyNumber }, method, purchaseOrderId, actions };
-      return this.steps.open(paymentFlowName, accountConfirmationHandOver.of(accepted), start);
+      return this.steps.open(paymentFlowName, progressHandOver.of(accepted), start);
     }
     const followed = { payment, method, purchaseOrderId, payerAccount, norvoMoneyCode, isRequestFromDeeplink: true };
     return this.steps.open(paymentFlowName, progressHandOver.of(followed), start);
@@ -59,7 +59,7 @@ export class PaymentReturnService {
     asyncWompiApiData.remove();
     const start = this.routes.startRouteOf('factura');
     if (actions) {
-      return this.steps.open('factura', accountConfirmationHandOver.of({ method, actions, accountsBefore }), start);
+      return this.steps.open('factura', progressHandOver.of({ method, actions, accountsBefore }), start);
     }
     const subscriptions = this.tabs.getPathForComponentNamePage(ComponentName.ManageSubscriptionComp);
     return this.navigator.forward(subscriptions || start);

@@ -13,6 +13,7 @@ import type {
   OfferedMethod,
   OrderedPayment,
   PackagePurchase,
+  PaymentStart,
   TopUp,
 } from '../payment/payment';
 import { StepHandOver } from './payment-steps.service';
@@ -22,6 +23,9 @@ import { StepHandOver } from './payment-steps.service';
  * it once, when it is made, and keeps it while later steps lie above it; so going back finds it unchanged.
  * After a reload there is none, and the payment ends where it began.
  */
+
+/** To the choice of the method, which then follows the latest start of its flow. */
+export const choiceHandOver = new StepHandOver<'choice', Pick<PaymentStart, 'payment'>>('choice');
 
 /** To the page on which bills of several accounts are chosen. */
 export const openBillsHandOver = new HandOver<OpenBills>();
@@ -182,8 +186,6 @@ export interface TransactionProgress {
   /** With it the wallet's page sends the customer back. */
   readonly norvoMoneyCode?: string;
 }
-/** To the page that follows a payment made elsewhere: on a bank's page, in a wallet's app. */
-export const progressHandOver = new StepHandOver<'progress', TransactionProgress>('progress');
 
 interface Accepted {
   readonly method: PaymentMethodCode;
@@ -206,10 +208,14 @@ export interface SubscriptionConfirmation extends Accepted {
   /** How many there were at the processor, once the user has been there. */
   readonly accountsBefore?: string;
 }
-/** To the same page, when the user first accepts elsewhere and then confirms there: `kelda-account-confirmation`. */
-export const accountConfirmationHandOver = new StepHandOver<'progress', PaymentConfirmation | SubscriptionConfirmation>(
+/**
+ * To the page that follows what is paid elsewhere: on a bank's page, in a wallet's app. With `actions`, the user accepts
+ * there and then confirms here.
+ */
+export const progressHandOver = new StepHandOver<
   'progress',
-);
+  TransactionProgress | PaymentConfirmation | SubscriptionConfirmation
+>('progress');
 
 /** To the page on which a loan is chosen. */
 export const loansHandOver = new StepHandOver<

@@ -7,6 +7,7 @@ import { TabsService } from '../tabs/tabs.service';
 import { NavigatorService } from '../ui/navigator.service';
 import type { PaymentOf, PaymentStart } from '../payment/payment';
 import { assertPayable } from '../payment/payment-facts';
+import { choiceHandOver } from './hand-overs';
 import { newestPayment } from './newest-payment';
 import { PaymentRoutesService } from './payment-routes.service';
 
@@ -48,7 +49,7 @@ export class PaymentStartService {
     this.starts.update((starts) => ({ ...starts, [flow]: { payment, selectedPaymentMethodName } }));
     // Bills are paid below their tab, never below the purchases page.
     const place = start ?? (this.routes.isPaymentFromComprasTab(flow) ? undefined : this.tabs.pathUnderTab());
-    await this.navigator.forward(this.routes.getPaymentRoute(flow, 'choice', place));
+    await this.navigator.forward(this.routes.getPaymentRoute(flow, 'choice', place), choiceHandOver.of({ payment }));
   }
 
   /** A signal read: whoever shows it follows it. */

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import type { ViewWillEnter } from '@ionic/angular/common';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
@@ -11,6 +11,7 @@ import { getLabel } from '@core/format/values';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { handed, inView } from '@core/ui/page-entry';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { NumberFormComponent } from '../other-number/number-form.component';
 import { FavoriteNumberService } from './favorite-number.service';
@@ -35,7 +36,7 @@ const UNKNOWN = 'No recibimos respuesta. Revisa en tu lista si el número ya est
           idStart="favoritosDataThirdParty"
           [description]="description"
           [field]="field"
-          [actions]="slot?.form?.config?.actions"
+          [actions]="slot.form.config?.actions"
           [send]="register"
           (cancelled)="goBack()"
           (focusin)="start($event)"
@@ -44,7 +45,7 @@ const UNKNOWN = 'No recibimos respuesta. Revisa en tu lista si el número ya est
     </ion-content>
   `,
 })
-export class AddFavoriteComponent implements ViewWillEnter, ViewWillLeave {
+export class AddFavoriteComponent implements ViewWillEnter {
   private readonly country = inject(CountryService);
   private readonly eventEmit = inject(EventEmitService);
   private readonly events = inject(EventsService);
@@ -55,21 +56,16 @@ export class AddFavoriteComponent implements ViewWillEnter, ViewWillLeave {
   private readonly translate = inject(TranslateService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  protected readonly slot = this.navigator.received(freeSlotHandOver);
-  private readonly form = this.slot?.form.config?.form?.registerFavorite;
+  protected readonly slot = handed(freeSlotHandOver)();
+  private readonly form = this.slot.form.config?.form?.registerFavorite;
   protected readonly title = 'NUMEROS_FAVORITOS.CONFIG_TITLE';
   protected readonly description = getLabel(this.form?.description);
   protected readonly field = this.form?.msisdn;
   private isStarted = false;
-  private isLeft = false;
+  private readonly isInView = inView();
 
   ionViewWillEnter(): void {
-    this.isLeft = false;
-    this.header.showPageTitle(this.title, this.slot?.previousRoute);
-  }
-
-  ionViewWillLeave(): void {
-    this.isLeft = true;
+    this.header.showPageTitle(this.title, this.slot.previousRoute);
   }
 
   /** The first time that the field is entered. */
@@ -80,13 +76,11 @@ export class AddFavoriteComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected readonly register = async (phoneNo: string): Promise<string | undefined> => {
-    const { slot } = this;
-    if (!slot) return undefined;
     try {
-      const end = await this.loading.during('third-party-recharge-1', () => this.service.register(slot, phoneNo));
+      const end = await this.loading.during('third-party-recharge-1', () => this.service.register(this.slot, phoneNo));
       if (!end) return undefined;
       this.events.publish('favorite_added');
-      if (this.isLeft) return undefined;
+      if (!this.isInView()) return undefined;
       await this.goBack();
       if (end.isKnown) this.eventEmit.showAlert(this.inBolivia(end.text) || this.translate.instant(ADDED), 'success');
       else this.eventEmit.showAlert(UNKNOWN, 'warning');
@@ -97,7 +91,7 @@ export class AddFavoriteComponent implements ViewWillEnter, ViewWillLeave {
   };
 
   protected async goBack(): Promise<void> {
-    if (this.slot) await this.navigator.backTo(this.slot.previousRoute);
+    await this.navigator.backTo(this.slot.previousRoute);
   }
 
   /** Only there the back end's words are for customers. */

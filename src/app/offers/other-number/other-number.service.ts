@@ -32,9 +32,9 @@ export class OtherNumberService {
 
   /**
    * Leaves the page when the number was taken, else gives the text or key that says why not.
-   * Who has left it meanwhile (`isLeft`) keeps their own line.
+   * Who has left it meanwhile keeps their own line.
    */
-  async take(phoneNo: string, wish: NumberWish, isLeft: () => boolean): Promise<string | undefined> {
+  async take(phoneNo: string, wish: NumberWish, isInView: () => boolean): Promise<string | undefined> {
     const number = this.country.prependCountryCode(phoneNo);
     let answer: NumberCheck | undefined;
     try {
@@ -42,7 +42,7 @@ export class OtherNumberService {
     } catch {
       return REFUSED;
     }
-    if (!answer || isLeft()) return undefined;
+    if (!answer || !isInView()) return undefined;
     const result = answer.data?.result;
     // Without a verdict its text is no reason.
     if (result?.value !== true) return (result?.value === false && result.formattedValue) || REFUSED;
@@ -55,7 +55,7 @@ export class OtherNumberService {
     }
     const problem = await this.reading.during(() => this.showOffersOf(number));
     if (problem) return problem;
-    if (isLeft()) {
+    if (!isInView()) {
       this.accountOffers.returnToOwnLine();
       return undefined;
     }

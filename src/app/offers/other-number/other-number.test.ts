@@ -75,7 +75,7 @@ async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName
     went,
     take,
     answer,
-    leave: () => fixture.componentInstance.ionViewWillLeave(),
+    leave: () => fixture.nativeElement.dispatchEvent(new Event('ionViewWillLeave')),
     problem: () => page.querySelector('#msisdnDesc')?.textContent?.trim(),
     async send(typed: string) {
       const field = page.querySelector('input') as HTMLInputElement;

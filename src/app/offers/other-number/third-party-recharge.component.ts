@@ -1,5 +1,5 @@
-import { Component, afterNextRender, computed, inject, signal, viewChild } from '@angular/core';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -17,6 +17,7 @@ import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { pagePart } from '@core/ui/page-parts';
+import { handed, inView } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { connectionNotice } from '@shared/alert/page-alerts';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
@@ -39,7 +40,7 @@ import { OtherNumberService } from './other-number.service';
   templateUrl: './third-party-recharge.component.html',
   styleUrl: './third-party-recharge.component.scss',
 })
-export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave {
+export class ThirdPartyRechargeComponent implements ViewWillEnter {
   private readonly api = inject(KeldaApiService);
   private readonly country = inject(CountryService);
   private readonly dataEvents = inject(DataEventsService);
@@ -53,7 +54,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   private readonly tracking = inject(TrackingService);
 
   private readonly alert = viewChild.required(AlertComponent);
-  private readonly wish = this.navigator.received(otherNumberHandOver);
+  private readonly wish = handed(otherNumberHandOver)();
   protected readonly title = 'THIRDPARTY.BUY_PACKAGE_PAGE_HEADER';
   protected readonly isDesktop = this.layout.isDesktop;
 
@@ -63,23 +64,15 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   protected readonly loadFailure = signal<string | undefined>(undefined);
   private readonly part = pagePart(() => this.load());
 
-  private isLeft = false;
+  private readonly isInView = inView();
 
   constructor() {
     connectionNotice(this.alert);
-    // After a reload nobody waits for the number.
-    if (this.wish) void this.load();
-    else afterNextRender(() => this.goBack());
+    void this.load();
   }
 
   ionViewWillEnter(): void {
-    this.isLeft = false;
-    if (!this.wish) return;
     this.header.showPageTitle(this.title, this.wish.previousRoute);
-  }
-
-  ionViewWillLeave(): void {
-    this.isLeft = true;
   }
 
   protected async load(): Promise<void> {
@@ -95,7 +88,6 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
   }
 
   protected readonly proceed = async (phoneNo: string): Promise<string | undefined> => {
-    if (!this.wish) return undefined;
     if (this.wish.selectedPaymentFlowName === 'packetsTopups' || this.purchase.isJourneyThirdPurchases()) {
       const fields = { journey: 'third_purchases', destination_msisdn: this.country.prependCountryCode(phoneNo) };
       this.tracking.segmentTrack('Third Party Purchases Continue Clicked', fields);
@@ -104,10 +96,10 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter, ViewWillLeave
       const { topUps } = this.country.rules.sections;
       this.dataEvents.setDataEvent('setActiveFloatingTab', topUps);
     }
-    return this.numbers.take(phoneNo, this.wish, () => this.isLeft);
+    return this.numbers.take(phoneNo, this.wish, this.isInView);
   };
 
   protected goBack(): void {
-    void this.navigator.backTo(this.wish?.previousRoute ?? this.routes.getStartRoute());
+    void this.navigator.backTo(this.wish.previousRoute ?? this.routes.getStartRoute());
   }
 }

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import { DataEventsService } from '@core/events/data-events.service';
-import { accountConfirmationHandOver } from '@core/payment-flow/hand-overs';
+import { progressHandOver } from '@core/payment-flow/hand-overs';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { TabsService } from '@core/tabs/tabs.service';
@@ -66,7 +66,7 @@ test('a Nequi account is proven by the code that its phone got, and then waits t
   const proof = await answer({ data: { tokenId: { value: 't' } }, config: { pending: { actions } } });
   expect(proof).toEqual({ ...sent, numberSubscription: '3001', verificationCode: '123456' });
   await added;
-  const parcel = accountConfirmationHandOver.of(accepted);
+  const parcel = progressHandOver.of(accepted);
   expect(forward).toHaveBeenCalledWith('factura-progress', parcel);
 });
 

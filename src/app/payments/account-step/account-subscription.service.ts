@@ -5,11 +5,7 @@ import { failureText } from '@core/api/failure-text';
 import { accepted, isUndone } from '@core/api/verdict';
 import { DataEventsService } from '@core/events/data-events.service';
 import { ComponentName } from '@core/names/components';
-import {
-  type AddingAccountStep,
-  type SubscriptionConfirmation,
-  accountConfirmationHandOver,
-} from '@core/payment-flow/hand-overs';
+import { type AddingAccountStep, type SubscriptionConfirmation, progressHandOver } from '@core/payment-flow/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
@@ -98,7 +94,7 @@ export class AccountSubscriptionService {
     subscription: Omit<SubscriptionConfirmation, 'actions'>,
   ): Promise<void> {
     if (!answer) return;
-    const parcel = accountConfirmationHandOver.of({ ...subscription, actions: answer.config?.pending?.actions ?? {} });
+    const parcel = progressHandOver.of({ ...subscription, actions: answer.config?.pending?.actions ?? {} });
     await this.steps.open('factura', parcel);
   }
 

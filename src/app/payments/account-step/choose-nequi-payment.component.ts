@@ -14,12 +14,11 @@ import { listOf } from '@core/format/values';
 import { type PayingAccountStep, accountStepHandOver } from '@core/payment-flow/hand-overs';
 import { orderIdOf } from '@core/payment-flow/open-order';
 import { factsOfMethod } from '@core/payment/payment-facts';
-import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { AsyncOrderAnswer, SubscribedAccount } from '@core/records/orders';
 import { TokensService } from '@core/session/tokens.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { NavigatorService } from '@core/ui/navigator.service';
+import { handed } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { emailMessage } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
@@ -28,7 +27,6 @@ import { MeansChoiceComponent } from '../kept/means-choice.component';
 import { type AccountPayment, AccountPaymentService } from '../order/account-payment.service';
 import { AsyncOrdersService } from '../order/async-orders.service';
 import { CheckoutService } from '../order/checkout.service';
-import { handedOver } from '../order/handed-over';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
@@ -63,11 +61,9 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private readonly header = inject(HeaderService);
   private readonly kept = inject(KeptMethodsService);
   private readonly loading = inject(LoadingService);
-  private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
   private readonly orders = inject(AsyncOrdersService);
   private readonly reports = inject(AccountStepReportsService);
-  private readonly routes = inject(PaymentRoutesService);
   private readonly subscriptions = inject(AccountSubscriptionService);
   private readonly tokens = inject(TokensService);
   private readonly translate = inject(TranslateService);
@@ -78,43 +74,41 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly newPassword = viewChild(PasswordRegistrationHeComponent);
   private isGoingOn = false;
 
-  protected readonly given = handedOver(accountStepHandOver);
-  private readonly facts = factsOfMethod(this.given?.method);
-  protected readonly title = this.facts.accountTitles?.[this.given?.payment ? 0 : 1];
-  protected readonly icon = `/assets/bill-pay-icons/${this.given?.method}.png`;
+  protected readonly given = handed(accountStepHandOver)();
+  private readonly facts = factsOfMethod(this.given.method);
+  protected readonly title = this.facts.accountTitles?.[this.given.payment ? 0 : 1];
+  protected readonly icon = `/assets/bill-pay-icons/${this.given.method}.png`;
   /** Of the order, or of the subscription. */
-  private readonly answer = signal<AsyncOrderAnswer>(this.given?.nequiForm ?? {});
+  private readonly answer = signal<AsyncOrderAnswer>(this.given.nequiForm);
   protected readonly config = computed(() => this.answer().config ?? {});
   protected readonly submitLabel = computed(() => labelOf({ submit: this.config().actions?.['submit'] }, ['submit']));
   /** Who came in by their line alone sees no stored accounts, and may give a password on the way. */
   private readonly isByLine = signal(this.tokens.isHEOTPUserLoggedIn());
   protected readonly login = computed(() => {
-    const isOffered = this.isByLine() && this.given?.payment && this.facts.keepsAccounts;
+    const isOffered = this.isByLine() && this.given.payment && this.facts.keepsAccounts;
     return isOffered ? this.config().actions?.['login']?.label : undefined;
   });
 
   protected readonly accounts = computed(() =>
-    this.given?.payment ? listOf(this.config().accounts?.previousAccounts) : [],
+    this.given.payment ? listOf(this.config().accounts?.previousAccounts) : [],
   );
   protected readonly heading = computed(() =>
     // Panama asks for the number of a Yappy account with the same words.
     this.accounts().length || !this.facts.keepsAccounts ? 'NEQUI_PAYMENT.CARD_TITLE' : 'NEQUI_PAYMENT.ADD_NUMBER',
   );
   protected readonly chosen = linkedSignal<SubscribedAccount | undefined>(() => this.accounts()[0]);
-  private readonly newAccountForm = computed(() => this.given && accountFormOf(this.answer(), this.given));
+  private readonly newAccountForm = computed(() => accountFormOf(this.answer(), this.given));
   protected readonly canAddAccount = computed(() => this.newAccountForm() !== undefined);
   /** There is an account, or a form for one. */
   protected readonly canPay = computed(() => this.accounts().length > 0 || this.canAddAccount());
   /** Begins anew whenever a new account is chosen. */
-  protected readonly form = computed(() =>
-    this.given && !this.chosen() ? accountFormOf(this.answer(), this.given) : undefined,
-  );
+  protected readonly form = computed(() => (this.chosen() ? undefined : accountFormOf(this.answer(), this.given)));
   private readonly change = toSignal(
     toObservable(this.form).pipe(switchMap((form) => (form ? form.group.events : EMPTY))),
   );
   protected readonly signUpForm = computed(() => {
     const { signUpForm } = this.config().forms ?? {};
-    const isWanted = this.isByLine() && this.given?.payment && this.form() && signUpForm?.showForm;
+    const isWanted = this.isByLine() && this.given.payment && this.form() && signUpForm?.showForm;
     return isWanted ? signUpForm : undefined;
   });
   /** What Bancolombia's own form adds. */
@@ -135,16 +129,12 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   });
 
   constructor() {
-    if (this.given) this.reports.track('Payment Subscription Form Loaded');
+    this.reports.track('Payment Subscription Form Loaded');
   }
 
   ionViewWillEnter(): void {
     const { given, title } = this;
-    if (!given || !title) return;
-    if (given.payment && this.once.wasSent(given.payment)) {
-      void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
-      return;
-    }
+    if (!title) return;
     this.header.showPageTitle(title);
     if (given.payment && this.isByLine() && !this.tokens.isHEOTPUserLoggedIn()) void this.orderAgain(given);
   }
@@ -152,11 +142,11 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected choose(account: SubscribedAccount | undefined): void {
     this.chosen.set(account);
     const name = account?.maskedAccountId?.value;
-    if (account && this.given) this.reports.account('Payment Account Selected', this.given.method, name ?? '');
+    if (account) this.reports.account('Payment Account Selected', this.given.method, name ?? '');
   }
 
   protected useSavedCard(): void {
-    if (this.given?.payment) void this.kept.useSavedCard(this.given.payment.paymentFlowName);
+    if (this.given.payment) void this.kept.useSavedCard(this.given.payment.paymentFlowName);
   }
 
   protected checkTermsConditions(): void {
@@ -167,7 +157,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
 
   protected async showVerifySection(): Promise<void> {
     const { given } = this;
-    if (!given || this.isGoingOn || !this.canSubmit()) return;
+    if (this.isGoingOn || !this.canSubmit()) return;
     this.isGoingOn = true;
     this.alert().hideAlert();
     const form = this.form();

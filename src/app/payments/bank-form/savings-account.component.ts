@@ -1,6 +1,6 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import type { ViewDidEnter, ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { take } from 'rxjs';
@@ -12,11 +12,10 @@ import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
 import { type BankStep, bankFormHandOver } from '@core/payment-flow/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
-import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { NavigatorService } from '@core/ui/navigator.service';
+import { handed, inView } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
@@ -25,8 +24,6 @@ import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.compo
 import { CodeQuestionService, sentCode } from '@shared/verify-code/code-question.service';
 import { CardTermsService } from '../new-card/card-terms.service';
 import { CheckoutService } from '../order/checkout.service';
-import { handedOver } from '../order/handed-over';
-import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
 import { PaymentStepComponent } from '../step/payment-step.component';
 import { bankFormOf, messageOf, payerOf, shownFields } from './bank-form';
@@ -48,32 +45,29 @@ import { BankPaymentService } from './bank-payment.service';
   templateUrl: './savings-account.component.html',
   styleUrl: './savings-account.component.scss',
 })
-export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
+export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
   private readonly browser = inject(BrowserService);
   private readonly checkout = inject(CheckoutService);
   private readonly events = inject(EventsService);
   private readonly header = inject(HeaderService);
   private readonly loading = inject(LoadingService);
-  private readonly navigator = inject(NavigatorService);
-  private readonly once = inject(PayOnceService);
   private readonly page = inject(PageService);
   private readonly payments = inject(BankPaymentService);
   private readonly question = inject(CodeQuestionService);
-  private readonly routes = inject(PaymentRoutesService);
   private readonly steps = inject(PaymentStepsService);
   private readonly terms = inject(CardTermsService);
   private readonly translate = inject(TranslateService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  private isInView = false;
+  private readonly isInView = inView();
   private isSending = false;
 
-  protected readonly given = handedOver(bankFormHandOver);
-  protected readonly method = this.given?.option.paymentMethodName;
+  protected readonly given = handed(bankFormHandOver)();
+  protected readonly method = this.given.option.paymentMethodName;
   private readonly facts = factsOfMethod(this.method);
   protected readonly texts = this.facts.form;
-  protected readonly config = this.given?.order.config ?? {};
+  protected readonly config = this.given.order.config ?? {};
   protected readonly submitLabel = labelOf(this.config.actions ?? {}, ['submit']);
   protected readonly hasForm = this.config.forms?.showForm === true;
 
@@ -88,42 +82,28 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
   protected readonly messageOf = messageOf;
 
   constructor() {
-    const { given } = this;
-    if (!given) return;
     this.events
       .on('CANCEL_CLICKED')
       .pipe(take(1), takeUntilDestroyed())
-      .subscribe(() => this.payments.reportCancelled(given));
+      .subscribe(() => this.payments.reportCancelled(this.given));
   }
 
   ionViewWillEnter(): void {
-    if (!this.given) return;
-    const { payment } = this.given;
-    if (this.once.wasSent(payment)) {
-      void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
-      return;
-    }
-    this.isInView = true;
     this.header.showPageTitle(this.texts?.title ?? '');
   }
 
   ionViewDidEnter(): void {
-    const { given } = this;
-    if (given && this.isInView && !this.hasForm) void this.telling(() => this.askForCode(given));
-  }
-
-  ionViewWillLeave(): void {
-    this.isInView = false;
+    if (!this.hasForm) void this.telling(() => this.askForCode(this.given));
   }
 
   protected async continueWithSavingsAccount(): Promise<void> {
     const { given } = this;
-    if (!given || !this.savingsAccountForm.valid || this.isSending) return;
+    if (!this.savingsAccountForm.valid || this.isSending) return;
     this.isSending = true;
     const sending = this.telling(async () => {
       const payer = payerOf(this.savingsAccountForm, this.description);
       const next = await this.loading.during('savings-account-1', () => this.payments.introduce(given, payer));
-      if (!next || !this.isInView) return;
+      if (!next || !this.isInView()) return;
       if (this.facts.place === 'code') return this.askForCode(given);
       await this.steps.open(given.payment.paymentFlowName, next.parcel);
     });
@@ -150,7 +130,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter, Vie
       renew: () => this.payments.renew(given, payer),
       send: (code) => this.checkout.payInQuestion(paid, () => this.payments.pay(given, code)),
     });
-    if (!this.isInView || answer?.text !== undefined) return;
+    if (!this.isInView() || answer?.text !== undefined) return;
     if (!answer) return this.page.navigateBack();
     return this.askForCode({ ...given, order: answer.renewed });
   }

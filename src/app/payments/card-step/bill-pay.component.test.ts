@@ -25,7 +25,6 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { AutoPaymentQuestionService } from '../auto-payment-question/auto-payment-question.service';
 import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.component';
 import { CardTermsService } from '../new-card/card-terms.service';
-import { PayOnceService } from '../order/pay-once.service';
 import { BillPayComponent } from './bill-pay.component';
 import { CardRegistrationService } from '../kept/card-registration.service';
 import { KeptMethodsService } from '../password/kept-methods.service';
@@ -54,7 +53,6 @@ const newCardForm = { numberCard: shown, expirationDate: { show: false }, enroll
 const forms = { newCardForm };
 
 const forward = vi.fn();
-const backTo = vi.fn();
 const ask = vi.fn();
 const isHEOTPUserLoggedIn = vi.fn();
 const givePassword = vi.fn();
@@ -103,7 +101,7 @@ async function open({ payment = bill, method = 'creditCard', config, country = '
       { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },
       { provide: TokensService, useValue: { isHEOTPUserLoggedIn } },
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
-      { provide: NavigatorService, useValue: { received, forward, backTo } },
+      { provide: NavigatorService, useValue: { received, forward } },
       { provide: PaymentRoutesService, useValue: { getPaymentRoute: (...words: string[]) => words.join('-') } },
       { provide: AutoPaymentQuestionService, useValue: { ask } },
       { provide: CardTermsService, useValue: {} },
@@ -247,12 +245,4 @@ test('a card that was registered at the processor is listed, and waits to be cho
   expect(handed()).toEqual([]);
   await press('tokenCard1', 'continueToPayBill');
   expect(handed()).toEqual([expect.objectContaining({ card: expect.objectContaining({ idcard: 'b' }) })]);
-});
-
-test('whoever comes back to a payment that was sent is led out of it', async () => {
-  await open({ config: { tokenizedCards: [card('a')] } });
-  await TestBed.inject(PayOnceService).payOnce(bill, () => Promise.resolve('paid'));
-  TestBed.inject(PaymentRoutesService).getStartRoute = () => 'start';
-  fixture.componentInstance.ionViewWillEnter();
-  expect(backTo).toHaveBeenCalledWith('start', undefined, { replaceUrl: true });
 });

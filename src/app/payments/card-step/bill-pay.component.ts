@@ -8,9 +8,9 @@ import { failureText } from '@core/api/failure-text';
 import { countryRules } from '@core/names/countries';
 import { renewsItself } from '@core/payment/payment';
 import { HeaderService } from '@core/events/header.service';
-import { type CardStep, type ChosenCard, cardStepHandOver, verificationHandOver } from '@core/payment-flow/hand-overs';
+import { type ChosenCard, cardStepHandOver, verificationHandOver } from '@core/payment-flow/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
-import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
+import type { OpenOrder } from '@core/payment-flow/open-order';
 import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
 import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
 import { TokensService } from '@core/session/tokens.service';
@@ -18,16 +18,14 @@ import { SETTINGS } from '@core/settings';
 import { currentUser, hasPassword } from '@core/storage/stored-keys';
 import { FrontPageService } from '@core/ui/front-page.service';
 import { LayoutService } from '@core/ui/layout.service';
+import { handed } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
-import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { AutoPaymentQuestionService, canAsk } from '../auto-payment-question/auto-payment-question.service';
 import { DeviceFingerprintComponent } from '../choice/device-fingerprint.component';
 import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.component';
 import type { TypedCard } from '../new-card/new-card-form';
-import { handedOver } from '../order/handed-over';
-import { PayOnceService } from '../order/pay-once.service';
 import { CardRegistrationService, type Registration } from '../kept/card-registration.service';
 import { KeptMethodsService } from '../password/kept-methods.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
@@ -68,13 +66,10 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly header = inject(HeaderService);
   private readonly reading = inject(ReadingService);
   private readonly kept = inject(KeptMethodsService);
-  private readonly navigator = inject(NavigatorService);
-  private readonly once = inject(PayOnceService);
   private readonly orders = inject(PurchaseOrdersService);
   private readonly question = inject(AutoPaymentQuestionService);
   private readonly registrations = inject(CardRegistrationService);
   private readonly reports = inject(CardStepReportsService);
-  private readonly routes = inject(PaymentRoutesService);
   private readonly steps = inject(PaymentStepsService);
   private readonly tokens = inject(TokensService);
   private readonly translate = inject(TranslateService);
@@ -86,17 +81,16 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private registration?: Subscription;
   private isGoingOn = false;
 
-  protected readonly given = handedOver(cardStepHandOver);
-  private readonly flow = this.given?.payment.paymentFlowName;
+  protected readonly given = handed(cardStepHandOver)();
+  private readonly flow = this.given.payment.paymentFlowName;
   private readonly isEnrollment = this.flow === 'autopayment';
   protected readonly title = this.isEnrollment ? 'BILLPAY.AUTOPAY_CARDS_TITLE' : 'BILLPAY.PAY_CARDS_TITLE';
-  protected readonly usesProcessor =
-    this.given !== undefined && factsOfMethod(this.given.method).usesProcessor === true;
+  protected readonly usesProcessor = factsOfMethod(this.given.method).usesProcessor === true;
   /** Other payments load it while their method is chosen. */
   protected readonly fingerprint =
-    this.flow === 'autoPacks' ? this.given?.order.config.params?.fingerPrint?.link : undefined;
+    this.flow === 'autoPacks' ? this.given.order.config.params?.fingerPrint?.link : undefined;
 
-  protected readonly order = signal(this.given?.order);
+  protected readonly order = signal<OpenOrder | undefined>(this.given.order);
   protected readonly actions = computed(() => this.order()?.config.actions ?? {});
   protected readonly cancel = computed(() => cancelAction(this.actions()));
   protected readonly continueLabel = computed(() => continueLabel(this.actions()));
@@ -106,7 +100,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   /** Only who pays a bill, and signed in with a password, can have later ones paid automatically. */
   private readonly canEnroll = computed(() => this.flow === 'factura' && !this.isByLine());
   /** What is paid needs the card again. */
-  protected readonly keepsCard = this.isEnrollment || (this.given !== undefined && renewsItself(this.given.payment));
+  protected readonly keepsCard = this.isEnrollment || renewsItself(this.given.payment);
   protected readonly asksForPassword = computed(() => this.isByLine() && hasPassword.get() !== true);
   protected readonly newCardForm = computed(() => {
     const form = this.order()?.newCardForm;
@@ -147,13 +141,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   }
 
   ionViewWillEnter(): void {
-    const { given } = this;
-    if (!given) return;
-    if (this.once.wasSent(given.payment)) {
-      void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
-      return;
-    }
-    if (this.isByLine() && !this.tokens.isHEOTPUserLoggedIn()) void this.orderAgain(given);
+    if (this.isByLine() && !this.tokens.isHEOTPUserLoggedIn()) void this.orderAgain();
     else this.chooseFirst();
     this.header.showPageTitle(this.title);
   }
@@ -180,12 +168,12 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   }
 
   protected useSavedCard(): void {
-    if (this.given) void this.kept.useSavedCard(this.given.payment.paymentFlowName);
+    void this.kept.useSavedCard(this.given.payment.paymentFlowName);
   }
 
   protected registerCard(): void {
     const order = this.order();
-    if (!this.given || !order) return;
+    if (!order) return;
     this.alert().hideAlert();
     this.chosen.set(undefined);
     this.registration?.unsubscribe();
@@ -199,11 +187,11 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   }
 
   /** A full session has cards that the one before it didn't show. */
-  private async orderAgain(given: CardStep): Promise<void> {
+  private async orderAgain(): Promise<void> {
     this.isByLine.set(false);
     this.order.set(undefined);
     try {
-      this.order.set(await this.reading.during(() => this.orders.orderAgain(given)));
+      this.order.set(await this.reading.during(() => this.orders.orderAgain(this.given)));
       this.chooseFirst();
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
@@ -212,7 +200,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
 
   private async showCards({ isAdded, message }: Registration): Promise<void> {
     const order = this.order();
-    if (!this.given || !order) return;
+    if (!order) return;
     const { payment } = this.given;
     this.alert().show(isAdded ? 'success' : 'error', message);
     try {
@@ -226,7 +214,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   /** To the check of the data; before it, who pays a bill may have later ones paid automatically. */
   private async goOn(card: ChosenCard, enrolls?: boolean): Promise<void> {
     const order = this.order();
-    if (!this.given || !order || this.isGoingOn) return;
+    if (!order || this.isGoingOn) return;
     const { payment, method } = this.given;
     const { popupEnrollment } = order.config;
     const page = this.front.stay;

@@ -35,7 +35,6 @@ import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AppReviewService } from '../order/app-review.service';
-import { PayOnceService } from '../order/pay-once.service';
 import { PaymentStepComponent } from '../step/payment-step.component';
 import { BeforePayingService } from './before-paying.service';
 import { ChoosePaymentMethodComponent } from './choose-payment-method.component';
@@ -90,7 +89,6 @@ const order = (config = {}): OpenOrder => openOrderOf({ config }, 'PA');
 const getOrderDetails = vi.fn();
 const handlePurchaseOrder = vi.fn();
 const forward = vi.fn();
-const backTo = vi.fn();
 const track = vi.fn();
 const topUp = vi.fn();
 const payAtProcessor = vi.fn();
@@ -136,7 +134,7 @@ async function open(...[payment, flow = 'compras']: [payment?: PaymentOf<ChoiceF
       { provide: CardsApiService, useValue: { getPublicKey: () => Promise.reject(new Error('offline')) } },
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
       { provide: BeforePayingService, useValue: { topUp } },
-      { provide: NavigatorService, useValue: { forward, backTo } },
+      { provide: NavigatorService, useValue: { forward } },
       {
         provide: PaymentRoutesService,
         useValue: {
@@ -153,6 +151,7 @@ async function open(...[payment, flow = 'compras']: [payment?: PaymentOf<ChoiceF
   fixture = TestBed.createComponent(ChoosePaymentMethodComponent);
   page = fixture.nativeElement;
   await settled();
+  fixture.nativeElement.dispatchEvent(new Event('ionViewWillEnter'));
   fixture.componentInstance.ionViewWillEnter();
   await settled();
 }
@@ -229,7 +228,8 @@ test('the method that a link names is chosen once, and not where a stored card p
   await start(offer('B'), 'creditCard');
   await settled();
   expect(handlePurchaseOrder).toHaveBeenCalledTimes(1);
-  fixture.componentInstance.ionViewWillLeave();
+  fixture.nativeElement.dispatchEvent(new Event('ionViewWillLeave'));
+  fixture.nativeElement.dispatchEvent(new Event('ionViewWillEnter'));
   fixture.componentInstance.ionViewWillEnter();
   await settled();
   expect(handlePurchaseOrder).toHaveBeenCalledTimes(1);
@@ -248,7 +248,7 @@ test('an order that comes after the user has left opens nothing', async () => {
   handlePurchaseOrder.mockReturnValue(request.promise);
   await open(offer('A'));
   await press('Tarjeta');
-  fixture.componentInstance.ionViewWillLeave();
+  fixture.nativeElement.dispatchEvent(new Event('ionViewWillLeave'));
   request.answer(order());
   await settled();
   expect(forward).not.toHaveBeenCalled();
@@ -292,7 +292,8 @@ test('a balance that is too small leads to a top-up, after which it is asked for
 
   await press('RECARGAR');
   expect(topUp).toHaveBeenCalledTimes(1);
-  fixture.componentInstance.ionViewWillLeave();
+  fixture.nativeElement.dispatchEvent(new Event('ionViewWillLeave'));
+  fixture.nativeElement.dispatchEvent(new Event('ionViewWillEnter'));
   fixture.componentInstance.ionViewWillEnter();
   await settled();
   await press('Saldo');
@@ -376,16 +377,6 @@ test('an enrolment that offers no card to choose says so', async () => {
   const enrollment = { paymentFlowName: 'autopayment', selectedAccountNumber: OWN, enteredAmount: 0 } as const;
   await open({ ...enrollment, enrollmentDetail }, 'autopayment');
   expect(message()).toContain('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
-});
-
-test.each(['a reload', 'a payment that was sent'])('the page gives way after %s', async (cause) => {
-  const payment = cause === 'a reload' ? undefined : offer('A');
-  await open(payment);
-  if (payment) {
-    await TestBed.inject(PayOnceService).payOnce(payment, () => Promise.resolve('paid'));
-    fixture.componentInstance.ionViewWillEnter();
-  }
-  expect(backTo.mock.calls.map(([path]) => path)).toEqual(['start']);
 });
 
 test.each([

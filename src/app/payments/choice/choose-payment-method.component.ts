@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import type { ViewWillEnter } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
 import type { Unpaid } from '@core/api/paying-request';
@@ -15,6 +15,7 @@ import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { livesOn } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent, type LabelValueClick } from '@shared/label-value/common-label-value.component';
 import { MoneyPipe } from '@shared/money/money.pipe';
@@ -22,7 +23,6 @@ import { AccountPaymentService } from '../order/account-payment.service';
 import { CardPaymentService } from '../order/card-payment.service';
 import { CheckoutService, type PayingWork } from '../order/checkout.service';
 import { OrderPoller } from '../order/order-poller.service';
-import { PayOnceService } from '../order/pay-once.service';
 import { LeftOrdersService } from '../progress/left-orders.service';
 import type { PaidOrder } from '../order/summary.service';
 import { PaymentStepComponent } from '../step/payment-step.component';
@@ -62,13 +62,12 @@ import { RecommendedOfferService } from './recommended-offer/recommended-offer.s
     RecommendedOfferService,
   ],
 })
-export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeave {
+export class ChoosePaymentMethodComponent implements ViewWillEnter {
   private readonly before = inject(BeforePayingService);
   private readonly checkout = inject(CheckoutService);
   private readonly header = inject(HeaderService);
   private readonly leftOrders = inject(LeftOrdersService);
   private readonly navigator = inject(NavigatorService);
-  private readonly once = inject(PayOnceService);
   private readonly oneClick = inject(OneClickPaymentService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly router = inject(Router);
@@ -81,7 +80,6 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  private readonly isInView = signal(false);
   private isChoosing = false;
   /** The user went to top up: the balance that is shown may be an old one. */
   private isOutdated = false;
@@ -120,6 +118,12 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
   });
 
   constructor() {
+    livesOn(
+      computed(() => {
+        const payment = this.choice.payment();
+        return payment && { payment };
+      }),
+    );
     effect(() => {
       if (this.choice.subject()) untracked(() => void this.choice.load());
     });
@@ -128,34 +132,21 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
       if (this.choice.start()) untracked(() => void this.beginAnew());
     });
     effect(() => {
-      if (!this.isInView() || !this.choice.methods().length) return;
+      if (!this.choice.isInView() || !this.choice.methods().length) return;
       untracked(() => {
         const option = this.choice.takePreselected();
         if (option) void this.choosePayment(option, true);
       });
     });
     effect(() => {
-      const problem = this.isInView() && this.choice.problem();
+      const problem = this.choice.isInView() && this.choice.problem();
       if (problem) untracked(() => this.alert().show('error', problem));
     });
   }
 
   ionViewWillEnter(): void {
-    const payment = this.choice.payment();
-    // After a reload, or on the way back from a payment that was made, there is nothing to choose for.
-    if (!payment || this.once.wasSent(payment)) {
-      void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
-      return;
-    }
-    this.isInView.set(true);
-    this.choice.isLeft = false;
     this.header.showPageTitle(this.title(), this.previousRoute());
     if (this.isOutdated) this.reload();
-  }
-
-  ionViewWillLeave(): void {
-    this.isInView.set(false);
-    this.choice.isLeft = true;
   }
 
   protected reload(): void {
@@ -169,7 +160,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     this.alert().hideAlert();
     const payment = this.choice.payment();
     const warning = payment && (await this.leftOrders.warningFor(payment));
-    if (warning && this.isInView() && this.choice.payment() === payment) this.alert().show('warning', warning);
+    if (warning && this.choice.isInView() && this.choice.payment() === payment) this.alert().show('warning', warning);
   }
 
   /** `isPreselected`: a link named it. What pays, or opens a window, still waits for a tap. */
@@ -184,7 +175,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter, ViewWillLeav
     try {
       const next = await this.methodSteps.nextStep({ payment, option, details: this.choice.details(), isPreselected });
       // Meanwhile the user may have gone back, or a link have brought another payment.
-      if (next && this.isInView() && this.choice.payment() === payment) await this.follow(next);
+      if (next && this.choice.isInView() && this.choice.payment() === payment) await this.follow(next);
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
       // No back end's: a part of the app is missing, which a reload may bring.

@@ -19,6 +19,7 @@ import { newestPayment } from '@core/payment-flow/newest-payment';
 import { type ChoiceFlow, PaymentStartService } from '@core/payment-flow/payment-start.service';
 import type { OrderDetails } from '@core/records/orders';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
+import { inView } from '@core/ui/page-entry';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { choiceRows } from './choice-rows';
 import { ChoiceReportsService } from './choice-reports.service';
@@ -59,8 +60,8 @@ export class PaymentChoiceService {
 
   private preselected?: object;
 
-  /** The page was left. It may stay beneath the next one. */
-  isLeft = false;
+  /** The page may stay beneath the next one. */
+  readonly isInView = inView();
 
   readonly start = computed(() => this.payments.latest(this.flow));
   /** What is paid, whatever the frequency. */
@@ -145,7 +146,7 @@ export class PaymentChoiceService {
     if (reported.paymentFlowName !== 'autopayment') this.reports.infoLoaded(reported, this.frequency());
     this.reportRenewal();
     // Who has gone on has made their choice.
-    if (payment.paymentFlowName !== 'compras' || this.isLeft) return;
+    if (payment.paymentFlowName !== 'compras' || !this.isInView()) return;
     const taken = await this.recommendation.offer(payment);
     if (taken && this.subject() === payment) this.subject.set(taken);
   }

@@ -9,11 +9,11 @@ import { countryRules } from '@core/names/countries';
 import type { BillingDataForm } from '@core/records/cards';
 import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
+import { handed } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
 import { emailMessage, validatorsOf } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
-import { handedOver } from '../order/handed-over';
 import { PaymentStepComponent } from '../step/payment-step.component';
 import { type InvoiceField, invoiceDataHandOver, invoiceFields } from './invoice-data';
 import { nitValidator } from './nit-validator';
@@ -37,15 +37,15 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
   private readonly hasNit = countryRules[inject(SETTINGS).countryCode].taxNumber === 'nit';
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  protected readonly given = handedOver(invoiceDataHandOver);
-  protected readonly billingInvoiceDataForm = formOf(this.given?.form ?? {}, this.hasNit);
+  protected readonly given = handed(invoiceDataHandOver)();
+  protected readonly billingInvoiceDataForm = formOf(this.given.form, this.hasNit);
   private readonly change = toSignal(this.billingInvoiceDataForm.events);
   protected readonly isValid = computed(() => {
     this.change();
     return this.billingInvoiceDataForm.valid;
   });
   protected readonly fields = invoiceFields.flatMap((name) => {
-    const field = this.given?.form[name];
+    const field = this.given.form[name];
     const control = this.billingInvoiceDataForm.controls[name];
     const type = name === 'email' ? 'email' : name === 'nit' && !this.hasNit ? 'tel' : 'text';
     return field?.show ? [{ name, field, control, type, autocomplete: autocomplete[name] }] : [];
@@ -61,7 +61,7 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
   }
 
   protected updateInvoiceDetails(): void {
-    if (!this.given || !this.billingInvoiceDataForm.valid) return;
+    if (!this.billingInvoiceDataForm.valid) return;
     const typed = this.billingInvoiceDataForm.getRawValue();
     const form: BillingDataForm = { ...this.given.form };
     for (const name of invoiceFields) {

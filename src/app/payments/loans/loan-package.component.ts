@@ -7,12 +7,12 @@ import { loansHandOver, verificationHandOver } from '@core/payment-flow/hand-ove
 import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
 import type { AvailableLoans, LoanOffer } from '@core/records/loans';
 import { LayoutService } from '@core/ui/layout.service';
+import { handed } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { MoneyPipe } from '@shared/money/money.pipe';
 import { ReceiverComponent } from '@shared/receiver/receiver.component';
 import { BeforePayingService } from '../choice/before-paying.service';
-import { handedOver } from '../order/handed-over';
 import { PaymentStepComponent } from '../step/payment-step.component';
 import { loanOf } from './loan';
 
@@ -32,18 +32,18 @@ export class LoanPackageComponent implements ViewWillEnter {
 
   private readonly alert = viewChild.required(AlertComponent);
 
-  protected readonly given = handedOver(loansHandOver);
+  private readonly given = handed(loansHandOver)();
   /** What is lent, and for how much, is chosen here. */
-  protected readonly receiver = this.given && {
+  protected readonly receiver = {
     paymentFlowName: this.given.payment.paymentFlowName,
     thirdPartyNumber: this.given.payment.thirdPartyNumber,
   };
-  private readonly config = this.given?.loans.config;
-  protected readonly offers = listOf(this.given?.loans.data?.products).map((loan) => ({
+  private readonly config = this.given.loans.config;
+  protected readonly offers = listOf(this.given.loans.data?.products).map((loan) => ({
     loan,
     icons: iconsOf(loan, this.config),
   }));
-  private readonly title = this.given?.method === 'emergencyLoan' ? 'LOAN.TITLE_EMERGENCY' : 'SALDO_PURCHASE.TITLE';
+  private readonly title = this.given.method === 'emergencyLoan' ? 'LOAN.TITLE_EMERGENCY' : 'SALDO_PURCHASE.TITLE';
   protected readonly heading = (this.config?.title?.show && this.config.title.value) || this.title;
   protected readonly cardHeading = this.config?.loanLabel
     ? this.config.loanLabel.show && this.config.loanLabel.label
@@ -51,7 +51,7 @@ export class LoanPackageComponent implements ViewWillEnter {
 
   constructor() {
     afterNextRender(() => {
-      const { warning } = this.given ?? {};
+      const { warning } = this.given;
       if (!warning) return;
       this.alert().show('warning', warning, {
         seconderyButton: { text: 'RECARGAR' },
@@ -61,13 +61,11 @@ export class LoanPackageComponent implements ViewWillEnter {
   }
 
   ionViewWillEnter(): void {
-    if (!this.given) return;
     this.header.showPageTitle(this.title);
   }
 
   protected async buyPackage({ loan }: { loan: LoanOffer }): Promise<void> {
     const { given } = this;
-    if (!given) return;
     await this.steps.open(given.payment.paymentFlowName, verificationHandOver.of(loanOf(given, loan)));
   }
 

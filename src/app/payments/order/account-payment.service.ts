@@ -5,7 +5,7 @@ import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer, AsyncOrderUpdate } from '@core/records/orders';
-import { accountConfirmationHandOver, progressHandOver } from '@core/payment-flow/hand-overs';
+import { progressHandOver } from '@core/payment-flow/hand-overs';
 import type { FollowedPayment } from '@core/payment/payment';
 import { type AccountUse, factsOfMethod, mayHavePaid } from '@core/payment/payment-facts';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
@@ -65,7 +65,7 @@ export class AccountPaymentService {
     const { show: isWaiting, actions } = answer.config?.pending ?? {};
     if (!confirmedHere || order.use === 'accepted' || !isWaiting || !actions) return this.follow(order);
     const waiting = { payment, method, purchaseOrderId: order.orderId, actions };
-    return { parcel: accountConfirmationHandOver.of(waiting), isUnpaid: true };
+    return { parcel: progressHandOver.of(waiting), isUnpaid: true };
   }
 
   private async follow(account: AccountPayment, failure?: unknown): Promise<PaymentEnd | FollowingPage | undefined> {

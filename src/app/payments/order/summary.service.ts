@@ -6,9 +6,10 @@ import type { ChosenCard, ScratchCardVerification } from '@core/payment-flow/han
 import type { FollowedPayment, Payment } from '@core/payment/payment';
 import type { Outcome } from '@core/payment/payment-facts';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
-import { PaymentStepsService, StepHandOver, type StepParcel } from '@core/payment-flow/payment-steps.service';
+import { PaymentStepsService, type StepParcel } from '@core/payment-flow/payment-steps.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { LeftPaymentService } from '@core/payment-flow/left-payment.service';
+import { summaryHandOver } from '../summary/hand-over';
 import { AppReviewService } from './app-review.service';
 import type { ReportedPayment } from './order-reports.service';
 
@@ -55,8 +56,6 @@ export interface FollowingPage {
   /** Nothing is paid yet: a later press does that, or the user elsewhere, who may come back to pay in another way. */
   isUnpaid?: boolean;
 }
-
-export const summaryHandOver = new StepHandOver<'summary', PaymentSummary>('summary');
 
 /** The one way to the summary, where every payment ends. */
 @Injectable({ providedIn: 'root' })

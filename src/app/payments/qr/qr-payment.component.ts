@@ -16,11 +16,10 @@ import { untilTold } from '@core/payment/untold-payments';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { NavigatorService } from '@core/ui/navigator.service';
+import { handed } from '@core/ui/page-entry';
 import { PermissionRefused } from '@platform/pickers';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CheckoutService } from '../order/checkout.service';
-import { handedOver } from '../order/handed-over';
 import { finalStates, pollOrder } from '../order/order-poll';
 import { OrderPoller } from '../order/order-poller.service';
 import { OrderReportsService } from '../order/order-reports.service';
@@ -47,7 +46,6 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   private readonly images = inject(QrImageService);
   private readonly layout = inject(LayoutService);
   private readonly loading = inject(LoadingService);
-  private readonly navigator = inject(NavigatorService);
   private readonly once = inject(PayOnceService);
   private readonly poller = inject(OrderPoller);
   private readonly reports = inject(OrderReportsService);
@@ -59,32 +57,25 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   protected readonly isDesktop = this.layout.isDesktop;
   protected readonly isPaying = this.once.isPaying;
 
-  protected readonly given = handedOver(qrHandOver);
-  protected readonly title = this.given?.order.config.title?.value ?? '';
-  protected readonly image = String(this.given?.order.data['url']?.value ?? '');
-  protected readonly actions = this.given?.order.config.actions ?? {};
+  protected readonly given = handed(qrHandOver)();
+  protected readonly title = this.given.order.config.title?.value ?? '';
+  protected readonly image = String(this.given.order.data['url']?.value ?? '');
+  protected readonly actions = this.given.order.config.actions ?? {};
   protected readonly finishLabel = labelOf(this.actions, ['finish']);
   protected readonly canShare = this.actions['share']?.show === true && !this.layout.isPlatformBrowser();
   /** The check of a purchase has done its part: the way back leads to the methods. */
-  protected readonly previousRoute =
-    this.given && isPurchase(this.given.payment)
-      ? this.routes.getPaymentRoute(this.given.payment.paymentFlowName, 'choice')
-      : '';
+  protected readonly previousRoute = isPurchase(this.given.payment)
+    ? this.routes.getPaymentRoute(this.given.payment.paymentFlowName, 'choice')
+    : '';
 
   /** Any bank's app may pay it while the code is shown. */
-  private readonly told = this.given && untilTold({ ...this.given, orderId: this.given.order.id });
+  private readonly told = untilTold({ ...this.given, orderId: this.given.order.id });
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.told?.('warning'));
   }
 
   ionViewWillEnter(): void {
-    if (!this.given) return;
-    const { payment } = this.given;
-    if (this.once.wasSent(payment) && !this.isPaying()) {
-      void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
-      return;
-    }
     this.header.showPageTitle(this.title, this.previousRoute);
   }
 
@@ -161,6 +152,6 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
 
   private track(event: string): void {
     const journey = this.tracking.purchasesJourney();
-    this.tracking.segmentTrack(event, { payment_method: this.given?.method, journey });
+    this.tracking.segmentTrack(event, { payment_method: this.given.method, journey });
   }
 }

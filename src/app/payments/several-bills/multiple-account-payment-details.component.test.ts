@@ -88,7 +88,7 @@ test('one press asks once, and an answer that comes after the page was left open
   getSeveralBillsDetails.mockReturnValue(new Promise((resolve) => (answer = resolve)));
   await press('#payBills');
   await press('#payBills');
-  fixture.componentInstance.ionViewWillLeave();
+  fixture.nativeElement.dispatchEvent(new Event('ionViewWillLeave'));
   answer({ data: {} });
   await settled();
   expect(getSeveralBillsDetails).toHaveBeenCalledOnce();

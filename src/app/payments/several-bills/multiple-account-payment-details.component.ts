@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
-import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import type { ViewDidEnter, ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
@@ -16,10 +16,10 @@ import { PaymentStartService } from '@core/payment-flow/payment-start.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
+import { handed, inView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
-import { handedOver } from '../order/handed-over';
 import { PaymentStepComponent } from '../step/payment-step.component';
 import { type BillToPay, billsToPay, inPesos, paidTogether, reportOf, totalOf } from './bills-to-pay';
 
@@ -30,7 +30,7 @@ import { type BillToPay, billsToPay, inPesos, paidTogether, reportOf, totalOf } 
   templateUrl: './multiple-account-payment-details.component.html',
   styleUrl: './multiple-account-payment-details.component.scss',
 })
-export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
+export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, ViewDidEnter {
   private readonly accounts = inject(AccountsService);
   private readonly api = inject(PaymentsApiService);
   private readonly header = inject(HeaderService);
@@ -45,17 +45,17 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  private isInView = false;
+  private readonly isInView = inView();
 
-  private readonly details = handedOver(openBillsHandOver);
+  private readonly details = handed(openBillsHandOver)();
   /** Bills that were listed before a payment may be paid by now. */
   private readonly paidBefore = this.purchase.paidAt();
-  protected readonly config = this.details?.config;
+  protected readonly config = this.details.config;
   protected readonly title = getLabel(this.config?.title, 'Pagar varias facturas');
   protected readonly previousRoute = `/${this.tabs.getTabRoute(0)}`;
 
-  private readonly home = this.details ? billsToPay(this.details, 'home') : [];
-  private readonly mobile = this.details ? billsToPay(this.details, 'mobile') : [];
+  private readonly home = billsToPay(this.details, 'home');
+  private readonly mobile = billsToPay(this.details, 'mobile');
   protected readonly groups = [
     { title: this.config?.homeTitle, icon: 'assets/imgs/fijio-icon.svg', bills: this.home },
     { title: this.config?.mobileTitle, icon: 'assets/imgs/movil-icon.svg', bills: this.mobile },
@@ -69,22 +69,16 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
   protected readonly canPay = computed(() => this.chosen().length > 0 && !this.isStarting());
 
   ionViewWillEnter(): void {
-    if (!this.details) return;
     if (this.purchase.paidAt() !== this.paidBefore) {
       void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
       return;
     }
-    this.isInView = true;
     this.chosen.set([...this.mobile, ...this.home]);
     this.header.showPageTitle(this.title, this.previousRoute);
   }
 
   ionViewDidEnter(): void {
-    if (this.isInView) this.report('Displayed', reportOf(this.chosen()));
-  }
-
-  ionViewWillLeave(): void {
-    this.isInView = false;
+    if (this.isInView()) this.report('Displayed', reportOf(this.chosen()));
   }
 
   protected toggle(bill: BillToPay): void {
@@ -112,7 +106,7 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
     this.report('Clicked', reportOf(bills));
     try {
       const details = await this.reading.during(() => this.api.getSeveralBillsDetails(payment));
-      if (!details || !this.isInView) return;
+      if (!details || !this.isInView()) return;
       await this.payments.start({ ...payment, purchaseOrderDetail: details.data, config: details.config });
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));

@@ -6,9 +6,9 @@ import { failureText } from '@core/api/failure-text';
 import { HeaderService } from '@core/events/header.service';
 import type { OfferedMethod } from '@core/payment/payment';
 import { LayoutService } from '@core/ui/layout.service';
+import { handed } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
-import { handedOver } from '../order/handed-over';
 import { subscriptionChoiceHandOver } from './hand-overs';
 import { NewSubscriptionService } from './new-subscription.service';
 import { getAllowedPaymentSubscriptionsMethods, getSubscriptionIcon } from './subscriptions';
@@ -27,17 +27,16 @@ export class ChoosePaymentSubscriptionComponent implements ViewWillEnter {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  private readonly given = handedOver(subscriptionChoiceHandOver);
+  private readonly given = handed(subscriptionChoiceHandOver)();
   /** A link from outside chooses once. */
-  private asked = this.given?.selectedPaymentMethodName;
+  private asked = this.given.selectedPaymentMethodName;
   private isChoosing = false;
 
-  protected readonly title = this.given?.subscriptionsData.config?.paymentMethodsTitle;
-  protected readonly paymentMethodsToDisplay = getAllowedPaymentSubscriptionsMethods(this.given?.subscriptionsData);
+  protected readonly title = this.given.subscriptionsData.config?.paymentMethodsTitle;
+  protected readonly paymentMethodsToDisplay = getAllowedPaymentSubscriptionsMethods(this.given.subscriptionsData);
   protected readonly getSubscriptionIcon = getSubscriptionIcon;
 
   ionViewWillEnter(): void {
-    if (!this.given) return;
     this.news.track('Payment Subscription Options Loaded');
     this.header.setHeaderProperties({
       shouldShowBackButton: true,
@@ -55,7 +54,7 @@ export class ChoosePaymentSubscriptionComponent implements ViewWillEnter {
     this.isChoosing = true;
     this.alert().hideAlert();
     try {
-      await this.news.start(method, this.given?.subscriptionsData, 'fromChoosePaymentSubscriptionComponent');
+      await this.news.start(method, this.given.subscriptionsData, 'fromChoosePaymentSubscriptionComponent');
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure, 'ERROR_MESSAGES.ADD_CARD_ERROR')));
     } finally {

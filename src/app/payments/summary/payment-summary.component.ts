@@ -19,10 +19,11 @@ import {
 } from '@core/storage/stored-keys';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { handedOver } from '../order/handed-over';
-import { type PaymentSummary, summaryHandOver } from '../order/summary.service';
+import { handed } from '@core/ui/page-entry';
+import type { PaymentSummary } from '../order/summary.service';
 import { PaymentStepComponent } from '../step/payment-step.component';
 import { type DetailBlock, blockOf, paidSum, detailsOf } from './detail-blocks';
+import { summaryHandOver } from './hand-over';
 import { PaymentSummaryInfoComponent } from './payment-summary-info.component';
 import { resultTexts } from './result-texts';
 import { ReturnToTabsService } from './return-to-tabs.service';
@@ -56,17 +57,16 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   private readonly reports = inject(SummaryReportsService);
   private readonly returnToTabs = inject(ReturnToTabsService);
 
-  protected readonly summary = handedOver(summaryHandOver);
-  protected readonly shown = this.summary && contentOf(this.summary);
+  protected readonly summary = handed(summaryHandOver)();
+  protected readonly shown = contentOf(this.summary);
   protected readonly isDesktop = this.layout.isDesktop;
   /** The details are unfolded; a wide screen always shows them. */
-  protected readonly isReadMore = signal(this.summary?.payment.paymentFlowName !== 'factura');
+  protected readonly isReadMore = signal(this.summary.payment.paymentFlowName !== 'factura');
   protected readonly isLeaving = signal(false);
   protected readonly columns = computed(() => withIds(this.shown?.columns ?? [], this.isDesktop()));
   private readonly result = viewChild<ElementRef<HTMLElement>>('result');
 
   constructor() {
-    if (!this.summary) return;
     setLastSelectedPaymentMethod(this.summary);
     paymentTypeForDeeplink.remove();
     norvoMoneyPayerAccount.remove();
@@ -80,7 +80,6 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   }
 
   ionViewWillEnter(): void {
-    if (!this.summary) return;
     this.header.setHeaderProperties({
       shouldShowBackButton: false,
       titleHeader: '',

@@ -1,7 +1,7 @@
 import { Component, afterNextRender, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
@@ -22,6 +22,7 @@ import type {
   TransferField,
 } from '@core/records/balance-transfers';
 import { LayoutService } from '@core/ui/layout.service';
+import { inView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { askedField } from '@shared/forms/configured-field';
@@ -50,7 +51,7 @@ import { TransferReportsService } from './transfer-reports.service';
   templateUrl: './transfer-balance.component.html',
   styleUrl: './transfer-balance.component.scss',
 })
-export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
+export class TransferBalanceComponent implements ViewWillEnter {
   private readonly api = inject(BalanceTransfersApiService);
   private readonly country = inject(CountryService);
   private readonly events = inject(EventsService);
@@ -66,7 +67,7 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   /** The line that was selected when the page opened: it is the one whose balance is shown. */
   private readonly payer = inject(AccountsService).selectedAccountNumber();
   protected readonly press = new OnePress();
-  private isInView = false;
+  private readonly isInView = inView();
   private sentNumber = '';
 
   protected readonly isLoading = signal(true);
@@ -109,7 +110,6 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   ionViewWillEnter(): void {
-    this.isInView = true;
     this.showHeader();
     if (!this.answer()) return;
     // Whoever comes back from the check begins anew.
@@ -117,10 +117,6 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
     this.refusedFooter.set(undefined);
     this.alert().hideAlert();
     this.checkEnableForm();
-  }
-
-  ionViewWillLeave(): void {
-    this.isInView = false;
   }
 
   protected onSubmit(): Promise<void> {
@@ -132,7 +128,7 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
       leaveField();
       try {
         const order = await this.reading.during(() => this.api.check(this.payer, typed));
-        if (order && this.isInView) await this.goOn(order);
+        if (order && this.isInView()) await this.goOn(order);
       } catch (failure) {
         this.reports.transfer('Transfer Balance Failed', typed, failure);
         this.showFailure(failure);
@@ -169,7 +165,7 @@ export class TransferBalanceComponent implements ViewWillEnter, ViewWillLeave {
       if (!answer) return;
       this.answer.set(answer);
       this.buildForm();
-      if (this.isInView) this.showHeader();
+      if (this.isInView()) this.showHeader();
       this.checkEnableForm();
     } catch (failure) {
       this.showFailure(failure);

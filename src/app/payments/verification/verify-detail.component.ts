@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { take } from 'rxjs';
@@ -16,6 +16,7 @@ import { FrontPageService } from '@core/ui/front-page.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { handed, inView } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
@@ -25,7 +26,6 @@ import { invoiceDataHandOver, invoiceFields, invoiceRows, lacksInvoiceData } fro
 import { CardPaymentService } from '../order/card-payment.service';
 import { CheckoutService, type PayingWork } from '../order/checkout.service';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
-import { handedOver } from '../order/handed-over';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { WalletPaymentService } from '../order/wallet-payment.service';
@@ -51,7 +51,7 @@ import { VerificationReportsService, reportedOf } from './verification-reports.s
   templateUrl: './verify-detail.component.html',
   styleUrl: './verify-detail.component.scss',
 })
-export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
+export class VerifyDetailComponent implements ViewWillEnter {
   private readonly browser = inject(BrowserService);
   private readonly checkout = inject(CheckoutService);
   private readonly codes = inject(OneTimeCodeService);
@@ -71,25 +71,24 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  /** From its making on: on a slow phone it can be pressed before it is told that it was entered. */
-  private isInView = true;
+  private readonly isInView = inView();
 
-  protected readonly given = handedOver(verificationHandOver);
-  private readonly check = this.given && checkOf(this.given);
-  protected readonly content = this.given && this.check?.contentOf(this.given);
+  protected readonly given = handed(verificationHandOver)();
+  private readonly check = checkOf(this.given);
+  protected readonly content = this.check.contentOf(this.given);
   protected readonly payLabel = this.translate
-    .instant(submitButtonLabel(this.content?.actions ?? {}) ?? ' ')
+    .instant(submitButtonLabel(this.content.actions) ?? ' ')
     .trim()
     .toUpperCase();
-  protected readonly cancelAction = this.content?.actions['cancel'] ?? this.content?.actions['summaryCancel'];
+  protected readonly cancelAction = this.content.actions['cancel'] ?? this.content.actions['summaryCancel'];
 
-  private readonly billingData = signal((this.given && this.check?.invoiceFormOf?.(this.given)) || undefined);
+  private readonly billingData = signal(this.check.invoiceFormOf?.(this.given) || undefined);
   protected readonly invoice = computed(() => invoiceRows(this.billingData()));
   /** Who has no data yet enters them here. */
   protected readonly isInvoiceShown = computed(
     () =>
       this.invoice().length > 0 ||
-      (Boolean(this.content?.invoiceEdit) && invoiceFields.some((name) => this.billingData()?.[name]?.show)),
+      (Boolean(this.content.invoiceEdit) && invoiceFields.some((name) => this.billingData()?.[name]?.show)),
   );
 
   private readonly isAskingCode = signal(false);
@@ -101,7 +100,6 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
 
   constructor() {
     const { given } = this;
-    if (!given) return;
     this.events
       .on('CANCEL_CLICKED')
       .pipe(take(1), takeUntilDestroyed())
@@ -119,14 +117,12 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     const { given } = this;
-    if (!given || this.leavesSentPayment(given)) return;
-    this.isInView = true;
     this.isCodePageOpen = false;
     // Before it there was the wallet's own page.
     const previousRoute = given.by === 'wallet' && given.norvoMoneyCode ? this.routes.getStartRoute() : undefined;
     this.header.showPageTitle('BILLPAY.Verification_TITLE', previousRoute);
     this.reports.loaded(given);
-    const notice = this.content?.notice;
+    const notice = this.content.notice;
     if (!notice) return;
     const { text, register, change } = notice;
     this.alert().show('warning', text, {
@@ -135,15 +131,11 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
     });
   }
 
-  ionViewWillLeave(): void {
-    this.isInView = false;
-  }
-
   protected async showPaymentSummary(given: Verification): Promise<void> {
     if (this.isPayOff() || this.leavesSentPayment(given)) return;
     this.alert().hideAlert();
     const invoice = this.billingData();
-    if (this.content?.invoiceEdit && lacksInvoiceData(invoice)) {
+    if (this.content.invoiceEdit && lacksInvoiceData(invoice)) {
       return this.alert().show('warning', 'Completa tus datos de facturación antes de pagar.');
     }
     this.reports.attempted(given);
@@ -154,14 +146,14 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
         this.isCodePageOpen = true;
         return await this.codes.openCodePage(given);
       }
-      const code = this.check?.codeFor?.(given, invoice);
+      const code = this.check.codeFor?.(given, invoice);
       if (code) return await this.askForCode(given, code, page);
     } catch (failure) {
       return this.alert().show('error', this.translate.instant(failureText(failure)));
     } finally {
       this.isAskingCode.set(false);
     }
-    return this.pay(given, async () => this.check?.pay?.(given, invoice));
+    return this.pay(given, async () => this.check.pay?.(given, invoice));
   }
 
   protected editPaymentDetail(given: Verification): void {
@@ -182,7 +174,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected openWalletAccount(): void {
-    const register = this.content?.notice?.register;
+    const register = this.content.notice?.register;
     if (register) void this.browser.openBrowser(register.url, register.text, '_system');
   }
 
@@ -235,7 +227,7 @@ export class VerifyDetailComponent implements ViewWillEnter, ViewWillLeave {
   private async showRefusal({ payment }: Verification, unpaid: Unpaid): Promise<void> {
     if (!unpaid.reason) return;
     if (unpaid instanceof NoCardKey) this.isOver.set(true);
-    if (!this.isInView) {
+    if (!this.isInView()) {
       await this.navigator.backTo(this.routes.getPaymentRoute(payment.paymentFlowName, 'verification'));
     }
     this.alert().show('error', this.translate.instant(failureText(unpaid.reason)));

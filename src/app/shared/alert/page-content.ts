@@ -1,7 +1,8 @@
-import { DestroyRef, ElementRef, type Signal, type WritableSignal, computed, inject, signal } from '@angular/core';
+import { DestroyRef, type Signal, type WritableSignal, computed, inject, signal } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
 import type { PageAlert } from '@core/ui/alerts.service';
+import { inView } from '@core/ui/page-entry';
 import { pagePart } from '@core/ui/page-parts';
 import { ReadingService } from '@core/ui/reading.service';
 
@@ -27,10 +28,7 @@ export function pageContent<T>(
   const translate = inject(TranslateService);
   const content = signal<T | undefined>(undefined);
   let latest = 0;
-  let isLeft = false;
-  const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  page.addEventListener('ionViewWillEnter', () => (isLeft = false));
-  page.addEventListener('ionViewWillLeave', () => (isLeft = true));
+  const isInView = inView();
   inject(DestroyRef).onDestroy(() => latest++);
 
   const attempt = async () => {
@@ -46,7 +44,7 @@ export function pageContent<T>(
       if (turn !== latest) return;
       // What was shown before may have changed since.
       content.set(undefined);
-      if (part.failed(failure) === 'connection' || isLeft) return;
+      if (part.failed(failure) === 'connection' || !isInView()) return;
       banner().show('error', translate.instant(failureText(failure)));
     }
   };

@@ -1,5 +1,4 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { PROFILE_JOURNEY } from '@core/analytics/journeys';
@@ -14,6 +13,7 @@ import { UserInfoService } from '@core/session/user-info.service';
 import { verifyDocumentHandOver } from '@core/ui/hand-overs';
 import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { inView } from '@core/ui/page-entry';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
@@ -29,7 +29,7 @@ const documents = `${profile}/${RouteNames.viewDocument}`;
   templateUrl: './view-document.component.html',
   styleUrl: './view-document.component.scss',
 })
-export class ViewDocumentComponent implements ViewWillEnter, ViewWillLeave {
+export class ViewDocumentComponent {
   private readonly api = inject(DocumentVerificationApiService);
   private readonly appUtils = inject(AppUtilsService);
   private readonly data = inject(DataService);
@@ -43,19 +43,10 @@ export class ViewDocumentComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly identificationList = computed(() => listOf(this.user()?.digitalIdentity.identificationList));
 
   private readonly press = new OnePress();
-  /** An answer to a page that was left leads nowhere. */
-  private isInView = false;
+  private readonly isInView = inView();
 
   constructor() {
     pageAlerts(this.frame);
-  }
-
-  ionViewWillEnter(): void {
-    this.isInView = true;
-  }
-
-  ionViewWillLeave(): void {
-    this.isInView = false;
   }
 
   protected readonly onBackPress = () => this.navigator.backTo(profile);
@@ -69,7 +60,7 @@ export class ViewDocumentComponent implements ViewWillEnter, ViewWillLeave {
       this.frame().hideAlert();
       try {
         const answer = await this.reading.during(() => this.api.getMethods(document));
-        if (!answer || !this.isInView) return;
+        if (!answer || !this.isInView()) return;
         // A component that began another verification gets no user back from this one.
         this.data.verifyDocumentParams.set(undefined);
         this.appUtils.journeyTrackFromWC.set('');
@@ -77,7 +68,7 @@ export class ViewDocumentComponent implements ViewWillEnter, ViewWillLeave {
         await this.navigator.forward(`${documents}/${RouteNames.document_verification_method}`, parcel);
         this.tracking.segmentTrack('Verification Start Clicked', PROFILE_JOURNEY);
       } catch (failure) {
-        if (this.isInView) this.frame().show('error', this.translate.instant(failureText(failure)));
+        if (this.isInView()) this.frame().show('error', this.translate.instant(failureText(failure)));
       }
     });
   }

@@ -7,6 +7,7 @@ import { RouteNames } from '@core/names/routes';
 import type { VerificationMethods } from '@core/records/verification';
 import { verifyDocumentHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
+import { handed, inView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
@@ -15,7 +16,6 @@ import { OnePress } from '@shared/forms/one-press';
 import { OutlineComponent } from '@shared/outline/outline.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { DocumentVerificationApiService } from '../../document-verification-api.service';
-import { pageEntry } from '../page-entry';
 import { askedQuestions } from '../questions/security-questions';
 import { preparationHandOver, questionsHandOver } from '../hand-overs';
 
@@ -36,7 +36,8 @@ export class DocumentVerificationMethodComponent {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
-  private readonly entry = pageEntry(verifyDocumentHandOver);
+  private readonly given = handed(verifyDocumentHandOver);
+  private readonly isInView = inView();
   private readonly press = new OnePress();
 
   protected readonly ways = pageContent(this.frame, () => this.readMethods());
@@ -67,23 +68,20 @@ export class DocumentVerificationMethodComponent {
   constructor() {
     pageAlerts(this.frame);
     effect(() => {
-      const given = this.entry.given();
-      if (!given) return;
-      this.verificationMethods.set(given.methods);
+      this.verificationMethods.set(this.given().methods);
       untracked(() => void this.ways.load());
     });
   }
 
   private async readMethods(): Promise<VerificationMethods | undefined> {
-    const { document, methods } = this.entry.given() ?? {};
-    if (!document || methods) return methods;
+    const { document, methods } = this.given();
+    if (methods) return methods;
     const answer = await this.api.getMethods(document);
     return answer && (answer.config ?? {});
   }
 
   private async onPhotoIdVerificationPage(): Promise<void> {
-    const { document } = this.entry.given() ?? {};
-    if (!document) return;
+    const { document } = this.given();
     this.track('Verification Method Selected', 'Photo ID');
     await this.navigator.forward(
       `${page}/${RouteNames.document_verification_preperation}`,
@@ -93,13 +91,12 @@ export class DocumentVerificationMethodComponent {
 
   private onSecurityQuestionPage(): Promise<void> {
     return this.press.run(async () => {
-      const { document } = this.entry.given() ?? {};
-      if (!document) return;
+      const { document } = this.given();
       this.frame().hideAlert();
       this.track('Verification Method Selected', 'Safety Question');
       try {
         const answer = await this.reading.during(() => this.api.getQuestions(document));
-        if (!answer || !this.entry.isInView()) return;
+        if (!answer || !this.isInView()) return;
         const { result } = answer.data ?? {};
         const questions = answer.config ?? {};
         if (result?.value || !askedQuestions(questions).length) {
@@ -111,7 +108,7 @@ export class DocumentVerificationMethodComponent {
         );
         this.track('Safety Questions Menu Loaded');
       } catch (failure) {
-        if (this.entry.isInView()) this.showError(failure);
+        if (this.isInView()) this.showError(failure);
       }
     });
   }

@@ -1,4 +1,4 @@
-import { Component, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -9,12 +9,12 @@ import type { IdentificationDocument } from '@core/records/identity';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
+import { handed, inView, livesOn } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { preparationHandOver } from '../hand-overs';
-import { pageEntry } from '../page-entry';
 import { FaceTecService } from '../scan/face-tec.service';
 import { VerificationEndService } from '../verification-end.service';
 
@@ -36,7 +36,10 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
-  private readonly entry = pageEntry(preparationHandOver);
+  private readonly given = handed(preparationHandOver);
+  private readonly isInView = inView();
+  /** The component that wanted it has the user back: nothing leads back here. */
+  private readonly isOver = signal(false);
   protected readonly press = new OnePress();
 
   protected readonly tips = [1, 2, 3, 4].map((place) => `PROFILE.VERIFY_PREPARATION_TEXT_${place}`);
@@ -45,23 +48,24 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
 
   constructor() {
     pageAlerts(this.frame);
+    livesOn(computed(() => (this.isOver() ? undefined : this.given())));
     effect(() => {
-      if (this.entry.given()) untracked(() => void this.prepare());
+      this.given();
+      untracked(() => void this.prepare());
     });
   }
 
   ionViewDidEnter(): void {
-    if (this.entry.given()) this.track('Verification Instructions Loaded');
+    this.track('Verification Instructions Loaded');
   }
 
   protected onStartPhotoVerification(): Promise<void> {
     return this.press.run(async () => {
-      const { document } = this.entry.given() ?? {};
-      if (!document) return;
       this.frame().hideAlert();
       if (!(await this.prepare())) return;
       this.track('Photo ID Verification Started');
-      if (this.layout.isPlatformBrowser() || (await this.checkCameraPermission())) await this.scan(document);
+      if (this.layout.isPlatformBrowser() || (await this.checkCameraPermission()))
+        await this.scan(this.given().document);
     });
   }
 
@@ -71,7 +75,7 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
       return true;
     } catch (failure) {
       console.warn('The scanner did not open', failure);
-      if (this.entry.isInView()) {
+      if (this.isInView()) {
         const text = 'No pudimos abrir el escáner en este dispositivo. Inténtalo de nuevo o elige otro método.';
         this.frame().show('error', text);
       }
@@ -96,7 +100,7 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
       if (outcome === 'closed') return;
       const isVerified =
         outcome === 'verified' || (await this.loading.during('facetec-2', () => this.end.isVerified(document)));
-      if (await this.end.toComponent(isVerified)) this.entry.given.set(undefined);
+      if (await this.end.toComponent(isVerified)) this.isOver.set(true);
       else if (isVerified) await this.end.toProfile('success', 'PROFILE.VERIFY_SUCCESS_MESSAGE');
       else await this.end.toProfile('error', 'PROFILE.VERIFY_SDK_GENERIC_ERROR');
     } catch (failure) {

@@ -10,13 +10,13 @@ import { failureText } from '@core/api/failure-text';
 import { isUndone } from '@core/api/verdict';
 import { getLabel } from '@core/format/values';
 import { LoadingService } from '@core/ui/loading.service';
+import { handed, inView } from '@core/ui/page-entry';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { DocumentVerificationApiService } from '../../document-verification-api.service';
 import { questionsHandOver } from '../hand-overs';
-import { pageEntry } from '../page-entry';
 import { VerificationEndService } from '../verification-end.service';
 import { askedQuestions, questionsForm } from './security-questions';
 
@@ -34,10 +34,11 @@ export class DocumentVerificationSecurityQuestionComponent {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
-  private readonly entry = pageEntry(questionsHandOver);
+  private readonly given = handed(questionsHandOver);
+  private readonly isInView = inView();
   protected readonly press = new OnePress();
 
-  protected readonly securityQuestions = computed(() => this.entry.given()?.questions ?? {});
+  protected readonly securityQuestions = computed(() => this.given().questions);
   protected readonly title = computed(() =>
     getLabel(this.securityQuestions().title, 'PROFILE.VERIFY_SECURITY_QUESTION_HEADER'),
   );
@@ -61,9 +62,9 @@ export class DocumentVerificationSecurityQuestionComponent {
 
   protected submitSecurityQuestions(): Promise<void> {
     return this.press.run(async () => {
-      const { document } = this.entry.given() ?? {};
+      const { document } = this.given();
       const form = this.securityQuestionForm();
-      if (!document || form.invalid) return;
+      if (form.invalid) return;
       this.frame().hideAlert();
       this.track('Safety Question Submitted');
       const outcome = await this.loading.during('document-verification-security-1', async () => {
@@ -86,7 +87,7 @@ export class DocumentVerificationSecurityQuestionComponent {
       if (outcome.isVerified) {
         this.track('Document Verification Succeeded');
         await this.end.toProfile('success', outcome.text || 'PROFILE.VERIFY_SUCCESS_MESSAGE');
-      } else if (this.entry.isInView()) {
+      } else if (this.isInView()) {
         this.frame().show('error', this.translate.instant(outcome.text || 'PROFILE.VERIFY_SDK_GENERIC_ERROR'));
       }
     });
