@@ -44,11 +44,6 @@ const retries = (page: Page) => page.getByRole('button', { name: /INTENTAR DE NU
 test('a lost connection is said once on each page, and what it kept away comes with it', async ({ page, context }) => {
   await startAs(page, 'ana@kelda.test');
   await withServiceWorker(page);
-  // A browser remembers code that it asked for in vain: here the worker has it, and the data alone are missing.
-  await openTab(page, 'Más');
-  await expect(page.getByText('Mis tarjetas')).toBeVisible();
-  await openTab(page, 'Consumos');
-  await page.reload();
   await expect(page.getByRole('heading', { name: 'Consumo de internet' })).toBeVisible();
   await context.setOffline(true);
   for (const tab of ['Más', 'Compras'] as const) {
@@ -71,6 +66,18 @@ test('a browser that believes to be connected hears of its return by asking', as
   await page.unrouteAll();
   await expect(page.getByText('Saldo principal')).toBeVisible();
   await expect(page.getByText('Crédito disponible')).toBeVisible();
+  await expect(sentence(page)).toHaveCount(0);
+});
+
+test('cards whose code was lost in a network that leads nowhere come by themselves, too', async ({ page }) => {
+  await startAs(page, 'ana@kelda.test');
+  await expect(page.getByRole('heading', { name: 'Consumo de internet' })).toBeVisible();
+  await page.route('**/*', (route) => route.abort());
+  await openTab(page, 'Más');
+  await expect(sentence(page)).toHaveCount(1);
+  await expect(retries(page)).toHaveCount(0);
+  await page.unrouteAll();
+  await expect(page.getByText('Mis tarjetas')).toBeVisible();
   await expect(sentence(page)).toHaveCount(0);
 });
 

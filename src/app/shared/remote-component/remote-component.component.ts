@@ -13,7 +13,9 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, firstValueFrom, from, map, race, timer } from 'rxjs';
 import { DynamicScriptLoaderService } from '@core/browser/dynamic-script-loader.service';
+import { reachesHost, unconnected } from '@core/ui/app-code';
 import { pagePart } from '@core/ui/page-parts';
+import { NetworkInfo } from '@platform/device-info';
 import type { ComponentFamily, RemoteComponent, RemoteEvent, RemoteNews } from './remote-component';
 import { RemoteComponentEventService } from './remote-component-event.service';
 import { type ComponentParams, RemoteComponentParamsService } from './remote-component-params.service';
@@ -41,6 +43,7 @@ const PATIENCE = 10_000;
 export class RemoteComponentComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly events = inject(RemoteComponentEventService);
+  private readonly network = inject(NetworkInfo);
   private readonly params = inject(RemoteComponentParamsService);
   private readonly router = inject(Router);
   private readonly scripts = inject(DynamicScriptLoaderService);
@@ -89,7 +92,8 @@ export class RemoteComponentComponent {
       (await within(PATIENCE, customElements.whenDefined(name)));
     if (turn !== this.turn) return;
     if (!isThere) {
-      if (this.part.failed() === 'answer') this.failed.emit();
+      const reason = (await reachesHost(this.network)) ? undefined : unconnected;
+      if (turn === this.turn && this.part.failed(reason) === 'answer') this.failed.emit();
       return;
     }
 

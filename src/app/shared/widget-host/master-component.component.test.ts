@@ -67,6 +67,9 @@ function page(url = '/movil/consumos') {
     bind: (name: 'account' | 'refreshCard', value: unknown) => fixture.componentRef.setInput(name, value),
     shown: async () => {
       await fixture.whenStable();
+      // Their code comes in its own time.
+      await new Promise((resolve) => setTimeout(resolve));
+      await fixture.whenStable();
       return [...element.querySelectorAll(':scope > .column')].map((column) => column.textContent?.trim() ?? '');
     },
   };
@@ -75,6 +78,7 @@ function page(url = '/movil/consumos') {
 beforeEach(() => {
   created = [];
   vi.stubGlobal('innerWidth', 390);
+  vi.stubGlobal('fetch', async () => new Response());
 });
 
 test('the widgets stand in the order of the template, without those that this app does not know', async () => {

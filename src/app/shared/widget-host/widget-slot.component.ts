@@ -11,7 +11,9 @@ import {
   signal,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { codeFor } from '@core/ui/app-code';
 import { pagePart } from '@core/ui/page-parts';
+import { NetworkInfo } from '@platform/device-info';
 import { OutlineComponent } from '@shared/outline/outline.component';
 import { PageOutlineComponent, isRowHeight } from '@shared/outline/page-outline.component';
 import type { WidgetRow } from './widgets';
@@ -65,6 +67,7 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'height' | 'card
 export class WidgetSlotComponent implements OnInit {
   private readonly element: HTMLElement = inject(ElementRef).nativeElement;
   private readonly errors = inject(ErrorHandler);
+  private readonly network = inject(NetworkInfo);
 
   readonly widget = input.required<CreatedWidget>();
   protected readonly type = signal<Type<unknown> | undefined>(undefined);
@@ -85,11 +88,11 @@ export class WidgetSlotComponent implements OnInit {
 
   private async load(isAsked: boolean): Promise<void> {
     try {
-      this.type.set(await this.widget().load());
+      this.type.set(await codeFor(this.widget().load, this.network));
       this.part.loaded();
     } catch (failure) {
       // It may reload the page, which nobody expects who is doing something else by now.
-      if (this.part.failed() === 'answer' && isAsked) this.errors.handleError(failure);
+      if (this.part.failed(failure) === 'answer' && isAsked) this.errors.handleError(failure);
     }
   }
 }

@@ -1,6 +1,7 @@
 import { ErrorHandler, Injectable, InjectionToken, Injector, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { AlertsService } from '@core/ui/alerts.service';
+import { reachesHost } from '@core/ui/app-code';
 import { NetworkInfo } from '@platform/device-info';
 
 /** As Chromium, Firefox and Safari word it; the first two name the missing part. */
@@ -38,19 +39,13 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
     console.error(error);
     if (error instanceof Error) window.newrelic?.noticeError(error);
     const part = error instanceof Error && missingPart.test(error.message) ? error.message : undefined;
-    if (!part) return;
-    if (this.network.isOnline()) void this.reloadFor(part);
-    else this.tell('OFFLINE_SCREEN.TITLE');
+    if (part) void this.reloadFor(part);
   }
 
   private async reloadFor(part: string): Promise<void> {
-    try {
-      // Browsers call themselves online in any network. Without an answer a reload would take away this page, too.
-      await fetch(document.baseURI, { method: 'HEAD', cache: 'no-store' });
-    } catch {
-      return this.tell('OFFLINE_SCREEN.TITLE');
-    }
-    if (isFirstReloadFor(part)) this.reload();
+    // Without a connection a reload would take away this page, too.
+    if (!(await reachesHost(this.network))) this.tell('OFFLINE_SCREEN.TITLE');
+    else if (isFirstReloadFor(part)) this.reload();
     else this.tell('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
   }
 
