@@ -12,7 +12,7 @@ export function favoriteRoutes({ app, content, world }: BackEnds): void {
 
   door.get(`${subscriber}/plans?_format=json`, (call): FavoriteNumbers => {
     const { favorites } = call.ownLine();
-    const config = { title: shown('Números favoritos'), actions: { acquirePlan: button('Comprar paquete') } };
+    const config = { title: shown('Números Favoritos'), actions: { acquirePlan: button('Comprar paquete') } };
     if (!favorites) {
       return {
         data: { noData: { value: 'empty' }, message: 'Compra un paquete y elige a quién llamar sin límites.' },

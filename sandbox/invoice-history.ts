@@ -49,7 +49,7 @@ function history(line: Line, invoicesListFiles: boolean): InvoiceHistory {
       };
   return {
     data: { invoiceList: invoicesOf(line).map((invoice) => listed(line, invoice, invoicesListFiles)) },
-    config: { title: shown('Estado de cuenta'), actions: { ...actions, showDetail: link('Más archivos') } },
+    config: { title: shown('Historial de facturas'), actions: { ...actions, showDetail: link('Más archivos') } },
   };
 }
 

@@ -32,7 +32,7 @@ import { detailPage } from '../detail-page';
         <ion-refresher-content />
       </ion-refresher>
       <kelda-alert />
-      <div class="page">
+      <div class="page narrow">
         @if (isDesktop()) {
           <kelda-navigate-web-back [previousRoute]="previousRoute()" />
           <h1>{{ titlePage() }}</h1>

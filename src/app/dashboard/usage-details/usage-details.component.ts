@@ -138,11 +138,10 @@ export class UsageDetailsComponent {
     void this.alerts.presentCustomAlert(this.information() ?? '', '', [{ text: 'CERRAR', role: 'cancel' }]);
   }
 
-  private noDataCard({ data, config }: UsageDetails) {
+  private noDataCard({ data }: UsageDetails) {
     if (!data?.noData) return undefined;
     return {
       type: data.noData.value || 'empty',
-      title: this.isDesktop() ? config?.title : null,
       message: this.translate.instant(this.kind.empty),
       icon: this.kind.emptyIcon,
     };

@@ -25,8 +25,11 @@ const icons: Record<string, string> = {
     @for (section of sections(); track $index) {
       @let isActive = section.class === activeTab();
       <button type="button" [attr.aria-current]="isActive || null" (click)="switchTab.emit(section)">
-        @if (getImage(isActive, section.class); as image) {
-          <img class="icon" [src]="image" alt="" />
+        <!-- Both are fetched with the tabs: the connection may be gone when another one is opened. -->
+        @for (active of [false, true]; track active) {
+          @if (getImage(active, section.class); as image) {
+            <img class="icon" [src]="image" [hidden]="active !== isActive" alt="" />
+          }
         }
         <span>{{ section.label && (section.label | translate) }}</span>
       </button>

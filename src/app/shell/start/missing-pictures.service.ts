@@ -14,8 +14,9 @@ export class MissingPictures {
     // Neither event bubbles.
     for (const end of ['error', 'load']) document.addEventListener(end, mark, true);
     fetchMissing();
-    // That of the banner which tells of a lost connection couldn't be fetched then.
-    for (const name of ['warning', 'web-warning']) new Image().src = `assets/imgs/alert/${name}.svg`;
+    // Those that stand beside the news of a lost connection couldn't be fetched then.
+    for (const name of ['alert/warning', 'alert/web-warning', 'offline_icon'])
+      new Image().src = `assets/imgs/${name}.svg`;
     merge(this.network.changes, this.isWaiting.pipe(filter((isWaiting) => !isWaiting)))
       .pipe(filter(() => this.network.isOnline()))
       .subscribe(fetchMissing);
