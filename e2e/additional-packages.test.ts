@@ -52,7 +52,7 @@ test.describe('an additional package whose answer is lost', () => {
 
   test('is spoken of after a reload', async ({ page, sandbox }) => {
     await page.reload();
-    await expect(page.getByText('revisa si el pago ya se realizó')).toBeVisible();
+    await expect(page.getByText('Antes de comprar de nuevo, revisa si ya está activa.')).toBeVisible();
     // The back end may take longer than the page.
     await expect.poll(() => sandbox.state.charges).toHaveLength(1);
   });

@@ -85,6 +85,14 @@ interface How {
   remembered?: boolean;
 }
 
+/** By the menu of whoever is signed in. */
+export async function signOut(page: Page): Promise<void> {
+  // For a while a message may lie above it.
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click({ timeout: 20_000 });
+  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+  await page.waitForURL('**/ingresar');
+}
+
 /** On the sign-in page that is open, as after a sign-out. */
 export async function signInHere(
   page: Page,

@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
-import { expect, signIn, startAs, test } from './app';
+import { expect, signIn, signOut, startAs, test } from './app';
 import { chooseCard, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
 
 const notice = (page: Page) => page.locator('ion-toast');
@@ -46,16 +46,15 @@ test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () 
     sandbox,
   }) => {
     await payFor(page, sandbox, { delay: 20_000 });
-    const other = await openAnother(context);
-    await other.getByRole('button', { name: 'Mi perfil' }).click();
-    await other.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+    await signOut(await openAnother(context));
     await expect(page.locator('#goToLogin')).toBeVisible();
     await signIn(page, 'bruno@kelda.test');
     await expect(page.getByRole('button', { name: 'Facturación', exact: true })).toBeVisible();
     await expect(notice(page)).toHaveCount(0);
-    await page.getByRole('button', { name: 'Mi perfil' }).click();
-    await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
-    await expect(page.locator('#goToLogin')).toBeVisible();
+    const found = await page.evaluate(() => JSON.stringify(localStorage));
+    expect(found).toContain('untoldPayments');
+    expect(found).not.toContain(sandbox.state.charges[0].payer);
+    await signOut(page);
     sandbox.faults.clear();
     await signIn(page, 'ana@kelda.test');
     await expect(page.getByText('¡Compra realizada con éxito!')).toBeVisible();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Customer } from '../sandbox/customers';
-import { expect, openSession, signIn, test } from './app';
+import { expect, openSession, signIn, signOut, test } from './app';
 import { inView, openTab } from './purchases';
 
 /** Analytics and engagement are on, and can't be reached. The browser's own cache works, as it doesn't with routes. */
@@ -25,12 +25,6 @@ async function readProfile(page: Page, user: string): Promise<void> {
   await openMenu(page);
   await page.getByText('Modificar perfil').click();
   await expect(inView(page, 'kelda-profile')).toContainText(user);
-}
-
-async function signOut(page: Page): Promise<void> {
-  await openMenu(page);
-  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
-  await expect(page).toHaveURL('/ingresar');
 }
 
 /** What the browser has of a customer, by the places where it stands. Read beside the app, which has been left. */

@@ -5,7 +5,7 @@ import { PASSWORD } from '../../sandbox/customers';
 import { CODE } from '../../sandbox/messages';
 import type { Charge, Purchase } from '../../sandbox/purchases';
 import type { Sandbox } from '../../sandbox/server';
-import { startAs } from '../app';
+import { openSession, signInHere, signOut } from '../app';
 import type { Mishap } from './mishaps';
 import type { Way } from './ways';
 
@@ -173,8 +173,12 @@ export class Customer {
   /** Opens the app another time, and hears what became of the payment. */
   private async startAnew(): Promise<Outcome | undefined> {
     this.page = this.app;
-    if (this.isSignedOut) await startAs(this.page, this.way.errand.user);
-    else await this.page.goto('/');
+    await this.page.goto('/');
+    if (this.isSignedOut) {
+      await signOut(this.page);
+      await signInHere(this.page, `${this.way.errand.user}@kelda.test`);
+      await this.page.waitForURL(openSession);
+    }
     this.isSignedOut = false;
     return (await this.goOn()) ?? this.told.at(-1)?.outcome;
   }

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Fault } from '../../sandbox/faults';
-import { openSession, startAs } from '../app';
+import { openSession, signInHere, signOut } from '../app';
 import { Customer, type Place } from './customer';
 import { openAccount } from './errands';
 import { type Way, ways } from './ways';
@@ -108,35 +108,41 @@ export function canStrike({ at, fault }: Mishap, met: readonly string[]): boolea
   return !fault || met.some((one) => one.startsWith(fault.method ?? '') && one.includes(fault.path));
 }
 
-async function openOther({ context }: Customer): Promise<void> {
-  const page = await context.newPage();
-  await page.goto('/');
-  await openAccount(page, 'Hogar Triple');
-  await page.close();
+/** While another tab is in front of theirs. The browser without a window shows all of them at once. */
+async function inAnotherTab({ context, page }: Customer, work: (other: Page) => Promise<unknown>): Promise<void> {
+  const hide = (isHidden: boolean) =>
+    page.evaluate((hidden) => {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, isHidden);
+  // On its way to another page it may not do it.
+  await hide(true).catch(() => undefined);
+  const other = await context.newPage();
+  await other.goto('/');
+  await work(other);
+  await other.close();
+  await hide(false).catch(() => undefined);
+}
+
+function openOther(customer: Customer): Promise<void> {
+  return inAnotherTab(customer, (page) => openAccount(page, 'Hogar Triple'));
 }
 
 /** Signs out there, and gives the device away for a moment. */
 async function letOtherIn(customer: Customer): Promise<void> {
-  const page = await customer.context.newPage();
-  await page.goto('/');
-  // For a while a message may lie above it.
-  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click({ timeout: 20_000 });
-  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
-  await page.waitForURL('**/ingresar');
-  await startAs(page, 'diego');
-  await page.waitForURL(openSession);
-  await page.close();
+  await inAnotherTab(customer, async (page) => {
+    await signOut(page);
+    await signInHere(page, 'diego@kelda.test');
+    await page.waitForURL(openSession);
+  });
   customer.isSignedOut = true;
 }
 
 /** They want that, too. */
-async function buyElsewhere({ way, context, sandbox }: Customer): Promise<void> {
+async function buyElsewhere(customer: Customer): Promise<void> {
+  const { way, context, sandbox } = customer;
   const other = somethingElse(way);
-  if (!other) return;
-  const page = await context.newPage();
-  await page.goto('/');
-  await new Customer(context, page, sandbox, other, {}).getIt();
-  await page.close();
+  if (other) await inAnotherTab(customer, (page) => new Customer(context, page, sandbox, other, {}).getIt());
 }
 
 /** Another thing, with another method. */

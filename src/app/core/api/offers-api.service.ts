@@ -131,20 +131,21 @@ export class OffersApiService {
   }
 
   buyInternetPackages(item: InternetPackage): Promise<InternetPackagePurchase | undefined> {
+    const number = this.accounts.getCurrentAccountNumber();
+    const pays = { payment: { paymentFlowName: 'compras', selectedAccountNumber: number } } as const;
     if (countryRules[this.settings.countryCode].additionalPackages === 'groups') {
       const path = '/api/account/paquenorvos/compra?_format=json';
       const { packageId, recurrencyType, category, name, price } = asItCame(item);
       const body = { paqueteId: packageId, type: recurrencyType, category, paqueteName: name, price };
-      const options = { errorEvent: 'paquenorvos', endpointLabel: '{DRUPAL_SERVER_URL}' + path, pays: true };
+      const options = { errorEvent: 'paquenorvos', endpointLabel: '{DRUPAL_SERVER_URL}' + path, pays };
       return answerOf(this.api.postData(this.settings.cmsServerUrl + path, body, options));
     }
-    const number = this.accounts.getCurrentAccountNumber();
     return answerOf(
       this.api.getData(
         this.settings.cmsServerUrl + address`/nol/addons/${number}/${item.packageId ?? ''}?_format=json`,
         {
           errorEvent: 'internet_packages',
-          pays: true,
+          pays,
           endpointLabel: '{DRUPAL_SERVER_URL}/nol/addons/{accountNumber}/{item.packageId}?_format=json',
         },
       ),

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import type { PaymentFlowName } from '../names/payments';
 import { AlertsService } from '../ui/alerts.service';
+import { whenSeen } from '../ui/when-seen';
 import { type Outcome, paymentFlows } from '../payment/payment-facts';
 
 /** Milliseconds in which two sentences can be read. */
@@ -23,7 +24,7 @@ export class LeftPaymentService {
   }
 
   tellAll(texts: readonly string[]): void {
-    if (texts.length) void this.alerts.showToast(texts.join('\n'), texts.length * READING_TIME);
+    if (texts.length) whenSeen(() => void this.alerts.showToast(texts.join('\n'), texts.length * READING_TIME));
   }
 
   /** `isDecidedElsewhere`: the back end has just said that it is under way. Else nobody knows. */

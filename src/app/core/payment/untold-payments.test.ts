@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { paymentTypeForDeeplink, untoldPayments, userUUID } from '../storage/stored-keys';
+import { sealPayments, unsealPayments } from './sealed-payments';
 import { methodUnderWay, untilTold, untoldPayment } from './untold-payments';
 
 const payment = { paymentFlowName: 'recargas', selectedAccountNumber: '701', thirdPartyNumber: '702' } as const;
@@ -35,6 +36,30 @@ test('after a sign-out its customer has yet to be told', () => {
   userUUID.set('bruno');
   told('success');
   expect(untoldPayment('PO-1')).toMatchObject({ user: 'ana' });
+});
+
+test('an end that came behind another tab is told once somebody looks, or at the next start', () => {
+  const look = (hidden: boolean) => {
+    Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  look(true);
+  untilTold(order)('success');
+  expect(untoldPayment('PO-1')).toMatchObject({ unreadEnd: 'success' });
+  look(false);
+  expect(untoldPayment('PO-1')).toBeUndefined();
+  Reflect.deleteProperty(document, 'hidden');
+});
+
+test('after a sign-out nobody but its customer can read whose line it was', async () => {
+  untilTold(order);
+  const left = untoldPayments.get();
+  await sealPayments();
+  expect(JSON.stringify(untoldPayments.get())).not.toMatch(/70\d|ana/);
+  await unsealPayments('bruno');
+  expect(untoldPayments.get()).not.toEqual(left);
+  await unsealPayments('ana');
+  expect(untoldPayments.get()).toEqual(left);
 });
 
 test('nothing of the customer is kept that no order needs', () => {

@@ -7,6 +7,7 @@ import {
   untoldPayments,
   userUUID,
 } from '../storage/stored-keys';
+import { whenSeen } from '../ui/when-seen';
 import type { PackagePurchase, Payment, TopUp } from './payment';
 import type { Outcome } from './payment-facts';
 
@@ -37,6 +38,8 @@ export interface PressedPayment {
  */
 export type Told = (outcome?: Outcome) => void;
 
+const isNews = { isKnownUnderWay: undefined, unreadEnd: undefined };
+
 export const lockOf = (id: string) => `kelda-payment-${id}`;
 
 /**
@@ -46,20 +49,29 @@ export const lockOf = (id: string) => `kelda-payment-${id}`;
 export function untilTold(pressed: PressedPayment = {}): Told {
   const user = userUUID.get() ?? '';
   const id = pressed.orderId || generateUUId();
-  keepUntold(id, { ...recordOf(pressed), ...untoldPayment(id), id, user, at: Date.now(), isKnownUnderWay: undefined });
+  keepUntold(id, { ...recordOf(pressed), ...untoldPayment(id), id, user, at: Date.now(), ...isNews });
   let unlock: () => void = () => undefined;
   const told = new Promise<void>((resolve) => (unlock = resolve));
   // Browsers without locks have another tab tell it, too.
   void (navigator as Partial<Navigator>).locks?.request(lockOf(id), { mode: 'shared' }, () => told);
+  /** What is yet to be told, if anything. Who has been signed out meanwhile hears of it when they are back. */
+  const leave = (news?: Partial<UntoldPayment>) => {
+    const payment = news && untoldPayment(id);
+    if (userUUID.get() === user) keepUntold(id, payment && { ...payment, ...news });
+  };
   let isOver = false;
   return (outcome) => {
     if (isOver) return;
     isOver = true;
-    unlock();
-    // Who has been signed out meanwhile hears of it when they are back.
-    if (userUUID.get() !== user) return;
-    const payment = outcome === 'warning' ? untoldPayment(id) : undefined;
-    keepUntold(id, payment && { ...payment, isKnownUnderWay: true });
+    const isUnderWay = outcome === 'warning';
+    const end = () => {
+      unlock();
+      leave(isUnderWay ? { isKnownUnderWay: true } : undefined);
+    };
+    if (!outcome) return end();
+    // Nobody has read it yet, and the app may be closed before they do.
+    if (document.hidden && !isUnderWay) leave({ unreadEnd: outcome });
+    whenSeen(end);
   };
 }
 

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '../accounts/country.service';
+import { unsealPayments } from '../payment/sealed-payments';
 import type { IdTokenClaims, SessionTokens } from '../records/identity';
 import { AppStorageService } from '../storage/app-storage.service';
 import { EncryptionService } from '../storage/encryption.service';
@@ -77,6 +78,7 @@ export class SessionWriter {
       this.sealed(answer.IdToken),
       this.sealed(answer.AccessToken),
       this.sealed(answer.RefreshToken),
+      options.newSession && unsealPayments(uuidOf(claims)),
     ]);
     // Another tab's sign-out shows in the storage first.
     const isEnded = session !== this.endedSessions || !(options.newSession || idToken.get());

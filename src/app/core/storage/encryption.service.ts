@@ -2,11 +2,11 @@ import { Injectable, inject } from '@angular/core';
 import { KeyValueStore } from '@platform/key-value-store';
 import { SecureStore } from '@platform/secure-store';
 import { fromBase64Url, toBase64Url } from './base64url';
+import { importKey, seal, unseal } from './sealing';
 
 /** Tells cipher text from the clear tokens of older sessions. Without ".", which parts a token. */
 const mark = 'sealed~';
 const keyName = 'encryptionKey';
-const ivLength = 12;
 
 /**
  * Keeps the session's tokens unreadable where they are stored.
@@ -25,10 +25,7 @@ export class EncryptionService {
   /** Gives back a text that is encrypted already as it is. */
   async encrypt(text: string): Promise<string> {
     if (text.startsWith(mark)) return text;
-    const key = await this.generateEncryptionKey();
-    const iv = crypto.getRandomValues(new Uint8Array(ivLength));
-    const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text));
-    return mark + toBase64Url(new Uint8Array([...iv, ...new Uint8Array(sealed)]));
+    return mark + (await seal(text, await this.generateEncryptionKey()));
   }
 
   /** Gives back a clear text as it is, and the empty text for what the session's key doesn't open. */
@@ -36,11 +33,7 @@ export class EncryptionService {
     if (!text?.startsWith(mark)) return text ?? '';
     try {
       const key = await this.getKey();
-      if (!key) return '';
-      const bytes = fromBase64Url(text.slice(mark.length));
-      const iv = bytes.subarray(0, ivLength);
-      const opened = await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, bytes.subarray(ivLength));
-      return new TextDecoder().decode(opened);
+      return key ? await unseal(text.slice(mark.length), key) : '';
     } catch {
       return '';
     }
@@ -81,7 +74,3 @@ export class EncryptionService {
 }
 
 const available = (store: SecureStore) => (store.available ? store : undefined);
-
-function importKey(bytes: Uint8Array<ArrayBuffer>): Promise<CryptoKey> {
-  return crypto.subtle.importKey('raw', bytes, 'AES-GCM', false, ['encrypt', 'decrypt']);
-}

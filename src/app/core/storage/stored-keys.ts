@@ -154,8 +154,12 @@ export interface UntoldPayment {
   readonly actions?: PendingActions;
   /** The customer has read that it is under way: only its end is news. */
   readonly isKnownUnderWay?: boolean;
+  /** How it ended, while nobody looked at the app. */
+  readonly unreadEnd?: 'success' | 'failed';
   /** The way back to it, where the customer has something left to do there. */
   readonly link?: string;
+  /** All of it, once its customer has signed out: see `payment/sealed-payments.ts`. */
+  readonly sealed?: string;
 }
 
 /** Of whoever used this browser: each hears of their own. See `payment/untold-payments.ts`. */

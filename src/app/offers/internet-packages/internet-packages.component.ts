@@ -4,6 +4,7 @@ import { EMPTY, type ObservableInput } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { OffersApiService } from '@core/api/offers-api.service';
+import { followPayment } from '@core/api/paying-request';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { countryRules } from '@core/names/countries';
@@ -77,7 +78,13 @@ export class InternetPackagesComponent {
     if (!isSure) return this.purchases.report('Order Cancelled', item);
     this.events.publish('alert_component');
     const page = this.router.url;
-    const end = await this.loading.during('internet-packages-1', () => this.purchases.buy(item));
+    const end = await this.loading.during('internet-packages-1', () =>
+      followPayment(async (tell) => {
+        const bought = await this.purchases.buy(item);
+        if (bought) tell(bought.outcome);
+        return bought;
+      }),
+    );
     if (!end) return;
     const { outcome, message } = end;
     if (page !== this.router.url) this.leftPayment.tell({ paymentFlowName: 'compras' }, outcome);

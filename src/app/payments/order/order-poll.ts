@@ -4,8 +4,9 @@ import type { StatusQuestion } from '@core/api/order-addresses';
 import { Unpaid } from '@core/api/paying-request';
 import { isRefusal } from '@core/api/verdict';
 import { type CountryCode, countryRules } from '@core/names/countries';
+import type { PaymentMethodCode } from '@core/names/payments';
 import type { OrderStatus } from '@core/records/orders';
-import type { Outcome } from '@core/payment/payment-facts';
+import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
 
 /** What ends a poll. An order without a state, or with one that a table doesn't name, is still under way. */
 export type FinalStates = Readonly<Record<string, 'success' | 'failed' | undefined>>;
@@ -16,18 +17,24 @@ const accountOrders = {
   PAYMENT_NON_COMPLETE: 'failed',
 } as const satisfies FinalStates;
 
+const cardOrders = (country: CountryCode): FinalStates =>
+  countryRules[country].orders.doneWhen === 'paid'
+    ? {
+        ...accountOrders,
+        PAYMENT_COMPLETE: 'success',
+        // Paid, and delivered a little later.
+        FULFILLMENT_NON_COMPLETE: 'success',
+      }
+    : accountOrders;
+
 /** The tables differ on purpose: what a state means depends on who handles the order. */
 export const finalStates = {
+  /** Also of an account's order, right after its confirmation. */
   accountOrders,
-  cardOrders: (country: CountryCode): FinalStates =>
-    countryRules[country].orders.doneWhen === 'paid'
-      ? {
-          ...accountOrders,
-          PAYMENT_COMPLETE: 'success',
-          // Paid, and delivered a little later.
-          FULFILLMENT_NON_COMPLETE: 'success',
-        }
-      : accountOrders,
+  cardOrders,
+  /** For who comes back to an order, on whichever page they hear of it. */
+  leftOrders: (method: PaymentMethodCode | undefined, country: CountryCode): FinalStates =>
+    ['wallet', 'qr'].includes(factsOfMethod(method).group ?? '') ? accountOrders : cardOrders(country),
 };
 
 export interface PollPlan {

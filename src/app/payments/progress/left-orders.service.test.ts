@@ -103,6 +103,20 @@ test.each([
 });
 
 test.each([
+  ['Async_Nequi', 'SUMMARY.PRIMARYSUCCESSTITLE2'],
+  ['creditCard', 'SUMMARY.PRIMARYSUCCESSTITLE2'],
+  ['norvoMoney', 'SUMMARY.PRIMARYWARNINGTITLE2'],
+] as const)('what is paid in Colombia is told as the page would that follows it: %s', async (method, text) => {
+  expect((await start([{ ...order, method }], 'PAYMENT_COMPLETE', 'CO')).told).toEqual([text]);
+});
+
+test('an end that came while nobody looked is told without a question', async () => {
+  const left = { id: 'at once', user: 'ana', at: Date.now(), flow: 'recargas', unreadEnd: 'success' } as const;
+  expect(await start([left], 0)).toEqual({ questions: [], told: ['SUMMARY.PRIMARYSUCCESSTITLE2'] });
+  expect(untoldPayments.get()).toBeUndefined();
+});
+
+test.each([
   ['PAYMENT_PENDING', 'SUMMARY.PRIMARYWARNINGTITLE2'],
   [500, 'SUMMARY.SECONDARYWARNINGTITLE2'],
 ])('what isn’t decided is told once, and asked for again at the next start: %s', async (state, text) => {

@@ -88,16 +88,14 @@ export class LeftOrdersService {
 
   /** Nothing when the session ended. What has no order, or was paid by an account that is gone, can't be asked for. */
   private async endOf(left: UntoldPayment): Promise<PollEnd | undefined> {
+    if (left.unreadEnd) return { orderStatus: left.unreadEnd };
     const order = orderOf(left);
     if (!order) return { orderStatus: 'warning' };
     await firstValueFrom(this.accounts);
     if (!this.places.payerOf(order.payment)) return { orderStatus: 'warning' };
-    const { group } = factsOfMethod(order.method);
     const plan = {
       ask: (question: StatusQuestion) => this.ask(order, question),
-      finalStates: ['account', 'wallet', 'qr'].includes(group)
-        ? finalStates.accountOrders
-        : finalStates.cardOrders(this.country),
+      finalStates: finalStates.leftOrders(order.method, this.country),
       checks: 1,
       // Another tab may still pay it.
       settles: isSettledHere(order.method) && knowsFollowed(),

@@ -75,7 +75,7 @@ export class OrderProgressService {
         this.attempt = question.attempt;
         return this.api.progress(payment, purchaseOrderId, method, question);
       },
-      finalStates: isReopened ? finalStates.accountOrders : finalStates.cardOrders(this.country),
+      finalStates: isReopened ? finalStates.accountOrders : finalStates.leftOrders(method, this.country),
       firstAttempt: this.attempt + 1,
     };
   }
