@@ -18,7 +18,9 @@ export async function choosePackage(page: Page, name: string): Promise<void> {
 
 export async function openTopUps(page: Page): Promise<void> {
   await openTab(page, 'Compras');
-  await inView(page, 'kelda-recharge-type').getByText('Recargas', { exact: true }).click();
+  await inView(page, 'kelda-recharge-type')
+    .getByText(/^Recargas$/i)
+    .click();
 }
 
 /** The first of the packages that can be shared, from the open shop. */

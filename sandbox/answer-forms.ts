@@ -247,7 +247,7 @@ async function takenBack(request: Request, country: CountryCode, hasCurrency: bo
   const plain = (record: Json): Json => {
     const known = sentAmounts.filter((name) => record[name]);
     const amounts = Object.fromEntries(known.map((name) => [name, numberOf(record[name], country)]));
-    const isUnnamed = !hasCurrency && record['paymentAmount'] && !record['paymentCurrencyId'];
+    const isUnnamed = !hasCurrency && record['paymentAmount'] !== undefined && !record['paymentCurrencyId'];
     return { ...record, ...amounts, ...(isUnnamed ? { paymentCurrencyId: currencyId } : {}) };
   };
   const text = await request.clone().text();
