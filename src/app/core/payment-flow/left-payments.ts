@@ -33,7 +33,7 @@ export function keepUnderWay(payment: UntoldPayment): void {
   keepUntold(payment.id, ageOf(payment) < MEMORY ? { ...payment, isKnownUnderWay: true } : undefined);
 }
 
-/** What was left by people who don't come back names their lines: that has an end, too. */
+/** What was left by people who don't come back has an end, too. */
 export function forgetOldPayments(): void {
   for (const payment of untoldPayments.get() ?? []) {
     if (payment.user === userUUID.get()) continue;

@@ -16,6 +16,7 @@ import type { OrderStatus } from '@core/records/orders';
 import { SETTINGS } from '@core/settings';
 import { DataService } from '@core/state/data.service';
 import { type UntoldPayment, untoldPayments, userUUID } from '@core/storage/stored-keys';
+import { whenSeen } from '@core/ui/when-seen';
 import { type PollEnd, finalStates, pollOrder } from '../order/order-poll';
 import { PayOnceService } from '../order/pay-once.service';
 
@@ -64,6 +65,7 @@ export class LeftOrdersService {
 
   private async tellNews(ends: ReadonlyMap<string, Promise<PollEnd | undefined>>): Promise<void> {
     await Promise.all(ends.values());
+    await new Promise<void>(whenSeen);
     const texts: string[] = [];
     // A page may have taken one up again meanwhile, or another tab have told it.
     for (const payment of await leftPayments()) {
