@@ -101,6 +101,10 @@ export async function signInHere(
   { remembered = false }: How = {},
 ): Promise<void> {
   await page.locator('#goToLogin').click();
+  // Some countries have their terms accepted first.
+  const accept = page.getByRole('alertdialog').getByRole('button', { name: 'Aceptar' });
+  await accept.or(page.locator('#user-text-field')).first().waitFor();
+  if (await accept.isVisible()) await accept.click();
   await page.locator('#user-text-field').fill(user);
   await page.locator('#enterEmailPassButton').click();
   await page.locator('#password-input-field').fill(password);

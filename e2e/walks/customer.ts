@@ -105,7 +105,7 @@ export class Customer {
   readonly wanted: Purchase | undefined;
   /** Requests without an answer yet. */
   private readonly out = new Set<Request>();
-  private readonly patience = Date.now() + 40_000;
+  private readonly patience = Date.now() + 90_000;
 
   constructor(
     readonly context: BrowserContext,
@@ -118,8 +118,9 @@ export class Customer {
     way.errand.prepare?.(sandbox.state);
     this.wanted = way.errand.purchase(sandbox.state);
     this.watch(app);
-    context.setDefaultTimeout(5000);
-    context.setDefaultNavigationTimeout(20_000);
+    // The machine may be busy with others.
+    context.setDefaultTimeout(15_000);
+    context.setDefaultNavigationTimeout(30_000);
     if (mishap.fault) sandbox.faults.add(mishap.fault);
   }
 

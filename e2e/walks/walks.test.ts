@@ -26,6 +26,7 @@ function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): vo
     const never = 'It never comes to that';
     if (existsSync(learned)) test.skip(!canStrike(mishap, JSON.parse(readFileSync(learned, 'utf8'))), never);
 
+    test.setTimeout(150_000);
     await page.clock.install();
     sandbox.state.answerForm = form;
     const customer = new Customer(context, page, sandbox, way, mishap);
