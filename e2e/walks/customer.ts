@@ -386,7 +386,8 @@ export class Customer {
   private async payOutside(): Promise<void> {
     const pay = /^(Pagar|Autorizar el pago|Registrar)$/i;
     // A window that was loaded anew may not close by itself.
-    const hasPaid = this.page !== this.app && this.charges.length > 0;
+    const [last, now] = this.presses.slice(-2);
+    const hasPaid = this.page !== this.app && last?.place === 'outside' && (now?.charged ?? 0) > last.charged;
     for (const frame of hasPaid ? [] : this.page.frames()) {
       const button = frame.getByRole('button', { name: pay }).or(frame.getByRole('link', { name: pay }));
       if (await button.count()) return this.click(button.first());
