@@ -109,19 +109,24 @@ export function canStrike({ at, fault }: Mishap, met: readonly string[]): boolea
 }
 
 /** While another tab is in front of theirs. The browser without a window shows all of them at once. */
-async function inAnotherTab({ context, page }: Customer, work: (other: Page) => Promise<unknown>): Promise<void> {
+async function inAnotherTab({ context }: Customer, work: (other: Page) => Promise<unknown>): Promise<void> {
+  const theirs = context.pages();
   const hide = (isHidden: boolean) =>
-    page.evaluate((hidden) => {
-      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'));
-    }, isHidden);
-  // On its way to another page it may not do it.
-  await hide(true).catch(() => undefined);
+    Promise.allSettled(
+      // One that is on its way to another page may not do it.
+      theirs.map((page) =>
+        page.evaluate((hidden) => {
+          Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+          document.dispatchEvent(new Event('visibilitychange'));
+        }, isHidden),
+      ),
+    );
+  await hide(true);
   const other = await context.newPage();
   await other.goto('/');
   await work(other);
   await other.close();
-  await hide(false).catch(() => undefined);
+  await hide(false);
 }
 
 function openOther(customer: Customer): Promise<void> {
