@@ -118,6 +118,21 @@ test.describe('above an open keyboard', { tag: '@phone' }, () => {
   });
 });
 
+test('a field stays in sight when a keyboard is drawn over the page', { tag: '@phone' }, async ({ page }) => {
+  await startAs(page, 'ana@kelda.test');
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Tarjeta');
+  await inView(page, '#addNewCard').check();
+  const field = inView(page, '#nameOnCard');
+  await field.click();
+  await page.evaluate(() => {
+    Object.defineProperty(visualViewport, 'height', { value: 380 });
+    visualViewport?.dispatchEvent(new Event('resize'));
+  });
+  await expect.poll(async () => (await inView(page, '#showVerifySection').boundingBox())?.y).toBeLessThan(380);
+  await expect.poll(() => isOnTop(field)).toBe(true);
+});
+
 test.describe('with letters twice as large', { tag: '@phone' }, () => {
   test.use({ country: 'CO' });
 

@@ -4,7 +4,6 @@ import { FormControl, Validators } from '@angular/forms';
 import { ActivatedRoute, NavigationStart, Router } from '@angular/router';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { filter, map } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
@@ -30,9 +29,9 @@ import { TabheaderComponent } from '@shared/account-header/tabheader.component';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { OnePress } from '@shared/forms/one-press';
 import { HeaderComponent } from '@shared/header/header.component';
-import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { PasswordConfirmationService } from '@shared/password/password-confirmation.service';
 import { PasswordComponent } from '@shared/password/password.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { ForgottenPasswordService } from '../forgotten-password.service';
 import { PasswordSignInService } from '../password-sign-in.service';
 import { UserName } from '../user-name/user-name';
@@ -48,9 +47,8 @@ import { UserNameComponent } from '../user-name/user-name.component';
     AlertComponent,
     HeaderComponent,
     IonButton,
-    IonContent,
-    NavigateWebBackComponent,
     PasswordComponent,
+    PaymentStepComponent,
     TabheaderComponent,
     TranslatePipe,
     UserNameComponent,

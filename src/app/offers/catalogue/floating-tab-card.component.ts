@@ -18,7 +18,7 @@ import type { OfferGroup } from './shown-sections';
   selector: 'kelda-floating-tab-card',
   imports: [MoneyPipe, TranslatePipe],
   templateUrl: './floating-tab-card.component.html',
-  styleUrls: ['../offer-list.scss', './floating-tab-card.component.scss'],
+  styleUrls: ['../../shared/offer-list.scss', './floating-tab-card.component.scss'],
 })
 export class FloatingTabCardComponent {
   private readonly accounts = inject(AccountsService);

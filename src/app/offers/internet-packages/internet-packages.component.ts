@@ -24,7 +24,7 @@ import { InternetPackagePurchaseService, NO_OFFERS } from './internet-package-pu
   selector: 'kelda-internet-packages',
   imports: [WidgetCardComponent],
   templateUrl: './internet-packages.component.html',
-  styleUrls: ['../offer-list.scss', './internet-packages.component.scss'],
+  styleUrls: ['../../shared/offer-list.scss', './internet-packages.component.scss'],
 })
 export class InternetPackagesComponent {
   private readonly accounts = inject(AccountsService);

@@ -14,13 +14,13 @@ import { asyncWompiApiData, paymentTypeForDeeplink } from '@core/storage/stored-
 import { AlertsService } from '@core/ui/alerts.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { secondsLeft } from '@core/ui/seconds-left';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { AccountPaymentService } from '../order/account-payment.service';
 import { CheckoutService } from '../order/checkout.service';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
 import { ReturnLinkService } from '../progress/return-link.service';
-import { PaymentStepComponent } from '../step/payment-step.component';
 import { AccountStepReportsService } from './account-step-reports.service';
 import { AccountSubscriptionService } from './account-subscription.service';
 

@@ -21,11 +21,11 @@ import { AlertComponent } from '@shared/alert/alert.component';
 import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { CodeQuestionService, sentCode } from '@shared/verify-code/code-question.service';
 import { CardTermsService } from '../new-card/card-terms.service';
 import { CheckoutService } from '../order/checkout.service';
 import { labelOf } from '../order/shown-actions';
-import { PaymentStepComponent } from '../step/payment-step.component';
 import { bankFormOf, messageOf, payerOf, shownFields } from './bank-form';
 import { BankPaymentService } from './bank-payment.service';
 

@@ -22,6 +22,7 @@ import { handed } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { AutoPaymentQuestionService, canAsk } from '../auto-payment-question/auto-payment-question.service';
 import { DeviceFingerprintComponent } from '../choice/device-fingerprint.component';
 import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.component';
@@ -29,7 +30,6 @@ import type { TypedCard } from '../new-card/new-card-form';
 import { CardRegistrationService, type Registration } from '../kept/card-registration.service';
 import { KeptMethodsService } from '../password/kept-methods.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
-import { PaymentStepComponent } from '../step/payment-step.component';
 import { CardStepReportsService } from './card-step-reports.service';
 import {
   type CardChoice,

@@ -33,9 +33,9 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { KeyValueStore } from '@platform/key-value-store';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AppReviewService } from '../order/app-review.service';
-import { PaymentStepComponent } from '../step/payment-step.component';
 import { BeforePayingService } from './before-paying.service';
 import { ChoosePaymentMethodComponent } from './choose-payment-method.component';
 

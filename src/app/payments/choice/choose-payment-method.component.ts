@@ -19,13 +19,14 @@ import { livesOn } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent, type LabelValueClick } from '@shared/label-value/common-label-value.component';
 import { MoneyPipe } from '@shared/money/money.pipe';
+import { OutlineComponent } from '@shared/outline/outline.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { AccountPaymentService } from '../order/account-payment.service';
 import { CardPaymentService } from '../order/card-payment.service';
 import { CheckoutService, type PayingWork } from '../order/checkout.service';
 import { OrderPoller } from '../order/order-poller.service';
 import { LeftOrdersService } from '../progress/left-orders.service';
 import type { PaidOrder } from '../order/summary.service';
-import { PaymentStepComponent } from '../step/payment-step.component';
 import { CardCheck } from '../verification/card-check.service';
 import { BeforePayingService } from './before-paying.service';
 import { CHANGE_NUMBER } from './choice-rows';
@@ -48,6 +49,7 @@ import { RecommendedOfferService } from './recommended-offer/recommended-offer.s
     DeviceFingerprintComponent,
     MoneyPipe,
     OneClickCardComponent,
+    OutlineComponent,
     PaymentStepComponent,
     TranslatePipe,
   ],

@@ -14,7 +14,7 @@ import { PageService } from '@core/ui/page.service';
 import { emailMessage, validatorsOf } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
-import { PaymentStepComponent } from '../step/payment-step.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { type InvoiceField, invoiceDataHandOver, invoiceFields } from './invoice-data';
 import { nitValidator } from './nit-validator';
 

@@ -6,29 +6,26 @@ import { listOf } from '@core/format/values';
 import { loansHandOver, verificationHandOver } from '@core/payment-flow/hand-overs';
 import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
 import type { AvailableLoans, LoanOffer } from '@core/records/loans';
-import { LayoutService } from '@core/ui/layout.service';
 import { handed } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { MoneyPipe } from '@shared/money/money.pipe';
-import { ReceiverComponent } from '@shared/receiver/receiver.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { BeforePayingService } from '../choice/before-paying.service';
-import { PaymentStepComponent } from '../step/payment-step.component';
 import { loanOf } from './loan';
 
 /** The loans that a line can take, in place of a balance that is too small or because its owner asked for one. */
 @Component({
   selector: 'kelda-loan-package',
-  imports: [AlertComponent, MoneyPipe, PaymentStepComponent, ReceiverComponent, TranslatePipe],
+  imports: [AlertComponent, MoneyPipe, PaymentStepComponent, TranslatePipe],
   templateUrl: './loan-package.component.html',
-  styleUrl: './loan-package.component.scss',
+  styleUrl: '../../shared/offer-list.scss',
 })
 export class LoanPackageComponent implements ViewWillEnter {
   private readonly before = inject(BeforePayingService);
   private readonly header = inject(HeaderService);
   private readonly steps = inject(PaymentStepsService);
   protected readonly page = inject(PageService);
-  protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
 

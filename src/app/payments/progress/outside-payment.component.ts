@@ -29,10 +29,10 @@ import { LoadingService } from '@core/ui/loading.service';
 import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { BEING_CHECKED } from '../order/order-poll';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
-import { PaymentStepComponent } from '../step/payment-step.component';
 import { OrderProgressService } from './order-progress.service';
 import { ReturnLinkService } from './return-link.service';
 

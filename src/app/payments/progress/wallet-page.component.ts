@@ -15,11 +15,11 @@ import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { SummaryService } from '../order/summary.service';
 import { WalletPaymentService } from '../order/wallet-payment.service';
-import { PaymentStepComponent } from '../step/payment-step.component';
 import { OrderProgressService } from './order-progress.service';
 import { ReturnLinkService } from './return-link.service';
 

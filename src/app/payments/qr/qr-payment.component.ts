@@ -19,6 +19,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { handed } from '@core/ui/page-entry';
 import { PermissionRefused } from '@platform/pickers';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { CheckoutService } from '../order/checkout.service';
 import { finalStates, pollOrder } from '../order/order-poll';
 import { OrderPoller } from '../order/order-poller.service';
@@ -26,7 +27,6 @@ import { OrderReportsService } from '../order/order-reports.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
 import { type PaymentEnd, returnTransactionData } from '../order/summary.service';
-import { PaymentStepComponent } from '../step/payment-step.component';
 import { QrImageService } from './qr-image.service';
 
 /** The code of an order, which the user pays with any bank's app. What became of that is asked when they say so. */

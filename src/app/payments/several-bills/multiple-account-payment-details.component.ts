@@ -20,7 +20,7 @@ import { handed, inView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
-import { PaymentStepComponent } from '../step/payment-step.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { type BillToPay, billsToPay, inPesos, paidTogether, reportOf, totalOf } from './bills-to-pay';
 
 /** Which bills of the user's accounts are paid together. The back end brings its texts. */

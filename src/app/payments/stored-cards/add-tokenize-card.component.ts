@@ -16,17 +16,25 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
+import { OutlineComponent } from '@shared/outline/outline.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { cancelAction, newCardLabel } from '../card-step/card-step-rules';
 import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.component';
 import type { TypedCard } from '../new-card/new-card-form';
-import { PaymentStepComponent } from '../step/payment-step.component';
 import { addCardHandOver } from '../subscriptions/hand-overs';
 import { AddCardService } from './add-card.service';
 
 /** Stores a new card: for whatever is paid later or, asked for by the subscriptions, for the bills of the account. */
 @Component({
   selector: 'kelda-add-tokenize-card',
-  imports: [AddTokenizeBodyComponent, AlertComponent, NavigateBackComponent, PaymentStepComponent, TranslatePipe],
+  imports: [
+    AddTokenizeBodyComponent,
+    AlertComponent,
+    NavigateBackComponent,
+    OutlineComponent,
+    PaymentStepComponent,
+    TranslatePipe,
+  ],
   templateUrl: './add-tokenize-card.component.html',
 })
 export class AddTokenizeCardComponent implements ViewWillEnter {

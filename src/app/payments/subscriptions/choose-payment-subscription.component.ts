@@ -1,14 +1,12 @@
 import { Component, inject, viewChild } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
-import { IonContent } from '@ionic/angular/ion-content';
 import { TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
 import { HeaderService } from '@core/events/header.service';
 import type { OfferedMethod } from '@core/payment/payment';
-import { LayoutService } from '@core/ui/layout.service';
 import { handed } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
-import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { subscriptionChoiceHandOver } from './hand-overs';
 import { NewSubscriptionService } from './new-subscription.service';
 import { getAllowedPaymentSubscriptionsMethods, getSubscriptionIcon } from './subscriptions';
@@ -16,7 +14,7 @@ import { getAllowedPaymentSubscriptionsMethods, getSubscriptionIcon } from './su
 /** With what the bills of the account are to be paid: a new card, or an account at a bank or wallet. */
 @Component({
   selector: 'kelda-choose-payment-subscription',
-  imports: [AlertComponent, IonContent, NavigateWebBackComponent],
+  imports: [AlertComponent, PaymentStepComponent],
   templateUrl: './choose-payment-subscription.component.html',
   styleUrl: './choose-payment-subscription.component.scss',
 })
@@ -24,7 +22,6 @@ export class ChoosePaymentSubscriptionComponent implements ViewWillEnter {
   private readonly header = inject(HeaderService);
   private readonly news = inject(NewSubscriptionService);
   private readonly translate = inject(TranslateService);
-  protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
   private readonly given = handed(subscriptionChoiceHandOver)();

@@ -53,11 +53,11 @@ export function detailsOf(summary: PaymentSummary): SummaryDetails {
   return payment.paymentFlowName === 'autopayment' ? enrollmentDetails(summary) : orderDetails(summary);
 }
 
-/** How much was paid or sent, as the back end says. */
+/** How much was paid, as the back end says: of a transfer with its fee, as on the page before. */
 export function paidSum({ response }: PaymentSummary): string | undefined {
   const [sum] = [
     ...blockOf(response, ['amount']),
-    ...blockOf(response?.transactionDetails, ['price', 'totalTransferAmount']),
+    ...blockOf(response?.transactionDetails, ['price', 'totalTransfer', 'totalTransferAmount']),
   ];
   return sum?.text;
 }

@@ -20,8 +20,8 @@ import {
 import { BackButtonService } from '@core/ui/back-button.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { handed } from '@core/ui/page-entry';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import type { PaymentSummary } from '../order/summary.service';
-import { PaymentStepComponent } from '../step/payment-step.component';
 import { type DetailBlock, blockOf, paidSum, detailsOf } from './detail-blocks';
 import { summaryHandOver } from './hand-over';
 import { PaymentSummaryInfoComponent } from './payment-summary-info.component';

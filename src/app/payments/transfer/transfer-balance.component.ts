@@ -33,7 +33,7 @@ import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.comp
 import { ReadAmountComponent } from '@shared/forms/read-amount.component';
 import { digitsOf } from '@shared/forms/typed-digits';
 import { OutlineComponent } from '@shared/outline/outline.component';
-import { PaymentStepComponent } from '../step/payment-step.component';
+import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { TransferReportsService } from './transfer-reports.service';
 
 /** How much balance goes to which line. The back end checks both before the customer confirms them. */

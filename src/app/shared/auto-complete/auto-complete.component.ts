@@ -8,6 +8,7 @@ import {
   linkedSignal,
   output,
   signal,
+  viewChild,
   viewChildren,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
@@ -75,6 +76,7 @@ export class AutoCompleteComponent<T extends string | object> {
     source: () => [this.entries(), this.shouldShowList()],
     computation: () => -1,
   });
+  private readonly field = viewChild.required<ElementRef<HTMLElement>>('field');
   private readonly rows = viewChildren<ElementRef<HTMLElement>>('row');
 
   constructor() {
@@ -86,6 +88,9 @@ export class AutoCompleteComponent<T extends string | object> {
     this.filterTextChanged
       .pipe(debounceTime(100), takeUntilDestroyed())
       .subscribe((text) => this.sendMatchedSelectedValue(text));
+    afterRenderEffect(() => {
+      if (this.isListShown()) this.field().nativeElement.scrollIntoView({ block: 'nearest' });
+    });
     afterRenderEffect(() => this.rows()[this.active()]?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 

@@ -5,6 +5,8 @@ import type { FollowedPayment, Payment, TopUp } from '@core/payment/payment';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 
 type Receiver = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'thirdPartyNumber'>;
+/** What is paid, or, before that is chosen, for whom. */
+export type Paid = Receiver | Payment | FollowedPayment;
 
 /**
  * Says what is paid, for whom and how much, as it is sent: the head of each step of a payment. Before there is a payment
@@ -35,6 +37,10 @@ type Receiver = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'thirdPartyNumber
   styles: `
     :host {
       display: block;
+    }
+
+    :host(:empty) {
+      display: none;
     }
 
     p {
@@ -68,7 +74,7 @@ export class ReceiverComponent {
   private readonly country = inject(CountryService);
   private readonly subjects = inject(PaidSubjectService);
 
-  readonly payment = input<Receiver | Payment | FollowedPayment>();
+  readonly payment = input<Paid>();
 
   protected readonly number = computed(() => {
     const payment: Partial<Receiver> = this.payment() ?? {};

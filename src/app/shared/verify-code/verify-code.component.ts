@@ -45,8 +45,10 @@ export class VerifyCodeComponent {
     const isCodeShown = this.options().length === 0 && (!this.isExpired() || this.question().renew);
     const code = isCodeShown ? textFieldOf('codeInput', this.field(), '000000') : [];
     const { typedAs } = this.question();
-    // Browsers would cut what is pasted before it has its form.
-    const shaped = typedAs ? code.map((field) => ({ ...field, typedAs, maxLength: null })) : code;
+    // No code, but an account's number. Browsers would cut what is pasted before it has its form.
+    const shaped = typedAs
+      ? code.map((field) => ({ ...field, typedAs, maxLength: null, autocomplete: 'tel-national' }))
+      : code;
     return [...textFieldOf('otpInput', this.config().forms?.otp), ...shaped];
   });
 

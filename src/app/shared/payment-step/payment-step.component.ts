@@ -1,12 +1,11 @@
-import { Component, ViewEncapsulation, inject, input } from '@angular/core';
+import { Component, ElementRef, ViewEncapsulation, afterRenderEffect, inject, input, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { EMPTY, fromEvent, map, merge } from 'rxjs';
-import type { FollowedPayment, Payment } from '@core/payment/payment';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
-import { ReceiverComponent } from '@shared/receiver/receiver.component';
+import { type Paid, ReceiverComponent } from '@shared/receiver/receiver.component';
 
 /**
  * The frame of every step of a payment, in one column: the title, what is paid, for whom and how much, and the page's own
@@ -27,11 +26,27 @@ export class PaymentStepComponent {
   readonly heading = input<string>();
   readonly headingId = input<string>();
   readonly previousRoute = input<string>();
-  /** None where it is only chosen. */
-  readonly payment = input<Payment | FollowedPayment>();
+  readonly payment = input<Paid>();
 
   /** Some browsers draw the keyboard over the page, and the button with it. */
   protected readonly underKeyboard = toSignal(heightUnderKeyboard(), { initialValue: 0 });
+
+  private readonly content = viewChild.required(IonContent, { read: ElementRef });
+
+  constructor() {
+    afterRenderEffect((onCleanup) => {
+      const content: HTMLElement = this.content().nativeElement;
+      let height = 0;
+      const observer = new ResizeObserver(() => {
+        const field = document.activeElement;
+        // The foot came up with the keyboard, maybe over the field that it is for.
+        if (content.offsetHeight < height && content.contains(field)) field?.scrollIntoView({ block: 'nearest' });
+        height = content.offsetHeight;
+      });
+      observer.observe(content);
+      onCleanup(() => observer.disconnect());
+    });
+  }
 }
 
 function heightUnderKeyboard() {
