@@ -22,6 +22,7 @@ import { Component, booleanAttribute, input, output } from '@angular/core';
 
     .choice {
       min-height: 60px;
+      padding-block: var(--space-2);
     }
 
     img {
