@@ -92,3 +92,10 @@ test('what the head of each step says isn’t listed again; what differs from it
   const rows = TestBed.inject(DetailRowsService).furtherRowsOf(payment, data, Object.keys(data));
   expect(rows.map(({ label }) => label)).toEqual(['Cuenta:', 'Total de la factura:', 'Costo:']);
 });
+
+test('beside a part of a bill, the whole isn’t called what is to be paid', () => {
+  const payment = { paymentFlowName: 'factura', selectedAccountNumber: '1', enteredAmount: 5 } as const;
+  const data = { dueAmount: shown('A pagar:', 'B/. 19.00'), invoiceAmount: shown('Total de la factura:', 'B/. 19.00') };
+  const rows = TestBed.inject(DetailRowsService).furtherRowsOf(payment, data, Object.keys(data));
+  expect(rows.map(({ label, value }) => [label, value])).toEqual([['Total de la factura:', 'B/. 19.00']]);
+});

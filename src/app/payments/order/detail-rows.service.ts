@@ -9,7 +9,7 @@ import type { OrderDetails } from '@core/records/orders';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 import { rowNames } from './row-names';
 
-export interface DetailField extends Pick<LabelValueRow, 'canShowDataWithMoreOption' | 'moreButtonLabel'> {
+export interface DetailField extends Pick<LabelValueRow, 'canShowDataWithMoreOption' | 'moreButtonLabel' | 'label'> {
   keyName: string;
   /** The value stands in another record than the label, or under another name there. */
   currentDataObj?: object;
@@ -60,7 +60,10 @@ export class DetailRowsService {
       const sum = sumIn(text, this.money, cost?.currency);
       return text === cost?.text || (sum?.value === cost?.value && sum?.currency === cost?.currency);
     };
-    return this.rowsOf(data, fields).filter(({ field = '', value }) => {
+    // A debt that isn't what is paid now is that of the whole bill.
+    const label = rowNames['invoiceAmount'];
+    const named = fields.map((field) => (field === 'dueAmount' ? { keyName: field, label } : field));
+    return this.rowsOf(data, named).filter(({ field = '', value }) => {
       const text = String(value);
       if (numberFields.includes(field)) return !isSameNumber(text, receiver);
       return !words.includes(text.toLowerCase()) && !(amountFields.includes(field) && isCost(text));
