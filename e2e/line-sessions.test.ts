@@ -105,6 +105,26 @@ test('the owner of an expired session reads why, signs in and goes on', async ({
   await expectSession(page, 'full');
 });
 
+test(
+  'whose session can’t be renewed just now reads so, and that nothing is wrong with their password',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    await enterByLine(page, sandbox, 'elena');
+    await askForPassword(page);
+    sandbox.expireTokens();
+    sandbox.faults.add({ path: '/auth/refresh-token', status: 500 });
+    await enterPassword(page, 'Kelda123!');
+    const notice = page.getByRole('alertdialog');
+    await expect(notice).toContainText('Sigues en tu cuenta.', { timeout: 20_000 });
+    await expect(inView(page, 'kelda-alert')).toContainText('Hubo un error');
+    await expect(page.getByText('Contraseña inválida')).toHaveCount(0);
+    sandbox.faults.clear();
+    await notice.getByRole('button', { name: 'ENTENDIDO' }).click();
+    await enterPassword(page, 'Kelda123!');
+    await expect(page.locator('#codeInput')).toBeVisible();
+  },
+);
+
 test('a session that expires elsewhere leads there once, and its way back ends it', async ({ page, sandbox }) => {
   await enterByLine(page, sandbox, 'elena');
   sandbox.expireTokens({ sessions: true });

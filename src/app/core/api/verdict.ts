@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import type { RemovalAnswer } from '../records/backend';
 import type { IdentityResponse } from '../records/identity';
 
@@ -27,6 +28,9 @@ export class Unusable extends Error {
   }
 }
 
+/** Turned away for its token, which nobody could renew: what was sent has not been read. */
+export class TurnedAway extends HttpErrorResponse {}
+
 /** A fault of the app itself, such as a part of it that is missing: no back end said so, and a reload may help. */
 export function isFault(failure: unknown): failure is Error {
   return failure instanceof Error && !(failure instanceof RefusedInside) && !(failure instanceof Unusable);
@@ -38,9 +42,9 @@ export function isUndone(failure: unknown): boolean {
   return status >= 400 && status < 500 && status !== 408;
 }
 
-/** The back end has judged what was sent. Who was turned away because too many asked can send the same again. */
+/** The back end has judged what was sent. Who was turned away, as when too many asked, can send the same again. */
 export function isRefusal(failure: unknown): boolean {
-  return isUndone(failure) && (failure as { status: number }).status !== 429;
+  return isUndone(failure) && !(failure instanceof TurnedAway) && (failure as { status: number }).status !== 429;
 }
 
 type Told = Readonly<Record<string, unknown>>;

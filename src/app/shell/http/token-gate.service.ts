@@ -1,6 +1,7 @@
-import { HttpErrorResponse } from '@angular/common/http';
+import type { HttpErrorResponse } from '@angular/common/http';
 import { ErrorHandler, Injectable, inject } from '@angular/core';
 import { EMPTY, type Observable, catchError, defer, switchMap } from 'rxjs';
+import { TurnedAway } from '@core/api/verdict';
 import { injectLater } from '@core/inject-later';
 import { AppUtilsService } from '@core/state/app-utils.service';
 import { type RenewalEnd, renewalEnds } from '@core/session/renewal-ends';
@@ -65,5 +66,5 @@ function isExpiry({ status, error }: HttpErrorResponse): boolean {
 function withoutWords(failure: HttpErrorResponse): never {
   if (!isExpiry(failure)) throw failure;
   const { status, statusText, headers, url } = failure;
-  throw new HttpErrorResponse({ status, statusText, headers, url: url ?? undefined });
+  throw new TurnedAway({ status, statusText, headers, url: url ?? undefined });
 }

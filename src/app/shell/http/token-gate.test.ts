@@ -6,6 +6,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { lastValueFrom } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { Unpaid, payingRequest } from '@core/api/paying-request';
+import { isRefusal, isUndone } from '@core/api/verdict';
 import { EventsService } from '@core/events/events.service';
 import { SessionState } from '@core/state/session-state';
 import { MemoryStore, testSession, tokenWith } from '@core/session/testing/test-session';
@@ -99,6 +100,15 @@ describe('a token that the back end finds expired', () => {
     again.forEach((request) => request.flush({ message: 'Expired token' }, refused));
     expect(await answers).toEqual([401, 401, 401, 401]);
     back.verify();
+  });
+
+  test('has nothing judged that came with it', async () => {
+    const answer = lastValueFrom(http.post('https://app.test/password', {})).catch((failure) => failure);
+    (await toApp(1))[0].flush({ message: 'Expired token' }, refused);
+    await renew();
+    (await toApp(1))[0].flush({ message: 'Expired token' }, refused);
+    const failure = await answer;
+    expect([isUndone(failure), isRefusal(failure)]).toEqual([true, false]);
   });
 
   test('is told by its words alone', async () => {
