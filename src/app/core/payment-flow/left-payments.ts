@@ -9,7 +9,8 @@ const MEMORY = 3 * 24 * 60 * 60_000;
 /** Some browsers don't tell which payments another tab still follows. */
 export const knowsFollowed = (): boolean => (navigator as Partial<Navigator>).locks !== undefined;
 
-const ageOf = ({ at = 0 }: UntoldPayment): number => Date.now() - at;
+/** Where an earlier version didn't say when it was, it begins to count now. */
+const ageOf = ({ at = Date.now() }: UntoldPayment): number => Date.now() - at;
 
 /** Those of the signed-in user that no tab will tell of any more. */
 export async function leftPayments(): Promise<readonly UntoldPayment[]> {
@@ -23,7 +24,7 @@ export async function leftPayments(): Promise<readonly UntoldPayment[]> {
 
 /** The way back to one that its customer has yet to confirm, once: where it can't be followed, its order is asked for. */
 export async function wayBackToPayment(): Promise<string | undefined> {
-  const payment = (await leftPayments()).findLast((left) => left.link && left.actions && ageOf(left) < WAY_BACK);
+  const payment = (await leftPayments()).findLast((left) => left.link && ageOf(left) < WAY_BACK);
   if (payment) keepUntold(payment.id, { ...payment, link: undefined });
   return payment?.link;
 }
@@ -37,7 +38,6 @@ export function keepUnderWay(payment: UntoldPayment): void {
 export function forgetOldPayments(): void {
   for (const payment of untoldPayments.get() ?? []) {
     if (payment.user === userUUID.get()) continue;
-    // An earlier version didn't say when it was: it begins to count now.
     if (!payment.at) keepUntold(payment.id, { ...payment, at: Date.now(), link: undefined });
     else if (ageOf(payment) > MEMORY) keepUntold(payment.id);
   }
