@@ -71,19 +71,19 @@ export class AccountPaymentService {
   private async follow(account: AccountPayment, failure?: unknown): Promise<PaymentEnd | FollowingPage | undefined> {
     const { payment, method, orderId, use } = account;
     const isLost = failure !== undefined && !(failure instanceof Unpaid);
+    // The bank may still settle it, or ask on the customer's phone: then no question may close the order.
+    const isOpen = isLost && use !== 'accepted';
     const isTold = factsOfMethod(method).status === 'asTold';
     const plan = {
       ask: (question: StatusQuestion) => this.api.status(payment, orderId, method, question),
       finalStates: finalStates.accountOrders,
-      // The bank may still settle it, or ask on the customer's phone: then no question may close the order.
-      settles: !isLost || use === 'accepted',
+      settles: !isOpen,
     };
     const end = await this.poller.follow(pollPayment(plan, failure, isTold ? pollAsTold : pollOrder));
     if (!end) return undefined;
     const { orderStatus, answer } = end;
-    if (orderStatus === 'warning' && isTold)
-      return progressOf(account, { isTokenBoxBanColumbiaTokenisedCardPay: true });
-    if (orderStatus === 'warning' && isLost && use !== 'accepted') return progressOf(account);
+    if (orderStatus === 'warning' && (isTold || isOpen))
+      return progressOf(account, { isTokenBoxBanColumbiaTokenisedCardPay: isTold });
     this.reports.updateMedalliaValues({ payment, method }, method, orderStatus, answer?.data?.transactionId?.value);
     return returnTransactionData(orderStatus, answer);
   }
@@ -114,7 +114,7 @@ export class AccountPaymentService {
 
 function progressOf(
   { payment, method, orderId }: AccountPayment,
-  more: { redirectUrl?: BackendValue<string>; isTokenBoxBanColumbiaTokenisedCardPay?: boolean } = {},
+  more: { redirectUrl?: BackendValue<string>; isTokenBoxBanColumbiaTokenisedCardPay?: boolean },
 ): FollowingPage {
   const parcel = progressHandOver.of({ payment, method, purchaseOrderId: orderId, ...more });
   return { parcel };
