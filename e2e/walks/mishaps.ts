@@ -135,9 +135,10 @@ function openOther(customer: Customer): Promise<void> {
 
 /** Signs out there, and gives the device away for a moment. */
 async function letOtherIn(customer: Customer): Promise<void> {
+  const other = customer.way.errand.user === 'diego' ? 'ana' : 'diego';
   await inAnotherTab(customer, async (page) => {
     await signOut(page);
-    await signInHere(page, 'diego@kelda.test');
+    await signInHere(page, `${other}@kelda.test`);
     await page.waitForURL(openSession);
   });
   customer.isSignedOut = true;
