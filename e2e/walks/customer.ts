@@ -321,7 +321,8 @@ export class Customer {
     const [page, ...buttons] = places[place];
     const root = this.page.locator(`${page}:visible`).last();
     const { tap, wish } = this.way.errand;
-    if (place === 'choice' && wish) await root.getByLabel(wish).check();
+    const wished = place === 'choice' && wish ? root.getByLabel(wish) : undefined;
+    if (await wished?.count()) await wished?.check();
     // What the page has to say about the payment comes before all else on it.
     const goOn = root.locator('kelda-alert').getByRole('button', { name: 'CONTINUAR' });
     if (await goOn.count()) {
