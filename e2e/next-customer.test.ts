@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { Customer } from '../sandbox/customers';
+import type { Sandbox } from '../sandbox/server';
 import { expect, openSession, signIn, signOut, test } from './app';
-import { inView, openTab } from './purchases';
+import { chooseCard, inView, openTab, pay, payWith } from './purchases';
 
 /** Analytics and engagement are on, and can't be reached. The browser's own cache works, as it doesn't with routes. */
 async function loseOutsideServices(page: Page): Promise<void> {
@@ -27,13 +28,32 @@ async function readProfile(page: Page, user: string): Promise<void> {
   await expect(inView(page, 'kelda-profile')).toContainText(user);
 }
 
-/** What the browser has of a customer, by the places where it stands. Read beside the app, which has been left. */
-async function tracesOf({ uuid, email = '', lines }: Customer, page: Page): Promise<string[]> {
+/** The end is yet to come when the app is closed. */
+async function leavePayment(page: Page, sandbox: Sandbox): Promise<void> {
+  sandbox.faults.add({ path: '/status?', delay: 30_000 });
+  await page.goto('/');
+  await openTab(page, 'Facturación');
+  await inView(page, '#payBill').click();
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  await pay(page);
+  await expect.poll(() => sandbox.state.charges).toHaveLength(1);
+}
+
+/** Where a customer can be found: on the page, which is left then, and in all that the browser keeps. */
+async function tracesOf({ uuid, email = '', familyName, lines }: Customer, page: Page): Promise<string[]> {
+  const screen = await page.evaluate(() => [
+    document.body.innerText,
+    ...Array.from(document.querySelectorAll('input'), ({ value }) => value),
+  ]);
   await page.goto('/favicon.svg');
   const numbers = lines.flatMap(({ account }) => [account.msisdn, account.billingAccountId]);
   return page.evaluate(
-    async (marks) => {
-      const places: Record<string, unknown> = { ...localStorage, ...sessionStorage, cookies: document.cookie };
+    async ({ marks, screen }) => {
+      const places: Record<string, unknown> = {
+        ...{ ...localStorage, ...sessionStorage },
+        ...{ screen, cookies: document.cookie },
+      };
       // What devices remember of their user: whether the next is another one, and the name to sign in with.
       for (const kept of ['PREVIOUS_USER_UUID', 'simulated-secure-store/savedUsername']) delete places[kept];
       const settled = <T>(request: IDBRequest<T>) =>
@@ -53,13 +73,14 @@ async function tracesOf({ uuid, email = '', lines }: Customer, page: Page): Prom
       const holds = (value: unknown) => marks.some((mark) => JSON.stringify(value ?? '').includes(mark));
       return Object.keys(places).filter((place) => holds(places[place]));
     },
-    [uuid, email, ...numbers].filter((mark): mark is string => Boolean(mark)),
+    { marks: [uuid, email, familyName, ...numbers].filter((mark): mark is string => Boolean(mark)), screen },
   );
 }
 
 for (const device of [undefined, 'android'] as const) {
   test.describe(`two customers follow each other ${device ? 'on a phone' : 'in a browser'}`, { tag: '@phone' }, () => {
-    test.use({ device });
+    // The app's own worker keeps files, too.
+    test.use({ device, serviceWorkers: device ? 'block' : 'allow' });
 
     test('and the second finds nothing of the first', async ({ page, sandbox }) => {
       const bruno = sandbox.state.customer('bruno');
@@ -71,9 +92,11 @@ for (const device of [undefined, 'android'] as const) {
       await inView(page, '#onRecordClick0').click();
       await inView(page, 'kelda-account-statement').getByRole('button', { name: 'Ver PDF' }).click();
       await readProfile(page, 'bruno@kelda.test');
-      expect(await tracesOf(bruno, page)).not.toEqual([]);
+      expect(await tracesOf(bruno, page)).toContain('screen');
+      await leavePayment(page, sandbox);
+      expect(await tracesOf(bruno, page)).toContain('untoldPayments');
 
-      await page.goto('/mis-servicios');
+      await page.goto('/');
       await signOut(page);
       if (device) {
         const calls = await page.evaluate(() =>
@@ -86,7 +109,6 @@ for (const device of [undefined, 'android'] as const) {
       await signIn(page, 'ana@kelda.test');
       await expect(page).toHaveURL(openSession);
       await readProfile(page, 'ana@kelda.test');
-      await expect(page.getByText('bruno')).toHaveCount(0);
       expect(await tracesOf(bruno, page)).toEqual([]);
     });
   });
