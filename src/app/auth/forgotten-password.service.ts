@@ -6,21 +6,15 @@ import { TokensService } from '@core/session/tokens.service';
 import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { paymentStepRoute } from '@core/names/payment-steps';
-import { RouteNames, SignInPages } from '@core/names/routes';
-import { DataService } from '@core/state/data.service';
+import { RouteNames } from '@core/names/routes';
+import { SignInWayService } from '@core/state/sign-in-way.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
-import { isInPasswordFlow } from '@core/session/password-flow';
 import { AlertsService } from '@core/ui/alerts.service';
-import { resetPhonePasswordHandOver } from '@core/ui/hand-overs';
+import { resetPasswordHandOver, resetPhonePasswordHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import type { UserName } from './user-name/user-name';
 import { userNameNeeded } from './user-name/user-name-rules';
-
-/** Where a password is asked for, and with it the way to a new one. */
-export const passwordPage = (): string =>
-  isInPasswordFlow() ? `/${paymentStepRoute('factura', 'heLogin')}` : SignInPages.userName;
 
 /** The way to a new password: an e-mail user asks for it on the next page, a phone user is sent a code at once. */
 @Injectable({ providedIn: 'root' })
@@ -28,7 +22,7 @@ export class ForgottenPasswordService {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(IdentityApiService);
   private readonly country = inject(CountryService);
-  private readonly dataService = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly otpLock = inject(OtpLockService);
@@ -47,10 +41,9 @@ export class ForgottenPasswordService {
 
   /** `userName`: an address, or a national number. */
   async openReset(userName: string): Promise<void> {
-    this.dataService.typedUserName.set(userName);
-    this.dataService.resetPasswordEmail.set(userName);
+    this.signInWay.begin(userName);
     if (isPhone(userName)) await this.requestResetPasswordCode(userName);
-    else await this.navigator.forward(`/${RouteNames.resetPassword}`);
+    else await this.navigator.forward(`/${RouteNames.resetPassword}`, resetPasswordHandOver.of({ userName }));
   }
 
   /** As the identity back end knows the owner of a line. */
@@ -68,6 +61,9 @@ export class ForgottenPasswordService {
     } catch {
       errorMessage = this.translate.instant('FORGOT_PHONE_PASSWORD.RESEND_CODE_API_ERROR');
     }
-    await this.navigator.forward(`/${RouteNames.resetPhonePassword}`, resetPhonePasswordHandOver.of({ errorMessage }));
+    await this.navigator.forward(
+      `/${RouteNames.resetPhonePassword}`,
+      resetPhonePasswordHandOver.of({ phone, errorMessage }),
+    );
   }
 }

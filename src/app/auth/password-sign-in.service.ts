@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { AuthUserService, type SignInEnd } from '@core/session/auth-user.service';
-import { DataService } from '@core/state/data.service';
+import { SignInWayService } from '@core/state/sign-in-way.service';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';
 import { SETTINGS } from '@core/settings';
@@ -12,7 +12,7 @@ import type { UserName } from './user-name/user-name';
 export class PasswordSignInService {
   private readonly authUser = inject(AuthUserService);
   private readonly country = inject(SETTINGS).countryCode.toLowerCase();
-  private readonly dataService = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly device = inject(DeviceIdentityService);
   private readonly record = inject(SignInRecordService);
   private readonly tracking = inject(TrackingService);
@@ -20,7 +20,7 @@ export class PasswordSignInService {
   /** `remembersDevice`: it may be known the next time. */
   signIn(userName: UserName, password: string, remembersDevice = true): Promise<SignInEnd> {
     const username = userName.sent;
-    this.dataService.typedUserName.set(userName.control.value);
+    this.signInWay.begin(userName.control.value);
     this.record.setAuthenticationProvider(userName.isPhone ? 'phone' : 'email', 'norvoId');
     this.tracking.segmentTrack('Login Attempted', { email_anon_user: username, journey: 'login' });
     const device = remembersDevice ? { deviceId: this.device.getDeviceId() } : {};

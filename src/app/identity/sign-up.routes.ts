@@ -1,12 +1,19 @@
+import { inject } from '@angular/core';
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
+import { SETTINGS } from '@core/settings';
+import { addDocumentHandOver } from '@core/ui/hand-overs';
+import { opensWith } from '@core/ui/page-entry';
 import { PageTitles } from '@core/ui/page-titles';
 
-/** The last step of a sign-up. */
+const lacksForm = () => !inject(SETTINGS).documentWebComponentScriptUrl;
+
+/** The last step of a sign-up, and a way out of an empty list of accounts. */
 export const SignUpDocumentRoutes: Routes = [
   {
     path: RouteNames.addDocument,
     title: PageTitles.addDocument,
+    canActivate: [opensWith(addDocumentHandOver, { otherwise: RouteNames.dashboard, unless: lacksForm })],
     loadComponent: () =>
       import('./documents/add-document-id/add-document-id.component').then((m) => m.AddDocumentIdComponent),
   },

@@ -1,4 +1,4 @@
-import type { Routes } from '@angular/router';
+import type { CanActivateFn, Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 import { PageTitles } from '@core/ui/page-titles';
 import { AccountsRoutes } from '../accounts/accounts.routes';
@@ -10,13 +10,16 @@ import { LoggedInGuard } from './guards/logged-in.guard';
 import { LoginRouteGuard } from './guards/login-route.guard';
 import { PasswordPageGuard } from './guards/password-page.guard';
 import { ProfileAccessGuard } from './guards/profile-access.guard';
-import { SignUpRedirectGuard } from './guards/sign-up-redirect.guard';
+
+/** Before what a page asks for by itself. */
+const guardedBy = (guard: CanActivateFn, pages: Routes): Routes =>
+  pages.map((page) => ({ ...page, canActivate: [guard, ...(page.canActivate ?? [])] }));
 
 export const TopLevelRoutes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: RouteNames.dashboard },
-  ...AuthRoutes.map((page) => ({ canActivate: [LoginRouteGuard], ...page })),
-  ...SessionAuthRoutes.map((page) => ({ canActivate: [LoggedInGuard], ...page })),
-  ...SignUpDocumentRoutes.map((page) => ({ canActivate: [SignUpRedirectGuard], ...page })),
+  ...guardedBy(LoginRouteGuard, AuthRoutes),
+  ...guardedBy(LoggedInGuard, SessionAuthRoutes),
+  ...SignUpDocumentRoutes,
   ...AccountsRoutes.map((page) => ({ canActivate: [LoggedInGuard], ...page })),
   {
     path: RouteNames.profile,

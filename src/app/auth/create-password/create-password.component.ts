@@ -2,7 +2,7 @@ import type { HttpErrorResponse } from '@angular/common/http';
 import { Component, inject, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import type { ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -13,13 +13,13 @@ import { passwordValidator } from '@core/format/validators';
 import { statusOf } from '@core/format/values';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { AuthUserService } from '@core/session/auth-user.service';
-import { DataService } from '@core/state/data.service';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { SETTINGS } from '@core/settings';
 import { rememberCheck } from '@core/storage/stored-keys';
-import { createPasswordHandOver, loginHandOver } from '@core/ui/hand-overs';
+import { createPasswordHandOver, emailVerificationHandOver, loginHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { handed } from '@core/ui/page-entry';
 import { PasswordComponent } from '@shared/password/password.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { ForgottenPasswordService } from '../forgotten-password.service';
@@ -35,12 +35,11 @@ const TEMPORARY_ENDED =
   templateUrl: './create-password.component.html',
   styleUrl: './create-password.component.scss',
 })
-export class CreatePasswordComponent implements ViewWillEnter, ViewWillLeave {
+export class CreatePasswordComponent implements ViewWillLeave {
   private readonly api = inject(IdentityApiService);
   private readonly authUser = inject(AuthUserService);
   private readonly browser = inject(BrowserService);
   private readonly country = inject(SETTINGS).countryCode;
-  private readonly dataService = inject(DataService);
   private readonly device = inject(DeviceIdentityService);
   private readonly forgotten = inject(ForgottenPasswordService);
   private readonly loading = inject(LoadingService);
@@ -49,16 +48,12 @@ export class CreatePasswordComponent implements ViewWillEnter, ViewWillLeave {
   private readonly frame = viewChild.required(AuthPageComponent);
 
   protected readonly parent = SignInPages.userName;
-  private readonly given = this.navigator.received(createPasswordHandOver);
+  private readonly given = handed(createPasswordHandOver)();
   protected readonly password = new FormControl('', {
     nonNullable: true,
     validators: [Validators.required, passwordValidator],
   });
   protected readonly isValid = toSignal(this.password.statusChanges.pipe(map((status) => status === 'VALID')));
-
-  ionViewWillEnter(): void {
-    if (!this.given) void this.navigator.root(this.parent, undefined, { replaceUrl: true });
-  }
 
   ionViewWillLeave(): void {
     this.password.reset();
@@ -67,7 +62,7 @@ export class CreatePasswordComponent implements ViewWillEnter, ViewWillLeave {
 
   protected async submit(): Promise<void> {
     const { given } = this;
-    if (!given || this.password.invalid || this.loading.isLoading()) return;
+    if (this.password.invalid || this.loading.isLoading()) return;
     this.frame().hideAlert();
     const { email: username = '', challengeName, session } = given;
     const body = {
@@ -99,8 +94,8 @@ export class CreatePasswordComponent implements ViewWillEnter, ViewWillLeave {
   private async leadOn({ status, error }: HttpErrorResponse, username: string): Promise<void> {
     const code = status === 401 ? statusOf(error)?.code : undefined;
     if (code === 'LOGIN:ERR1') {
-      this.dataService.resetPasswordEmail.set(username);
-      await this.navigator.forward(`${SignInPages.userName}/${RouteNames.emailVerification}`);
+      const page = `${SignInPages.userName}/${RouteNames.emailVerification}`;
+      await this.navigator.forward(page, emailVerificationHandOver.of({ username }));
     } else if (code === 'LOGIN:ERR2') {
       await this.forgotten.openReset(username);
     } else if (code === 'LOGIN:ERR3') {

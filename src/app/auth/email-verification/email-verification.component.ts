@@ -9,7 +9,6 @@ import { accepted } from '@core/api/verdict';
 import { DataEventsService } from '@core/events/data-events.service';
 import { SignInPages } from '@core/names/routes';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
-import { DataService } from '@core/state/data.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
@@ -18,6 +17,7 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { emailVerificationHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { handed } from '@core/ui/page-entry';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 
 const registration = { journey: 'registration' };
@@ -34,7 +34,6 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
   private readonly api = inject(IdentityApiService);
   private readonly auth0 = inject(Auth0SignInService);
   private readonly dataEvents = inject(DataEventsService);
-  private readonly dataService = inject(DataService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly sessionEnd = inject(SessionEndService);
@@ -44,8 +43,7 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
   private readonly frame = viewChild.required(AuthPageComponent);
 
   protected readonly parent = SignInPages.userName;
-  protected readonly isAuth0User = this.navigator.received(emailVerificationHandOver)?.auth0Flow === true;
-  protected readonly username = this.dataService.resetPasswordEmail;
+  protected readonly username = handed(emailVerificationHandOver)().username;
 
   constructor() {
     // On devices the sign-in comes back to this very page.
@@ -60,10 +58,6 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
   }
 
   ionViewWillEnter(): void {
-    if (!this.username() && !this.isAuth0User) {
-      void this.navigator.root(this.parent, undefined, { replaceUrl: true });
-      return;
-    }
     this.tracking.segmentTrack('Email Validation Loaded', registration);
     if (this.settings.isBrowserBuild === 'true') void this.showRetryPopupForAuth0();
   }
@@ -94,7 +88,7 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
 
   protected async onResendVerificationCode(): Promise<void> {
     if (this.loading.isLoading()) return;
-    const email = this.username();
+    const email = this.username;
     this.frame().hideAlert();
     try {
       const body = { email, country: this.settings.countryCode };

@@ -67,7 +67,7 @@ export class Auth0EntryService {
     this.tracking.segmentTrack('Server Response Failed', { error_id: message, error_event: 'auth0_authentication' });
     if (message !== 'LOGIN:ERR1') return 'AUTH.LOGIN_ERROR';
     const verification = `${SignInPages.userName}/${RouteNames.emailVerification}`;
-    await this.navigator.forward(verification, emailVerificationHandOver.of({ auth0Flow: true }));
+    await this.navigator.forward(verification, emailVerificationHandOver.of({}));
     return undefined;
   }
 }

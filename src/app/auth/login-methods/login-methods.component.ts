@@ -11,7 +11,7 @@ import { EventsService } from '@core/events/events.service';
 import { injectLater } from '@core/inject-later';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { Auth0Client } from '@core/session/auth0-client';
-import { DataService } from '@core/state/data.service';
+import { SignInWayService } from '@core/state/sign-in-way.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
@@ -40,7 +40,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
   private readonly alerts = inject(AlertsService);
   private readonly auth0Client = inject(Auth0Client);
   private readonly country = inject(CountryService);
-  private readonly dataService = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly help = injectLater(() => import('@core/help/zendesk.service').then((m) => m.ZendeskService));
   private readonly injector = inject(Injector);
   private readonly navigator = inject(NavigatorService);
@@ -111,7 +111,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
       void this.withAuth0((auth0) => auth0.continueSignUp());
       return;
     }
-    this.dataService.beginSession();
+    this.signInWay.beginSession();
     this.segment.setPage({ name: 'Login Registration', version: this.settings.appVersion });
     if (this.usesAuth0) void this.withAuth0((auth0) => auth0.takeReturn());
   }

@@ -3,7 +3,7 @@ import type { ViewDidEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames, SignInPages } from '@core/names/routes';
-import { DataService } from '@core/state/data.service';
+import { SignInWayService } from '@core/state/sign-in-way.service';
 import { loginHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { LoginSheetComponent } from '../login-sheet/login-sheet.component';
@@ -20,7 +20,7 @@ import { UserName } from '../user-name/user-name';
   providers: [UserName],
 })
 export class LoginComponent implements ViewDidEnter, ViewWillLeave {
-  private readonly dataService = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly navigator = inject(NavigatorService);
   private readonly templates = inject(LoginTemplateService);
   private readonly tracking = inject(TrackingService);
@@ -55,7 +55,7 @@ export class LoginComponent implements ViewDidEnter, ViewWillLeave {
   protected async navigateToReviewEmailPhone(): Promise<void> {
     if (!this.userName.check()) return;
     this.tracking.segmentTrack('Passwordless Login Link Selected', { journey: 'login' });
-    this.dataService.typedUserName.set(this.userName.sent);
+    this.signInWay.begin(this.userName.sent);
     await this.navigator.forward(
       `${SignInPages.userName}/${RouteNames.passwordlessCaptcha}`,
       loginHandOver.of({ email: this.userName.sent }),

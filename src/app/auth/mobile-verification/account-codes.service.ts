@@ -5,6 +5,7 @@ import { accepted } from '@core/api/verdict';
 import { DiallingCode } from '@core/names/countries';
 import { AuthUserService } from '@core/session/auth-user.service';
 import { DataService } from '@core/state/data.service';
+import { SignInWayService } from '@core/state/sign-in-way.service';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { NewPasswordService } from '@core/session/new-password.service';
 import { SETTINGS } from '@core/settings';
@@ -24,6 +25,7 @@ export class AccountCodesService {
   private readonly authUser = inject(AuthUserService);
   private readonly country = inject(SETTINGS).countryCode;
   private readonly dataService = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly device = inject(DeviceIdentityService);
   private readonly newPassword = inject(NewPasswordService);
   private readonly tracking = inject(TrackingService);
@@ -42,7 +44,7 @@ export class AccountCodesService {
         },
       },
       verify: async (code) => {
-        this.dataService.loggedinMethod.set('phone');
+        this.signInWay.attempt('phone');
         this.tracking.segmentTrack('Login Attempted', login);
         await this.newPassword.set(request, 'setpassword', code).catch(() => {
           throw new CodeRefused();
@@ -52,7 +54,7 @@ export class AccountCodesService {
   }
 
   secondStep({ username, password, MFACode, flow }: Purpose<'secondStep'>): CodeMode {
-    const isByMail = MFACode === 'LOGIN:ERR5' && this.dataService.getUserType(username) !== 'phone';
+    const isByMail = MFACode === 'LOGIN:ERR5' && username.includes('@');
     return {
       ...ownTexts,
       pageTitle: 'phoneLoginVerification',

@@ -11,7 +11,7 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { codePageHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
-import { NavigatorService } from '@core/ui/navigator.service';
+import { handed } from '@core/ui/page-entry';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { lengthOf, validatorsOf } from '@shared/forms/configured-field';
@@ -31,34 +31,28 @@ export class MobileVerificationComponent implements ViewWillEnter, ViewWillLeave
   private readonly alerts = inject(AlertsService);
   private readonly backButton = inject(BackButtonService);
   private readonly loading = inject(LoadingService);
-  private readonly navigator = inject(NavigatorService);
   private readonly otpLock = inject(OtpLockService);
   private readonly page = inject(PageService);
   private readonly frame = viewChild.required(AuthPageComponent);
 
-  private readonly purpose = this.navigator.received(codePageHandOver);
-  protected readonly mode = this.purpose && inject(CodeModesService).of(this.purpose);
-  /** Where the code was asked for; who comes without having asked begins there. */
+  protected readonly mode = inject(CodeModesService).of(handed(codePageHandOver)());
+  /** Where the code was asked for. */
   protected readonly parent = parentOf(decodedPath(inject(Router).url));
 
   protected readonly code = new FormControl('', { nonNullable: true });
-  protected readonly maxLength = lengthOf(this.mode?.field, 'maxLength') ?? null;
+  protected readonly maxLength = lengthOf(this.mode.field, 'maxLength') ?? null;
   protected readonly isValid = toSignal(this.code.statusChanges.pipe(map(() => this.code.valid)));
   private readonly isChecking = signal(false);
   protected readonly canVerify = computed(() => this.isValid() && !this.isChecking());
 
   constructor() {
     effect(() => {
-      this.code.setValidators(validatorsOf(this.mode?.field));
+      this.code.setValidators(validatorsOf(this.mode.field));
       this.code.updateValueAndValidity();
     });
   }
 
   ionViewWillEnter(): void {
-    if (!this.mode) {
-      void this.navigator.root(this.parent, undefined, { replaceUrl: true });
-      return;
-    }
     this.page.setPageTitle(PageTitles[this.mode.pageTitle]);
     this.backButton.preventBackNavigationAndroid();
   }
@@ -69,14 +63,14 @@ export class MobileVerificationComponent implements ViewWillEnter, ViewWillLeave
 
   protected async onVerify(): Promise<void> {
     const { mode } = this;
-    if (!mode || !this.canVerify()) return;
+    if (!this.canVerify()) return;
     this.isChecking.set(true);
     await this.work('verification-1', () => mode.verify(this.code.value));
     this.isChecking.set(false);
   }
 
   protected async onResendOtp(): Promise<void> {
-    const again = this.mode?.again;
+    const again = this.mode.again;
     if (!again || this.loading.isLoading()) return;
     if (this.otpLock.isLocked(again.number)) return this.otpLock.showResendOTPErrorModal();
     const isSent = await this.work('verification-2', again.send);

@@ -7,7 +7,7 @@ import { accepted } from '@core/api/verdict';
 import { statusOf } from '@core/format/values';
 import { SignInPages } from '@core/names/routes';
 import type { IdentityResponse, IdentityStatus, SessionTokens } from '@core/records/identity';
-import { DataService } from '@core/state/data.service';
+import { SignInWayService } from '@core/state/sign-in-way.service';
 import { LineSessionService } from '@core/session/line-session.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';
@@ -26,7 +26,7 @@ export class SignInCodeService {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(IdentityApiService);
   private readonly country = inject(SETTINGS).countryCode;
-  private readonly dataService = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly lineSession = inject(LineSessionService);
   private readonly navigator = inject(NavigatorService);
   private readonly otpLock = inject(OtpLockService);
@@ -45,7 +45,7 @@ export class SignInCodeService {
   }
 
   private async verify(phone: string, phoneNumber: string, code: string): Promise<void> {
-    this.dataService.loggedinMethod.set('otp');
+    this.signInWay.attempt('otp');
     this.tracking.segmentTrack('Login Attempted', { journey });
     let answer: IdentityResponse<SessionTokens> | undefined;
     try {
@@ -68,7 +68,7 @@ export class SignInCodeService {
     this.tracking.segmentTrack('Login Failed', { ...event, event_type: 'error', event_message: errorDetails, journey });
     this.tracking.segmentTrack('Message Displayed', { ...event, event_type: 'info', event_message: SIGN_IN_BY_MAIL });
     const open = () => {
-      this.dataService.loggedinMethod.set('');
+      this.signInWay.attempt('');
       this.record.setAuthenticationProvider(undefined, 'norvoId');
       void this.navigator.forward(SignInPages.userName);
     };
@@ -76,7 +76,7 @@ export class SignInCodeService {
   }
 
   private async sendAgain(phone: string, phoneNumber: string): Promise<void> {
-    this.dataService.loggedinMethod.set('otp');
+    this.signInWay.attempt('otp');
     const user = { msisdn_anon_user: phoneNumber };
     this.tracking.segmentTrack('Login ID Submitted', { ...user, journey });
     this.tracking.segmentTrack('OTP Resend Request', { journey, otp_channel: 'SMS' });

@@ -14,6 +14,7 @@ import { linkSentHandOver, loginHandOver, signUpHandOver } from '@core/ui/hand-o
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { handed } from '@core/ui/page-entry';
 import { LoginBarComponent } from '../login-bar/login-bar.component';
 import { LoginTemplateService } from '../login-template.service';
 import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
@@ -43,7 +44,6 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
   private readonly frame = viewChild.required(SignInFrameComponent);
 
   protected readonly parent = SignInPages.userName;
-  private readonly given = this.navigator.received(loginHandOver);
   protected readonly form = this.templates.linkForm;
   protected readonly send = computed(() => this.templates.template()?.config?.actions?.login);
 
@@ -66,14 +66,10 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
       this.captcha.setValidators(getFormValidatorsFromTemplateApi(this.form()?.captcha?.validations));
       this.captcha.updateValueAndValidity();
     });
-    this.userName.control.setValue(this.given?.email ?? '');
+    this.userName.control.setValue(handed(loginHandOver)().email ?? '');
   }
 
   ionViewWillEnter(): void {
-    if (!this.given) {
-      void this.navigator.root(this.parent, undefined, { replaceUrl: true });
-      return;
-    }
     // An answer counts once: who comes back needs another picture.
     void this.refreshCaptcha(true);
   }

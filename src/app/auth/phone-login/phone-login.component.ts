@@ -13,7 +13,7 @@ import { accepted } from '@core/api/verdict';
 import { statusOf } from '@core/format/values';
 import { CountryChoices, type CountryCode, DiallingCode, countryRules } from '@core/names/countries';
 import { RouteNames, SignInPages } from '@core/names/routes';
-import { DataService } from '@core/state/data.service';
+import { SignInWayService } from '@core/state/sign-in-way.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { isInPasswordFlow } from '@core/session/password-flow';
 import { SessionEndService } from '@core/session/session-end.service';
@@ -40,7 +40,7 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(IdentityApiService);
   private readonly backButton = inject(BackButtonService);
   private readonly countryService = inject(CountryService);
-  private readonly dataService = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly otpLock = inject(OtpLockService);
@@ -85,7 +85,7 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
     const phoneNumber = withoutZero(this.phoneNumber.value, this.country());
     if (this.otpLock.isLocked(phoneNumber)) return this.otpLock.showResendOTPErrorModal();
     this.frame().hideAlert();
-    this.dataService.loggedinMethod.set('otp');
+    this.signInWay.attempt('otp');
     const user = { msisdn_anon_user: phoneNumber };
     this.tracking.segmentTrack('Login ID Submitted', { ...user, journey });
 

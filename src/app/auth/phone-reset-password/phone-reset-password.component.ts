@@ -1,7 +1,7 @@
-import { Component, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import type { ViewDidEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -9,18 +9,18 @@ import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/verdict';
 import { passwordValidator } from '@core/format/validators';
 import { RouteNames, SignInPages } from '@core/names/routes';
-import { DataService } from '@core/state/data.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
-import { isInPasswordFlow } from '@core/session/password-flow';
+import { isInPasswordFlow, passwordPage } from '@core/session/password-flow';
 import { idToken } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { loginHandOver, resetPhonePasswordHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { handed } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
 import { PasswordComponent } from '@shared/password/password.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
-import { ForgottenPasswordService, passwordPage } from '../forgotten-password.service';
+import { ForgottenPasswordService } from '../forgotten-password.service';
 
 const profile = { journey: 'user profile' };
 
@@ -31,10 +31,9 @@ const profile = { journey: 'user profile' };
   templateUrl: './phone-reset-password.component.html',
   styleUrl: './phone-reset-password.component.scss',
 })
-export class PhoneResetPasswordComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
+export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(IdentityApiService);
-  private readonly dataService = inject(DataService);
   private readonly forgotten = inject(ForgottenPasswordService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
@@ -45,8 +44,8 @@ export class PhoneResetPasswordComponent implements ViewWillEnter, ViewDidEnter,
   private readonly frame = viewChild.required(AuthPageComponent);
 
   protected readonly parent = passwordPage();
-  /** National: so the lock knows it. */
-  protected readonly phone = signal('');
+  private readonly given = handed(resetPhonePasswordHandOver);
+  protected readonly phone = computed(() => this.given().phone);
   protected readonly validateCodeForm = new FormGroup({
     codeInput: new FormControl('', {
       nonNullable: true,
@@ -55,11 +54,6 @@ export class PhoneResetPasswordComponent implements ViewWillEnter, ViewDidEnter,
     passwordInput: new FormControl('', { nonNullable: true, validators: [Validators.required, passwordValidator] }),
   });
   protected readonly isValid = toSignal(this.validateCodeForm.statusChanges.pipe(map((status) => status === 'VALID')));
-
-  ionViewWillEnter(): void {
-    this.phone.set(this.dataService.resetPasswordEmail() ?? '');
-    if (!this.phone()) void this.navigator.root(this.parent, undefined, { replaceUrl: true });
-  }
 
   ionViewDidEnter(): void {
     const { errorMessage } = this.navigator.received(resetPhonePasswordHandOver) ?? {};

@@ -6,16 +6,16 @@ import { isPhone } from '@core/accounts/phone-numbers';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { accepted } from '@core/api/verdict';
 import { SignInPages } from '@core/names/routes';
-import { isInPasswordFlow } from '@core/session/password-flow';
-import { DataService } from '@core/state/data.service';
+import { isInPasswordFlow, passwordPage } from '@core/session/password-flow';
 import { TokensService } from '@core/session/tokens.service';
 import { currentUser } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
+import { resetPasswordHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { FooterComponent } from '@shared/footer/footer.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
-import { ForgottenPasswordService, passwordPage } from '../forgotten-password.service';
+import { ForgottenPasswordService } from '../forgotten-password.service';
 
 /** Has the mail sent with which a forgotten password is replaced; who has no address gets a code on the phone. */
 @Component({
@@ -28,7 +28,6 @@ export class ResetPasswordComponent implements ViewWillEnter {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(IdentityApiService);
   private readonly country = inject(CountryService);
-  private readonly dataService = inject(DataService);
   private readonly forgotten = inject(ForgottenPasswordService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
@@ -42,9 +41,8 @@ export class ResetPasswordComponent implements ViewWillEnter {
   ionViewWillEnter(): void {
     // A signed-in user changes the own password; who is being given one has typed an address.
     const isOwn = this.isAuth0Country && !isInPasswordFlow();
-    this.address.set(
-      (isOwn ? this.country.getClippedAccountNum(currentUser.get()) : this.dataService.resetPasswordEmail()) ?? '',
-    );
+    const { userName = this.address() } = this.navigator.received(resetPasswordHandOver) ?? {};
+    this.address.set((isOwn ? this.country.getClippedAccountNum(currentUser.get()) : userName) ?? '');
     if (!this.address()) void this.navigator.root(this.parent, undefined, { replaceUrl: true });
   }
 

@@ -10,6 +10,7 @@ import { linkSentHandOver } from '@core/ui/hand-overs';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { handed } from '@core/ui/page-entry';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { LoginTemplateService } from '../login-template.service';
 
@@ -31,17 +32,13 @@ export class ReviewEmailPhoneComponent implements ViewWillEnter, ViewWillLeave {
   private backButton?: Subscription;
 
   protected readonly parent = SignInPages.userName;
-  protected readonly address = this.navigator.received(linkSentHandOver)?.email;
-  private readonly kind = isPhone(this.address ?? '') ? 'Phone' : 'email';
+  protected readonly address = handed(linkSentHandOver)().email;
+  private readonly kind = isPhone(this.address) ? 'Phone' : 'email';
   protected readonly texts = computed(() => this.templates.template()?.config?.magicLinkConfirmation?.[this.kind]);
   protected readonly picture = computed(() => this.texts()?.icon || pictures[this.kind]);
   protected readonly opensMail = this.kind === 'email' && !inject(LayoutService).isPlatformBrowser();
 
   ionViewWillEnter(): void {
-    if (!this.address) {
-      void this.navigator.root(this.parent, undefined, { replaceUrl: true });
-      return;
-    }
     this.backButton = this.platform.backButton.subscribeWithPriority(0, () => this.goToLoginPage());
   }
 

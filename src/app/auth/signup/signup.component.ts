@@ -13,7 +13,7 @@ import { countryRules } from '@core/names/countries';
 import { SignInPages } from '@core/names/routes';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
 import { isInPasswordFlow } from '@core/session/password-flow';
-import { DataService } from '@core/state/data.service';
+import { SignInWayService } from '@core/state/sign-in-way.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { SignInRecordService } from '@core/session/sign-in-record.service';
 import { TokensService } from '@core/session/tokens.service';
@@ -44,7 +44,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly auth0 = inject(Auth0SignInService);
   private readonly browser = inject(BrowserService);
   private readonly country = inject(CountryService);
-  private readonly dataService = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
 
   private readonly navigator = inject(NavigatorService);
   private readonly record = inject(SignInRecordService);
@@ -133,7 +133,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
     const { firstName, lastName, password } = this.signupForm.getRawValue();
     const username = this.userName.sent.trim();
     const { isPhone } = this.userName;
-    this.dataService.typedUserName.set(username);
+    this.signInWay.begin(username);
     this.record.setAuthenticationProvider(isPhone ? 'phone' : 'email', 'norvoId');
     const request = {
       password: password.trim(),

@@ -15,7 +15,7 @@ import { startPasswordFlow } from '@core/session/password-flow';
 import { getAnonUserFieldName } from '@core/session/user-detail';
 import { SETTINGS } from '@core/settings';
 import { AppStorageService } from '@core/storage/app-storage.service';
-import { codePageHandOver, loginHandOver } from '@core/ui/hand-overs';
+import { codePageHandOver, emailVerificationHandOver, loginHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PhoneConfirmationService } from './phone-confirmation.service';
@@ -54,8 +54,8 @@ export class SignupService {
     const code = returnErrorTextFromErrorResponse(answer);
     if (code === 'PUBLIC-SELF-SIGN-UP:ERR1') {
       this.tracking.segmentTrack('Email Validation Submitted', registration);
-      this.dataService.resetPasswordEmail.set(username);
-      await this.navigator.forward(`/${RouteNames.signup}/${RouteNames.emailVerification}`);
+      const page = `/${RouteNames.signup}/${RouteNames.emailVerification}`;
+      await this.navigator.forward(page, emailVerificationHandOver.of({ username }));
       return;
     }
     const needsCode = code === 'PUBLIC-SELF-SIGN-UP:ERR2';
@@ -108,7 +108,6 @@ export class SignupService {
   }
 
   private async signIn(username: string, password: string): Promise<void> {
-    this.dataService.typedUserName.set(username);
     const credentials = { username, password, country: this.country, deviceId: this.device.getDeviceId() };
     if ((await this.authUser.doUserLogin(credentials, 'EL', 'signup')) !== 'failed') return;
     // The account is made: signing up once more would be refused.

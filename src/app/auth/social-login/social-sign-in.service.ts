@@ -8,7 +8,7 @@ import { statusOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';
 import { AuthUserService } from '@core/session/auth-user.service';
-import { DataService } from '@core/state/data.service';
+import { SignInWayService } from '@core/state/sign-in-way.service';
 import { SETTINGS } from '@core/settings';
 import { socialProvider, userType } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
@@ -58,7 +58,7 @@ export class SocialSignInService {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(KeldaApiService);
   private readonly authUser = inject(AuthUserService);
-  private readonly dataService = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly events = inject(EventsService);
   private readonly identity = inject(IdentityApiService);
   private readonly loading = inject(LoadingService);
@@ -108,7 +108,7 @@ export class SocialSignInService {
     if (typeof account === 'object') {
       userType.set('SL');
       socialProvider.set(provider);
-      this.dataService.typedUserName.set(account.email);
+      this.signInWay.begin(account.email);
     }
     await goOn(account);
   }
@@ -161,7 +161,7 @@ export class SocialSignInService {
 
   private async redirectToSignup(): Promise<void> {
     this.events.publish('social_logout');
-    const email = this.dataService.typedUserName();
+    const email = this.signInWay.userName();
     await this.navigator.forward(`/${RouteNames.signup}`, signUpHandOver.of({ email }));
   }
 }

@@ -3,6 +3,7 @@ import { ContentCard, EngagementKit, EngagementProfile } from '@platform/outside
 import { CountryService } from '../accounts/country.service';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
+import { SignInWayService } from '../state/sign-in-way.service';
 import { PurchaseStateService } from '../state/purchase-state.service';
 import { SessionState } from '../state/session-state';
 import { SETTINGS } from '../settings';
@@ -32,6 +33,7 @@ export class EngagementService {
   /** The device's plugin where there is one, else the web package. */
   private readonly kit = inject(EngagementKit, { optional: true }) ?? inject(BrazeWeb);
   private readonly data = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly country = inject(CountryService);
   private readonly purchase = inject(PurchaseStateService);
 
@@ -60,8 +62,8 @@ export class EngagementService {
       country: this.settings.countryCode,
       attributes: {
         ...accountFlags(this.data.accountList() ?? []),
-        authentication_method: this.data.loggedinMethod(),
-        authentication_provider: this.data.authenticationProvider(),
+        authentication_method: this.signInWay.method(),
+        authentication_provider: this.signInWay.provider(),
       },
     };
     this.kit

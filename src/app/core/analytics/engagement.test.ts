@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SimulatedDevice } from '@platform/simulated/simulated-device';
 import { simulatedPlatform } from '@platform/simulated/simulated-platform';
 import { DataService } from '../state/data.service';
+import { SignInWayService } from '../state/sign-in-way.service';
 import { PurchaseStateService } from '../state/purchase-state.service';
 import { SessionState } from '../state/session-state';
 import { SETTINGS } from '../settings';
@@ -36,7 +37,7 @@ test('the survey record of one user says nothing of the last', () => {
   const parameters = () => Object.fromEntries(callsOf('survey').map(({ args }) => args));
 
   userUUID.set('user-1');
-  data.loggedinMethod.set('email');
+  TestBed.inject(SignInWayService).keep({ method: 'email' });
   data.selectedAccount.set({ businessUnit: 'mobile', msisdn: '50588', billingType: 'PRE', partyType: 'business' });
   survey.setMedaliaFormData();
   survey.set('transaction_result', 'SUCCESS');

@@ -3,6 +3,7 @@ import { SurveyKit } from '@platform/outside-kits';
 import { AccountsService } from '../accounts/accounts.service';
 import { loadScripts } from '../browser/dynamic-script-loader.service';
 import { DataService } from '../state/data.service';
+import { SignInWayService } from '../state/sign-in-way.service';
 import { decodeIdToken } from '../state/id-token';
 import { SessionState } from '../state/session-state';
 import { SETTINGS } from '../settings';
@@ -44,6 +45,7 @@ export class SurveyService {
   private readonly settings = inject(SETTINGS);
   private readonly kit = inject(SurveyKit);
   private readonly data = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly accounts = inject(AccountsService);
   private readonly page = inject(PageService);
   private readonly isWeb = this.settings.isBrowserBuild === 'true';
@@ -70,7 +72,7 @@ export class SurveyService {
       uuid: userUUID.get(),
       app_version: this.settings.appVersion,
       country: this.settings.countryCode,
-      authentication_method: this.data.loggedinMethod(),
+      authentication_method: this.signInWay.method(),
     } satisfies SurveyRecord);
     for (const key of transactionKeys) delete record[key];
     this.updateMedaliaMaintainanceMode();

@@ -5,6 +5,7 @@ import type { UserAccount } from '../records/account';
 import { AppUtilsService } from '../state/app-utils.service';
 import { DataService } from '../state/data.service';
 import { PurchaseStateService } from '../state/purchase-state.service';
+import { SignInWayService } from '../state/sign-in-way.service';
 import { SETTINGS } from '../settings';
 import { TabsService } from '../tabs/tabs.service';
 import { PageService } from '../ui/page.service';
@@ -33,6 +34,7 @@ export class TrackingService {
   private readonly settings = inject(SETTINGS);
   private readonly segment = inject(SegmentService);
   private readonly data = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly accounts = inject(AccountsService);
   private readonly page = inject(PageService);
@@ -152,9 +154,9 @@ export class TrackingService {
     const path = this.page.getCurrentScreen();
     const previous = this.page.getPreviousScreen();
     return {
-      authentication_method: this.data.loggedinMethod(),
-      authentication_provider: this.data.authenticationProvider(),
-      authentication_type: this.data.authenticationType(),
+      authentication_method: this.signInWay.method(),
+      authentication_provider: this.signInWay.provider(),
+      authentication_type: this.signInWay.sessionType(),
       screen_path: path,
       screen_name: path.slice(path.lastIndexOf('/') + 1),
       prev_screen: previous,

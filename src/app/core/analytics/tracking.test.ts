@@ -4,6 +4,7 @@ import { webPlatform } from '@platform/web';
 import type { BillPayment, PackagePurchase } from '../payment/payment';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
+import { SignInWayService } from '../state/sign-in-way.service';
 import { PurchaseStateService } from '../state/purchase-state.service';
 import { SETTINGS } from '../settings';
 import { getErrorSegmentObject } from './failure-fields';
@@ -58,8 +59,7 @@ beforeEach(() => {
   });
   tracking = TestBed.inject(TrackingService);
   data = TestBed.inject(DataService);
-  data.loggedinMethod.set('email');
-  data.authenticationProvider.set('norvoId');
+  TestBed.inject(SignInWayService).keep({ method: 'email', provider: 'norvoId' });
   data.accountList.set([line, home, { ...line, planId: 'plan-2' }]);
 });
 

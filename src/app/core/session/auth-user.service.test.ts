@@ -14,7 +14,6 @@ import { idToken, refreshToken, rememberCheck, savedUsername } from '../storage/
 import { PageService } from '../ui/page.service';
 import { AuthUserService, type SignInEnd } from './auth-user.service';
 import type { SignInFlow } from '../state/sign-in-flows';
-import { DataService } from '../state/data.service';
 import { OtpLockService } from './otp-lock.service';
 import { Journal, MemoryStore, testSession, tokenWith } from './testing/test-session';
 
@@ -124,7 +123,6 @@ test.each<[SignInFlow, boolean, string]>([
   refreshToken.set("another user's");
   expect(await signIn(undefined, flow)).toEqual(['track Login Succeeded', `open ${page}`]);
   expect([idToken.get(), refreshToken.get() !== undefined]).toEqual([tokens.IdToken, isRemembered]);
-  expect(TestBed.inject(DataService).isRedirectFromSignUP()).toBe(page === '/asociar');
 });
 
 test('a remembered browser keeps the user name and the session; another forgets the name it had', async () => {

@@ -19,17 +19,24 @@ import {
   signInName,
   userType as storedUserType,
 } from '../storage/stored-keys';
-import { biometricsHandOver, codePageHandOver, createPasswordHandOver, loginHandOver } from '../ui/hand-overs';
+import {
+  biometricsHandOver,
+  codePageHandOver,
+  createPasswordHandOver,
+  emailVerificationHandOver,
+  loginHandOver,
+} from '../ui/hand-overs';
 import { NavigatorService } from '../ui/navigator.service';
 import { PageService } from '../ui/page.service';
-import { DataService } from '../state/data.service';
+import { SignInWayService } from '../state/sign-in-way.service';
+import { parcelAfterSignIn } from './after-sign-in';
 import { OtpLockService } from './otp-lock.service';
 import { endPasswordFlow, isInPasswordFlow } from './password-flow';
 import { switchLock } from './lock-switch';
 import { SavedUsernameService } from './saved-username.service';
 import { SessionWriter } from './session-writer.service';
 import { SignInRecordService } from './sign-in-record.service';
-import { type SignInFlow, linkDocument, signInFlows } from '../state/sign-in-flows';
+import { type SignInFlow, signInFlows } from '../state/sign-in-flows';
 
 /** What the identity back end is sent, as it stands. */
 export interface SignInCredentials {
@@ -66,7 +73,7 @@ export class AuthUserService {
   private readonly appStorage = inject(AppStorageService);
   private readonly biometrics = inject(BiometricPrompt, { optional: true });
   private readonly country = inject(CountryService);
-  private readonly dataService = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly engagement = inject(EngagementService);
   private readonly events = inject(EventsService);
   private readonly help = inject(ZendeskService);
@@ -128,7 +135,7 @@ export class AuthUserService {
     const username = attempt.username || claims.email || claims.phone || '';
     storedUserType.set(userType);
     signInName.set(this.asTyped(attempt.username));
-    this.dataService.beginSession();
+    this.signInWay.beginSession();
     this.engagement.initializeAppboy();
     this.trackSuccess(claims, attempt.answers);
 
@@ -153,7 +160,7 @@ export class AuthUserService {
 
   /** Paraguayan numbers are sent without their zero. */
   private asTyped(username: string | undefined): string | undefined {
-    const typed = this.dataService.typedUserName() ?? '';
+    const typed = this.signInWay.userName() ?? '';
     return this.country.getCurrentPhoneNumber(typed) === username ? typed : username;
   }
 
@@ -173,16 +180,14 @@ export class AuthUserService {
   private async offerBiometrics(flow: SignInFlow): Promise<void> {
     isForBiometricValidation.set('true');
     const redirectUrl = signInFlows[flow].opensAfterBiometrics;
-    this.dataService.isRedirectFromSignUP.set(redirectUrl === linkDocument);
     await this.navigator.root(`/${RouteNames.biometrics_verification}`, biometricsHandOver.of({ redirectUrl }));
   }
 
   private async continueOnSuccessAuthetication(flow: SignInFlow): Promise<void> {
     const { opens } = signInFlows[flow];
     if (!opens) return this.events.publish('RELOAD_TAB', 'RELOAD_TAB');
-    this.dataService.isRedirectFromSignUP.set(opens === linkDocument);
     // The sign-in pages go, and with them what was typed there.
-    await this.navigator.root(opens);
+    await this.navigator.root(opens, parcelAfterSignIn(opens));
   }
 
   private async askForNewPassword({ body }: IdentityResponse, { username }: SignInAttempt): Promise<undefined> {
@@ -227,8 +232,8 @@ export class AuthUserService {
 
   private async askForVerification({ username, password }: { username: string; password: string }): Promise<undefined> {
     if (username.includes('@')) {
-      this.dataService.resetPasswordEmail.set(username);
-      await this.navigator.forward(`${SignInPages.userName}/${RouteNames.emailVerification}`);
+      const page = `${SignInPages.userName}/${RouteNames.emailVerification}`;
+      await this.navigator.forward(page, emailVerificationHandOver.of({ username }));
       return undefined;
     }
     this.tracking.segmentTrack('Login ID Response', { msisdn_anon_user: username, server_response: 'Yes', journey });

@@ -6,7 +6,7 @@ import { EngagementService } from '../analytics/engagement.service';
 import { DataEventsService } from '../events/data-events.service';
 import { idToken } from '../storage/stored-keys';
 import { Auth0SignInService } from './auth0-sign-in.service';
-import { DataService } from '../state/data.service';
+import { SignInWayService } from '../state/sign-in-way.service';
 import { SignInRecordService } from './sign-in-record.service';
 import { Journal, MemoryStore, testSession, tokenWith } from './testing/test-session';
 
@@ -59,10 +59,6 @@ test.each([
   ['magic-link-authentication', 'ana@norvo.com', 'SL', 'magic-link-authentication', 'Auth0'],
 ])('the connection %s of %s counts as %s', (connection, email, userType, method, provider) => {
   TestBed.inject(SignInRecordService).setLoggedInUserAuthInfo(connection, email);
-  const data = TestBed.inject(DataService);
-  expect([localStorage.getItem('userType'), data.loggedinMethod(), data.authenticationProvider()]).toEqual([
-    userType,
-    method,
-    provider,
-  ]);
+  const way = TestBed.inject(SignInWayService);
+  expect([localStorage.getItem('userType'), way.method(), way.provider()]).toEqual([userType, method, provider]);
 });

@@ -4,6 +4,7 @@ import { DeviceSettings } from '@platform/device-settings';
 import { SETTINGS } from '../settings';
 import { AlertsService } from '../ui/alerts.service';
 import { NavigatorService } from '../ui/navigator.service';
+import { parcelAfterSignIn } from './after-sign-in';
 
 const text = (name: string) => `BIOMETRICS.BIOMETRICS_SERVICE.${name}`;
 
@@ -36,7 +37,7 @@ export class BiometricSettingsService {
   /** Who skips it goes on to `redirectUrl`, which replaces the page; without one they stay. */
   showConfirmationPopup(redirectUrl?: string): Promise<HTMLIonAlertElement> {
     const skip = () => {
-      if (redirectUrl) void this.navigator.forward(redirectUrl, undefined, { replaceUrl: true });
+      if (redirectUrl) void this.navigator.forward(redirectUrl, parcelAfterSignIn(redirectUrl), { replaceUrl: true });
     };
     return this.alerts.presentCustomAlert(
       this.translate.instant(text('ALERT_TITLE')),

@@ -12,7 +12,7 @@ import { SETTINGS } from '../settings';
 import { AlertsService } from '../ui/alerts.service';
 import { LoadingService } from '../ui/loading.service';
 import { Auth0SignInService } from './auth0-sign-in.service';
-import { DataService } from '../state/data.service';
+import { SignInWayService } from '../state/sign-in-way.service';
 import { expectHeReturn } from './he-return';
 import { LineSessionService } from './line-session.service';
 import { SignInRecordService } from './sign-in-record.service';
@@ -37,8 +37,8 @@ export class HeUserAuthenticationService {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(IdentityApiService);
   private readonly auth0 = inject(Auth0SignInService);
-  private readonly dataService = inject(DataService);
   private readonly events = inject(EventsService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly lineSession = inject(LineSessionService);
   private readonly loading = inject(LoadingService);
   private readonly navigation = inject(NavController);
@@ -50,7 +50,7 @@ export class HeUserAuthenticationService {
   /** The way in for a phone user, in every country and on every platform. */
   async goToPhoneLogin(): Promise<void> {
     const { countryCode, isBrowserBuild } = this.settings;
-    this.dataService.beginSession();
+    this.signInWay.beginSession();
     const { lineSignIn } = countryRules[countryCode];
     if (isBrowserBuild === 'true' && lineSignIn === 'host') return this.leaveForHost();
     if (this.tokens.validateAuth0HEEnabledUnaraCountries()) {

@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
 import { EventsService } from '../events/events.service';
 import { LoadingService } from '../ui/loading.service';
-import { DataService } from '../state/data.service';
 import { SessionEndService } from './session-end.service';
 import { TokensService } from './tokens.service';
 
@@ -10,7 +9,6 @@ import { TokensService } from './tokens.service';
 @Injectable({ providedIn: 'root' })
 export class MenuService {
   private readonly api = inject(KeldaApiService);
-  private readonly dataService = inject(DataService);
   private readonly events = inject(EventsService);
   private readonly loading = inject(LoadingService);
   private readonly sessionEnd = inject(SessionEndService);
@@ -18,7 +16,6 @@ export class MenuService {
 
   /** A magic-link session ends on the identity back end first; while that fails the user stays signed in. */
   async doAuth0Logout(): Promise<void> {
-    this.dataService.clearSessionAlert.set(false);
     const token = this.tokens.isMagicLinkSession() && (await this.tokens.getRefreshToken());
     if (token) {
       try {

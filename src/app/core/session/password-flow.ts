@@ -1,6 +1,6 @@
 import { pageNameOf } from '../names/page-name';
-import { PaymentStepSuffixes } from '../names/payment-steps';
-import { RouteNames } from '../names/routes';
+import { PaymentStepSuffixes, paymentStepRoute } from '../names/payment-steps';
+import { RouteNames, SignInPages } from '../names/routes';
 import { heOtpPhone, isFromHeOTP } from '../storage/stored-keys';
 
 const resetPages: readonly string[] = [RouteNames.resetPassword, RouteNames.resetPhonePassword];
@@ -20,6 +20,10 @@ export function startPasswordFlow(): void {
 export function isInPasswordFlow(): boolean {
   return isFromHeOTP.get() === 'true';
 }
+
+/** Where a password is asked for, and with it the way to a new one. */
+export const passwordPage = (): string =>
+  isInPasswordFlow() ? `/${paymentStepRoute('factura', 'heLogin')}` : SignInPages.userName;
 
 /** The password is given, or given up: the sign-in pages are closed to this session again. */
 export function endPasswordFlow(): void {

@@ -20,7 +20,7 @@ import { injectLater } from '../inject-later';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { idToken, isBiometricsEnabled } from '../storage/stored-keys';
 import { AppUtilsService } from '../state/app-utils.service';
-import { DataService } from '../state/data.service';
+import { SignInWayService } from '../state/sign-in-way.service';
 import { DeviceClockService } from './device-clock.service';
 import { type RenewalEnd, renewalEnds } from './renewal-ends';
 import { type RenewalMethod, RenewalMethods, endOf } from './renewal-methods.service';
@@ -46,7 +46,7 @@ const LONGEST_WAIT = 20_000;
 export class RefreshTokenHandlerService {
   private readonly appUtils = inject(AppUtilsService);
   private readonly clock = inject(DeviceClockService);
-  private readonly dataService = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly events = inject(EventsService);
   private readonly lock = injectLater(async () => (await import('./device-lock.service')).DeviceLock);
   private readonly methods = inject(RenewalMethods);
@@ -145,7 +145,7 @@ export class RefreshTokenHandlerService {
     failed: number,
   ): Promise<RenewalEnd> {
     if (!(await this.writer.store(answer ?? {}, { issuer }))) return 'signedOut';
-    this.dataService.resumeSession();
+    this.signInWay.resumeSession();
     this.track('Refresh Token Succeded', failed);
     return 'renewed';
   }

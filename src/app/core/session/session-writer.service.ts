@@ -25,7 +25,6 @@ import {
   userUUID,
 } from '../storage/stored-keys';
 import { AppUtilsService } from '../state/app-utils.service';
-import { DataService } from '../state/data.service';
 import { refuseHeReturn } from './he-return';
 import { decodeIdToken } from '../state/id-token';
 import { findLockOf } from './lock-switch';
@@ -56,7 +55,6 @@ export class SessionWriter {
   private readonly appUtils = inject(AppUtilsService);
   private readonly appStorage = inject(AppStorageService);
   private readonly country = inject(CountryService);
-  private readonly dataService = inject(DataService);
   private readonly encryption = inject(EncryptionService);
   private readonly tokens = inject(TokensService);
   private endedSessions = 0;
@@ -98,8 +96,6 @@ export class SessionWriter {
       refreshToken.set(remembered ? refresh : undefined);
       this.appUtils.refreshToken.set((remembered && answer.RefreshToken) || undefined);
     }
-    // The next expiry shows its notice again.
-    this.dataService.clearSessionAlert.set(false);
 
     await this.storeCopies(idCopy, refresh, options);
     return claims;

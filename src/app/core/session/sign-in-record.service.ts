@@ -2,8 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { CountryService } from '../accounts/country.service';
 import { SegmentService } from '../analytics/segment.service';
 import { TrackingService } from '../analytics/tracking.service';
-import { UserType, authenticationMethod, authenticationProvider, userType } from '../storage/stored-keys';
-import { DataService } from '../state/data.service';
+import { UserType, userType } from '../storage/stored-keys';
+import { SignInWayService } from '../state/sign-in-way.service';
 import { TokensService } from './tokens.service';
 
 interface SignInKind {
@@ -26,7 +26,7 @@ const kinds: readonly (SignInKind & { contains: string })[] = [
 @Injectable({ providedIn: 'root' })
 export class SignInRecordService {
   private readonly country = inject(CountryService);
-  private readonly dataService = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly segment = inject(SegmentService);
   private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
@@ -45,17 +45,10 @@ export class SignInRecordService {
 
   /** What is not given stays as it was. */
   setAuthenticationProvider(method?: string, provider?: string, type?: 'newSession'): void {
-    if (method) {
-      authenticationMethod.set(method);
-      this.dataService.loggedinMethod.set(method);
-    }
-    if (provider) {
-      const besideAuth0 = method === 'he' && !this.tokens.validateAuth0HEEnabledUnaraCountries();
-      const name = besideAuth0 ? provider : this.getAuthenticationProviderForAuth0AndCognito(provider);
-      authenticationProvider.set(name);
-      this.dataService.authenticationProvider.set(name);
-    }
-    if (type) this.dataService.beginSession();
+    const besideAuth0 = method === 'he' && !this.tokens.validateAuth0HEEnabledUnaraCountries();
+    const name = besideAuth0 ? provider : provider && this.getAuthenticationProviderForAuth0AndCognito(provider);
+    this.signInWay.keep({ method, provider: name });
+    if (type) this.signInWay.beginSession();
   }
 
   /** The user has chosen how to sign in. */
@@ -81,7 +74,7 @@ export class SignInRecordService {
         country: countryCode,
         currency: this.country.getCurrencyCode(false),
         segment_source_name: `Kelda-${countryCode}-${this.segment.userAgent}`,
-        authentication_method: this.dataService.loggedinMethod(),
+        authentication_method: this.signInWay.method(),
       },
     });
   }

@@ -1,6 +1,5 @@
-import { Injectable, computed, inject, signal } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import type { UserAccount, UserDetails } from '../records/account';
-import { currentUser } from '../storage/stored-keys';
 import { SessionState } from './session-state';
 
 /** Where a verification started by a remote web component returns to. */
@@ -30,11 +29,6 @@ export class DataService {
 
   // User
   readonly userDetails = this.session.value<UserDetails>();
-  readonly loggedinMethod = this.session.value<string>();
-  readonly authenticationProvider = this.session.value<string>();
-  private readonly isResumed = this.session.value(false);
-  /** For analytics: whether the session began with a sign-in of this visit, or goes on from before. */
-  readonly authenticationType = computed(() => (this.isResumed() ? 'activeSession' : 'newSession'));
   readonly userDetailAPICalledFromDashboard = this.session.value(false);
   readonly identificationData = this.session.value<{
     totalAccountDocumentAssociated: number | null;
@@ -44,31 +38,6 @@ export class DataService {
   /** The script of the remote component that the detail page is to show; it never stands in an address. */
   readonly scriptUrl = this.session.value<string>();
 
-  // Signing in and out
-  /** Who is signing in, until the session knows its user. */
-  readonly typedUserName = this.session.value<string>();
-  /** The user name that the sign-up, verification and password pages pass on. */
-  readonly resetPasswordEmail = this.session.value<string>();
-  /** Opens the document-association page, which has no other way in. */
-  readonly isRedirectFromSignUP = this.session.value(false);
-  /** The notice of an expired session is up. */
-  readonly clearSessionAlert = this.session.value(false);
-
   // Frame of the screen
   readonly pulledToRefresh = signal(false);
-
-  /** The user signs in, or is about to. */
-  beginSession(): void {
-    this.isResumed.set(false);
-  }
-
-  /** A session was found at the start, or renewed. */
-  resumeSession(): void {
-    this.isResumed.set(true);
-  }
-
-  /** Whether the user is known by e-mail or by phone. */
-  getUserType(userName = currentUser.get() ?? this.typedUserName()): 'email' | 'phone' {
-    return userName?.includes('@') ? 'email' : 'phone';
-  }
 }

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { SETTINGS } from '../settings';
-import { authenticationMethod, deviceID } from '../storage/stored-keys';
+import { authenticationMethod, currentUser, deviceID } from '../storage/stored-keys';
 import { AppUtilsService } from './app-utils.service';
-import { DataService } from './data.service';
+import { SignInWayService } from './sign-in-way.service';
 import { generateUUId } from './uuid';
 
 /** Through which channel a user or a change came about; the identity back end keeps it with every write. */
@@ -15,7 +15,7 @@ export interface TraceObject {
 export class DeviceIdentityService {
   private readonly settings = inject(SETTINGS);
   private readonly appUtils = inject(AppUtilsService);
-  private readonly dataService = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly onWeb = this.settings.isBrowserBuild === 'true';
 
   /** Stays the same as long as the browser or the app keeps its storage. */
@@ -39,7 +39,8 @@ export class DeviceIdentityService {
 
   private signInChannel(url: string): string {
     const method = authenticationMethod.get();
-    return method === 'he' || method === 'otp' ? this.getProviderForOTP(url) : this.dataService.getUserType();
+    if (method === 'he' || method === 'otp') return this.getProviderForOTP(url);
+    return (currentUser.get() ?? this.signInWay.userName())?.includes('@') ? 'email' : 'phone';
   }
 
   private getProviderForOTP(url: string): 'he' | 'otp' {

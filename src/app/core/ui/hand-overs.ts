@@ -73,8 +73,8 @@ export const codePageHandOver = new HandOver<CodePurpose>();
 export const linkSentHandOver = new HandOver<{ email: string }>();
 
 export const emailVerificationHandOver = new HandOver<{
-  /** The account signs in through Auth0. */
-  auth0Flow: boolean;
+  /** None of an account that signs in through Auth0, whose mail has gone already. */
+  username?: string;
 }>();
 
 /** The page that adds a line or a home account. */
@@ -89,8 +89,14 @@ export const verifyDocumentHandOver = new HandOver<{
   methods?: VerificationMethods;
 }>();
 
-/** The code for a new password could not be sent. */
-export const resetPhonePasswordHandOver = new HandOver<{ errorMessage?: string }>();
+/** Whose password is forgotten: an address. */
+export const resetPasswordHandOver = new HandOver<{ userName: string }>();
+export const resetPhonePasswordHandOver = new HandOver<{
+  /** A national number. */
+  phone: string;
+  /** The code could not be sent. */
+  errorMessage?: string;
+}>();
 
 /** To the users of an owner's accounts. */
 export const usersHandOver = new HandOver<{

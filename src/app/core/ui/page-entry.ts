@@ -21,7 +21,7 @@ const givenTo = <T extends object>(path: string, kind: HandOver<T>): T | undefin
 
 interface Conditions<T> {
   /** Without it, the page opens below which this one stands. */
-  otherwise?: string;
+  otherwise?: string | (() => string);
   /** There is nothing more to do there. It is asked on the way back, too. */
   unless?: (given: T) => boolean;
 }
@@ -33,7 +33,9 @@ export const opensWith =
     const path = pathOf(url);
     const given = givenTo(path, kind);
     const opens = given && !unless?.(given);
-    return opens || inject(Router).parseUrl(otherwise ?? path.slice(0, path.lastIndexOf('/')));
+    if (opens) return true;
+    const instead = typeof otherwise === 'function' ? otherwise() : otherwise;
+    return inject(Router).parseUrl(instead ?? path.slice(0, path.lastIndexOf('/')));
   };
 
 /** For a page that finds what it needs by itself, once the user has come to it through the app. */

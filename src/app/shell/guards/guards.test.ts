@@ -8,16 +8,16 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
 import { expectHeReturn } from '@core/session/he-return';
 import { HeUserAuthenticationService } from '@core/session/he-user-authentication.service';
-import { DataService } from '@core/state/data.service';
+import { parcelAfterSignIn } from '@core/session/after-sign-in';
 import { SessionEndService } from '@core/session/session-end.service';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';
 import type { Settings } from '@core/settings';
 import { heOtpPhone, idToken, isFromHeOTP, isHEFlow, leftForHeAt, secureLogin } from '@core/storage/stored-keys';
+import { SignUpDocumentRoutes } from '../../identity/sign-up.routes';
 import { LoggedInGuard } from './logged-in.guard';
 import { LoginRouteGuard } from './login-route.guard';
 import { PasswordPageGuard } from './password-page.guard';
 import { ProfileAccessGuard } from './profile-access.guard';
-import { SignUpRedirectGuard } from './sign-up-redirect.guard';
 
 @Component({ template: '' })
 class Page {}
@@ -28,7 +28,7 @@ const routes = [
   { path: 'perfil', component: Page, canActivate: [LoggedInGuard, ProfileAccessGuard] },
   { path: 'seguridad', component: Page },
   { path: 'seguridad/cambiar-contrasena', component: Page, canActivate: [PasswordPageGuard] },
-  { path: 'asociar', component: Page, canActivate: [SignUpRedirectGuard] },
+  ...SignUpDocumentRoutes.map(({ canActivate }) => ({ path: 'asociar', component: Page, canActivate })),
   { path: 'movil/saldos/pago-he-login', component: Page, canActivate: [LoggedInGuard] },
   ...['ingresar', 'ingresar/correo', 'ingresar/correo/verificacion', 'registro', 'reiniciar-contrasena'].map(signIn),
 ];
@@ -172,7 +172,6 @@ test.each([
 ])('the identity document is asked for or not: %s', async (_, isSignUp, documentWebComponentScriptUrl, page) => {
   const router = setUp('false', { documentWebComponentScriptUrl });
   idToken.set('id');
-  TestBed.inject(DataService).isRedirectFromSignUP.set(isSignUp);
-  await router.navigateByUrl('/asociar');
+  await router.navigateByUrl('/asociar', { info: isSignUp ? parcelAfterSignIn('/asociar') : undefined });
   expect(router.url).toBe(page);
 });

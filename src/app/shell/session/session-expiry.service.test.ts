@@ -2,7 +2,6 @@ import { Location } from '@angular/common';
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { DataService } from '@core/state/data.service';
 import { MenuService } from '@core/session/menu.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SessionEndService } from '@core/session/session-end.service';
@@ -95,7 +94,8 @@ test.each<[string, SessionNotice, unknown]>([
   await setUp().handle(notice);
   const called = [clearSession, callRefreshToken, doAuth0Logout].filter(({ mock }) => mock.calls.length);
   expect(called).toEqual(action ? [action] : []);
-  expect(TestBed.inject(DataService).clearSessionAlert()).toBe(false);
+  await TestBed.inject(SessionExpiry).handle({ news: 'refused' });
+  expect(presentCustomAlert).toHaveBeenCalledTimes(2);
 });
 
 test('the notice comes again until a new attempt has an answer; then the page loads again', async () => {
@@ -110,12 +110,12 @@ test('nothing shows on a sign-in page, without a session, or beside another noti
   TestBed.inject(Location).replaceState('/ingresar/correo-contrase%C3%B1a');
   await expiry.handle({ news: 'refused' });
   TestBed.inject(Location).replaceState('/mis-servicios');
-  TestBed.inject(DataService).clearSessionAlert.set(true);
+  presentCustomAlert.mockReturnValueOnce(new Promise(() => undefined));
+  void expiry.handle({ news: 'refused' });
   await expiry.handle({ news: 'refused' });
-  TestBed.inject(DataService).clearSessionAlert.set(false);
   idToken.remove();
   await expiry.handle({ news: 'refused' });
-  expect(presentCustomAlert).not.toHaveBeenCalled();
+  expect(presentCustomAlert).toHaveBeenCalledOnce();
 });
 
 test('who came in without a password, but has one, is asked for it when their session is over, and else told once', async () => {

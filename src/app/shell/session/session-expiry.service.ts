@@ -4,7 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import type { SessionNews } from '@core/events/bus-messages';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { LoginPagePaths, decodedPath } from '@core/names/routes';
-import { DataService } from '@core/state/data.service';
+import { SessionState } from '@core/state/session-state';
 import { DeviceClockService } from '@core/session/device-clock.service';
 import { MenuService } from '@core/session/menu.service';
 import { entersPassword, isInPasswordFlow } from '@core/session/password-flow';
@@ -27,7 +27,6 @@ const PEACE = 60_000;
 export class SessionExpiry {
   private readonly alerts = inject(AlertsService);
   private readonly clock = inject(DeviceClockService);
-  private readonly dataService = inject(DataService);
   private readonly deepLinks = inject(DeepLinkService);
   private readonly loading = inject(LoadingService);
   private readonly location = inject(Location);
@@ -40,14 +39,16 @@ export class SessionExpiry {
   private readonly tokens = inject(TokensService);
   private readonly translate = inject(TranslateService);
 
+  /** The session of which a notice is up. Of the next one the user hears anew. */
+  private readonly toldOf = inject(SessionState).value<string>();
   /** By `performance.now()`, as the clock may be what is wrong. */
   private readonly readAt: Partial<Record<SessionNews, number>> = {};
 
   async handle(notice: SessionNotice): Promise<void> {
     const { [notice.news]: readAt = -PEACE } = this.readAt;
-    if (!this.concernsUser() || performance.now() - readAt < PEACE) return;
-    this.dataService.clearSessionAlert.set(true);
-    if (notice.news === 'refused' && (await this.opensNext())) return this.dataService.clearSessionAlert.set(false);
+    if (!this.concernsUser(notice) || performance.now() - readAt < PEACE) return;
+    this.toldOf.set(idToken.get());
+    if (notice.news === 'refused' && (await this.opensNext())) return this.toldOf.set(undefined);
     if (notice.news === 'clockIsWrong') this.clock.setInvalidSignatureTrack();
     await this.ask(notice);
   }
@@ -63,12 +64,14 @@ export class SessionExpiry {
     return true;
   }
 
-  private concernsUser(): boolean {
+  private concernsUser({ news }: SessionNotice): boolean {
     // Who is being given a password is signed in on those pages, too.
     const isSignInPage =
       !isInPasswordFlow() && LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
     const isConnected = Boolean(this.network.connectionType()) || this.network.isOnline();
-    return Boolean(idToken.get()) && isConnected && !isSignInPage && !this.dataService.clearSessionAlert();
+    // Who signs out has to hear that it failed, whatever else they are being told.
+    const isTold = this.toldOf() === idToken.get() && news !== 'signOutFailed';
+    return Boolean(idToken.get()) && isConnected && !isSignInPage && !isTold;
   }
 
   private async ask(notice: SessionNotice): Promise<void> {
@@ -83,7 +86,7 @@ export class SessionExpiry {
 
     const { role } = await alert.onDidDismiss();
     if (role === 'close' && row.endsSession) await this.sessionEnd.clearSession({ sessionExpired: true });
-    this.dataService.clearSessionAlert.set(false);
+    this.toldOf.set(undefined);
     if (role === 'close' && (news === 'inTrouble' || news === 'clockIsWrong')) this.readAt[news] = performance.now();
     if (role !== 'retry') return;
     if (news === 'signOutFailed') return this.menu.doAuth0Logout();

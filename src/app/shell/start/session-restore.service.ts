@@ -4,15 +4,17 @@ import { SurveyService } from '@core/analytics/survey.service';
 import { inOneKind } from '@core/api/one-kind';
 import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/state/data.service';
+import { SignInWayService } from '@core/state/sign-in-way.service';
 import { TokensService } from '@core/session/tokens.service';
 import { AppStorageService } from '@core/storage/app-storage.service';
-import { authenticationMethod, authenticationProvider, idToken } from '@core/storage/stored-keys';
+import { idToken } from '@core/storage/stored-keys';
 
 /** Brings the session of the last visit back into memory. */
 @Injectable({ providedIn: 'root' })
 export class SessionRestoreService {
   private readonly appStorage = inject(AppStorageService);
   private readonly data = inject(DataService);
+  private readonly signInWay = inject(SignInWayService);
   private readonly survey = inject(SurveyService);
   private readonly tokens = inject(TokensService);
 
@@ -26,9 +28,8 @@ export class SessionRestoreService {
       this.appStorage.getFromStorage('user_accounts'),
       this.appStorage.getFromStorage('userDetails'),
     ]);
-    this.data.resumeSession();
-    this.data.authenticationProvider.set(authenticationProvider.get());
-    this.data.loggedinMethod.set(authenticationMethod.get());
+    this.signInWay.resumeSession();
+    this.signInWay.restore();
     // Versions before this one stored them as the back end wrote them.
     this.data.selectedAccount.set(inOneKind(account));
     this.data.accountList.set(accountsIn(accounts));

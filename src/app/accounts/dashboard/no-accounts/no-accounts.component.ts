@@ -3,7 +3,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { RouteNames } from '@core/names/routes';
-import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
 import { addDocumentHandOver, addServicesHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
@@ -18,7 +17,6 @@ import { NavigatorService } from '@core/ui/navigator.service';
 })
 export class NoAccountsComponent {
   private readonly browser = inject(BrowserService);
-  private readonly data = inject(DataService);
   private readonly layout = inject(LayoutService);
   private readonly navigator = inject(NavigatorService);
   private readonly tracking = inject(TrackingService);
@@ -27,7 +25,6 @@ export class NoAccountsComponent {
   protected readonly canAddDocument = Boolean(this.settings.documentWebComponentScriptUrl);
 
   protected navigateToAddDocument(): void {
-    this.data.isRedirectFromSignUP.set(true);
     const parcel = addDocumentHandOver.of({ isEmptyState: true, showSkip: false });
     void this.navigator.forward(`/${RouteNames.addDocument}`, parcel);
   }

@@ -3,7 +3,6 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { RouteNames } from '@core/names/routes';
-import { DataService } from '@core/state/data.service';
 import { addDocumentHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -38,6 +37,7 @@ export class AddDocumentIdComponent implements ViewWillEnter, ViewWillLeave {
   private readonly association = viewChild.required(DocumentAssociationComponent);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
+  /** Not `handed`: the way back doesn't open the page again. */
   private readonly given = this.navigator.received(addDocumentHandOver);
   /** The user has been inside before: there is a way back. */
   protected readonly isEmptyState = this.given?.isEmptyState ?? false;
@@ -48,8 +48,6 @@ export class AddDocumentIdComponent implements ViewWillEnter, ViewWillLeave {
   };
 
   constructor() {
-    // Address, reload and the browser's back button don't open the page again.
-    inject(DataService).isRedirectFromSignUP.set(false);
     pageAlerts(this.alert);
   }
 
