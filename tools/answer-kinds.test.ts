@@ -116,5 +116,5 @@ test('each field of an answer can hold what it gets', () => {
   const border = declarationOf(callsOf('inOneKind')[0]);
   if (!border || ts.isJSDocSignature(border)) throw new Error('Where has inOneKind gone?');
   lookAtResults(border);
-  expect([...faults]).toEqual([]);
+  expect([...faults], 'Declare what it gets, or give its name another kind in core/api/one-kind.ts').toEqual([]);
 }, 60_000);

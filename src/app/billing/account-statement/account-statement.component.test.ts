@@ -132,7 +132,7 @@ test('the page shows what the card had loaded, until something was paid', async 
   http.expectNone(() => true);
   expect(periods()).toEqual(['Periodo 1']);
 
-  TestBed.inject(PurchaseStateService).paidAt.set(7);
+  TestBed.inject(PurchaseStateService).notePaid();
   screen.ionViewWillEnter();
   await answer(historyOf('2'));
   expect(periods()).toEqual(['Periodo 2']);

@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { isHomeAccountCheck, isMobileAccountCheck } from '../accounts/account-rules';
 import { AccountsService } from '../accounts/accounts.service';
 import type { UserAccount } from '../records/account';
-import { AppUtilsService } from '../state/app-utils.service';
 import { DataService } from '../state/data.service';
 import { PurchaseStateService } from '../state/purchase-state.service';
 import { SignInWayService } from '../state/sign-in-way.service';
@@ -16,16 +15,16 @@ import {
   pageKindOf,
   pageProperties,
 } from './account-properties';
-import { PROFILE_JOURNEY, RECURRING_PAYMENTS_JOURNEY, orderJourney, purchasesJourney } from './journeys';
+import { RECURRING_PAYMENTS_JOURNEY, orderJourney, purchasesJourney } from './journeys';
 import { NeverFails } from './never-fails';
 import { SegmentService } from './segment.service';
 import type { IdentifyRecord, PageRecord, Properties, TrackRecord } from './track-records';
 
 /**
- * Whom an event describes beside its own properties: the selected account, the one that is being removed, or the user
- * alone, by their role in a business.
+ * Whom an event describes beside its own properties: the selected account, another one, or the user alone, by their role
+ * in a business.
  */
-export type EventSubject = 'account' | 'removedAccount' | 'user' | 'nobody';
+export type EventSubject = 'account' | UserAccount | 'user' | 'nobody';
 
 /** Events, page views and identify calls with the properties that all of them share. */
 @Injectable({ providedIn: 'root' })
@@ -39,7 +38,6 @@ export class TrackingService {
   private readonly accounts = inject(AccountsService);
   private readonly page = inject(PageService);
   private readonly tabs = inject(TabsService);
-  private readonly appUtils = inject(AppUtilsService);
 
   /** The general event. What it says of its subject wins over its own properties. The list of all accounts is about none. */
   segmentTrack(
@@ -116,11 +114,6 @@ export class TrackingService {
     return purchasesJourney(this.purchase, recurring);
   }
 
-  getProfileSegmentForDocumentVerification(): Properties {
-    const journey = this.appUtils.journeyTrackFromWC();
-    return journey ? { journey } : PROFILE_JOURNEY;
-  }
-
   getSegmentLinkedAcc(user: unknown, accounts: readonly UserAccount[] = []): Properties {
     if (!user) return {};
     return {
@@ -146,7 +139,7 @@ export class TrackingService {
 
   private subjectProperties(subject: EventSubject): Properties {
     if (subject === 'nobody') return {};
-    const account = subject === 'removedAccount' ? this.data.selectedAccountToBeDeleted() : this.data.selectedAccount();
+    const account = typeof subject === 'object' ? subject : this.data.selectedAccount();
     return { ...(account && subject !== 'user' && accountProperties(account)), ...businessProperties(account) };
   }
 

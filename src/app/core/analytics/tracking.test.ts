@@ -115,8 +115,7 @@ describe('the general event', () => {
 
   test('describes the account that is being removed', () => {
     data.selectedAccount.set(line);
-    data.selectedAccountToBeDeleted.set(home);
-    tracking.segmentTrack('Service Deleted', {}, 'removedAccount');
+    tracking.segmentTrack('Service Deleted', {}, home);
     expect(lastProperties()).toMatchObject({ home_id: 'casa', plan_id: 'plan-1' });
   });
 
@@ -155,7 +154,7 @@ test.each<[string, (purchase: PurchaseStateService) => void]>([
   ['purchases', () => undefined],
   ['bill payment', (purchase) => purchase.setPaymentFlow('factura')],
   ['recurrent payments', (purchase) => purchase.setPaymentFlow('autopayment')],
-  ['third_purchases', (purchase) => purchase.thirdPartyPaymentNumber.set('50760002222')],
+  ['third_purchases', (purchase) => purchase.buyFor('50760002222')],
 ])('an order belongs to the journey "%s"', (journey, prepare) => {
   data.selectedAccount.set(line);
   prepare(TestBed.inject(PurchaseStateService));
@@ -165,7 +164,7 @@ test.each<[string, (purchase: PurchaseStateService) => void]>([
 
 test('bills that are paid together, and packages that renew themselves, have their own journey', () => {
   data.selectedAccount.set(line);
-  TestBed.inject(PurchaseStateService).thirdPartyPaymentNumber.set('50760002222');
+  TestBed.inject(PurchaseStateService).buyFor('50760002222');
   const bill: BillPayment = {
     paymentFlowName: 'factura',
     selectedAccountNumber: '1',
@@ -221,7 +220,7 @@ test('a product list that has no name yet is owed', () => {
   expect(purchase.comprasActiveTabFalg()).toBe(true);
 
   purchase.comprasTabName.set('Paquetes');
-  purchase.thirdPartyPaymentNumber.set('50760002222');
+  purchase.buyFor('50760002222');
   tracking.productListViewSegment();
   expect(lastProperties()).toMatchObject({ category: 'Paquetes', destination_msisdn: '50760002222' });
 });

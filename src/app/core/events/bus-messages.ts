@@ -43,6 +43,7 @@ export interface BusMessages {
   go_to_subscription_tab: true;
 
   // Session
+  /** `SessionExpiry` hears it, in shell/session, and tells the customer. */
   session_clear_on_token_expired: { news: SessionNews; isShowRetryButton?: boolean };
   social_logout: void;
   social_login_failure: string;
@@ -50,7 +51,7 @@ export interface BusMessages {
   ott_login_failure: string;
 }
 
-/** What the customer must hear of their session. Only a refusal to renew it ends it. */
+/** What the customer must hear of their session: each is a row of `notices`. Only a refusal to renew it ends it. */
 export type SessionNews = 'refused' | 'inTrouble' | 'clockIsWrong' | 'signOutFailed';
 
 export interface AlertButton {

@@ -18,7 +18,7 @@ import { LinkedAccountsService } from './linked-accounts.service';
 const NOT_REMOVED = 'ACCOUNT.DELETEACCOUNT_ERROR_MESSAGE';
 const LIST_UNKNOWN = 'DASHBOARD.ACCOUNT_API_FAILURE';
 
-/** Takes a linked account off the user's list. */
+/** Takes a linked account off the user's list, which afterwards is the back end's, whatever the answer was. */
 @Injectable({ providedIn: 'root' })
 export class AccountRemovalService {
   private readonly alerts = inject(AlertsService);
@@ -43,10 +43,10 @@ export class AccountRemovalService {
     if (this.isAsking) return;
     this.isAsking = true;
     try {
-      this.data.selectedAccountToBeDeleted.set(getUpdatedSelectedAccount(account));
-      this.tracking.segmentTrack('Account Delete Clicked', {}, 'removedAccount');
+      const removed = getUpdatedSelectedAccount(account);
+      this.tracking.segmentTrack('Account Delete Clicked', {}, removed);
       if (!(await this.isConfirmed(account))) return;
-      this.tracking.segmentTrack('Delete Account Clicked', {}, 'removedAccount');
+      this.tracking.segmentTrack('Delete Account Clicked', {}, removed);
       const trouble = await this.loading.during('tabheader-3', () => this.remove(account));
       if (trouble) await this.alerts.presentSimpleAlert(this.translate.instant(trouble));
     } finally {

@@ -36,7 +36,7 @@ async function setUp(address = '/movil/consumos') {
   const templates: Subject<TabTemplate>[] = [];
   const track = vi.fn();
   const loading = { during: async (_: string, work: () => Promise<void>) => work() };
-  const offers = { reset: vi.fn(), getAvailableOffers: vi.fn(async () => undefined) };
+  const offers = { changeAccount: vi.fn(), getAvailableOffers: vi.fn(async () => undefined) };
   TestBed.configureTestingModule({
     providers: [
       provideRouter([{ path: '**', component: Page }]),

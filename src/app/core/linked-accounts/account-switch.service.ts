@@ -13,7 +13,6 @@ import { EventsService } from '../events/events.service';
 import { AccountOffersService } from '../offers/account-offers.service';
 import type { TabTemplate, UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
-import { PurchaseStateService } from '../state/purchase-state.service';
 import { AppStorageService } from '../storage/app-storage.service';
 import { type AccountTab, componentsOf, tabsOf } from '../tabs/template-tabs';
 import { TabsService } from '../tabs/tabs.service';
@@ -40,7 +39,6 @@ export class AccountSwitchService {
   private readonly navigator = inject(NavigatorService);
   private readonly offers = inject(AccountOffersService);
   private readonly parts = inject(PageParts);
-  private readonly purchase = inject(PurchaseStateService);
   private readonly reading = inject(ReadingService);
   private readonly router = inject(Router);
   private readonly survey = inject(SurveyService);
@@ -104,9 +102,8 @@ export class AccountSwitchService {
 
   /** Forgets all that belongs to the former account before the new one shows. */
   private select(account: UserAccount): UserAccount {
-    this.purchase.thirdPartyPaymentNumber.set(undefined);
     this.tabs.setTemplate(undefined);
-    this.offers.reset();
+    this.offers.changeAccount();
 
     const selected = getUpdatedSelectedAccount(account);
     this.data.selectedAccount.set(selected);

@@ -2,13 +2,9 @@ import type { IdentifyRecord, Properties } from '../analytics/track-records';
 import { getFormattedDate } from '../format/dates';
 import type { CountryCode } from '../names/countries';
 import type { UserAccount, UserDetails } from '../records/account';
+import type { DocumentSummary } from '../session/user-info.service';
 import { isMobileAccountCheck } from '../accounts/account-rules';
 import { manipulateCountryHomeAccounts, manipulateCountryMobileAccounts } from '../accounts/account-traits';
-
-export interface IdentificationSummary {
-  totalAccountDocumentAssociated: number | null;
-  hasVerifiedDocument: boolean | null;
-}
 
 interface Place {
   country: CountryCode;
@@ -19,7 +15,7 @@ interface Place {
 export function identifyRecordOf(
   user: UserDetails,
   accounts: readonly UserAccount[],
-  documents: IdentificationSummary | undefined,
+  documents: DocumentSummary | undefined,
   place: Place,
 ): IdentifyRecord {
   const lines = manipulateCountryMobileAccounts(accounts);

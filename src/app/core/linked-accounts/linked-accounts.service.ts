@@ -77,14 +77,11 @@ export class LinkedAccountsService {
 
   /** Two traits come from the user's documents, which are fetched once a session. */
   private async identify(): Promise<void> {
-    if (!this.data.userDetailAPICalledFromDashboard()) {
-      this.data.userDetailAPICalledFromDashboard.set(true);
-      await this.userInfo.fetchUserInfo();
-    }
+    await this.userInfo.whenFetched();
     const user = this.data.userDetails();
     if (!user) return;
     const accounts: UserAccount[] = this.data.accountList() ?? [];
     const place = { country: this.country.countryCode, currency: this.country.getCurrencyCode(false) };
-    this.segment.setIdentify(identifyRecordOf(user, accounts, this.data.identificationData(), place));
+    this.segment.setIdentify(identifyRecordOf(user, accounts, this.userInfo.documentSummary(), place));
   }
 }

@@ -3,7 +3,6 @@ import { TranslateService } from '@ngx-translate/core';
 import { describe, expect, test, vi } from 'vitest';
 import { AccountSwitchService } from '../linked-accounts/account-switch.service';
 import type { UserAccount } from '../records/account';
-import { AppUtilsService } from '../state/app-utils.service';
 import { SessionState } from '../state/session-state';
 import { MemoryStore, testSession } from '../session/testing/test-session';
 import { auth0DeeplinkObject, deeplinkObject, idToken, paymentTypeForDeeplink } from '../storage/stored-keys';
@@ -25,7 +24,7 @@ function setUp(auth0Enabled: 'true' | 'false' = 'false') {
       { provide: TranslateService, useValue: {} },
     ],
   });
-  return { open, forward, links: TestBed.inject(DeepLinkService), utils: TestBed.inject(AppUtilsService) };
+  return { open, forward, links: TestBed.inject(DeepLinkService) };
 }
 
 test.each([
@@ -42,7 +41,7 @@ test.each([
 });
 
 test('a kept link runs once, with the app covered meanwhile; no token of it is written down', async () => {
-  const { links, open, utils } = setUp('true');
+  const { links, open } = setUp('true');
   links.receive('/mobile/consumptions?ott=secret&msisdn=701', false);
   expect(auth0DeeplinkObject.get()).toEqual({
     host: '',
@@ -51,21 +50,21 @@ test('a kept link runs once, with the app covered meanwhile; no token of it is w
     queryString: 'msisdn=701',
   });
   open.mockImplementation(async () => {
-    expect(utils.isDeeplinkInprogress()).toBe(true);
+    expect(links.isUnderWay()).toBe(true);
     return true;
   });
   expect(await links.openKept([line])).toBe(true);
   expect(await links.openKept([line])).toBe(false);
   expect(open).toHaveBeenCalledExactlyOnceWith(line, { tab: 'consumos' });
-  expect(utils.isDeeplinkInprogress()).toBe(false);
+  expect(links.isUnderWay()).toBe(false);
 });
 
 test('an account that can’t be opened leaves the app uncovered', async () => {
-  const { links, open, utils } = setUp();
+  const { links, open } = setUp();
   links.receive('/mobile/consumptions', false);
   open.mockRejectedValue({ status: 500 });
   await expect(links.openKept([line])).rejects.toEqual({ status: 500 });
-  expect(utils.isDeeplinkInprogress()).toBe(false);
+  expect(links.isUnderWay()).toBe(false);
 });
 
 test.each(['/mobile/billing', '/home/billing', 'https://other.test/mobile/consumptions'])(
@@ -103,7 +102,7 @@ test('a link that couldn’t be followed ends when the customer opens something 
 });
 
 test('the latest link wins, and the end of an older one changes nothing', async () => {
-  const { links, open, utils } = setUp();
+  const { links, open } = setUp();
   links.receive('/mobile/consumptions', true);
   let end: (isOpen: boolean) => void = () => undefined;
   open.mockImplementationOnce(() => new Promise((done) => (end = done)));
@@ -111,11 +110,11 @@ test('the latest link wins, and the end of an older one changes nothing', async 
   await vi.waitFor(() => expect(open).toHaveBeenCalled());
   links.receive('/mobile/services?msisdn=701', true);
   const newer = links.openKept([line]);
-  expect(utils.isDeeplinkInprogress()).toBe(true);
+  expect(links.isUnderWay()).toBe(true);
   end(true);
   expect(await Promise.all([older, newer])).toEqual([true, true]);
   expect(open.mock.calls.map(([, wanted]) => wanted)).toEqual([{ tab: 'consumos' }, { tab: 'servicios' }]);
-  expect([utils.isDeeplinkInprogress(), deeplinkObject.get()]).toEqual([false, undefined]);
+  expect([links.isUnderWay(), deeplinkObject.get()]).toEqual([false, undefined]);
 });
 
 describe('a link that signs in', () => {
@@ -130,16 +129,16 @@ describe('a link that signs in', () => {
   }
 
   test('does so at once, however often it is opened meanwhile, and then goes on; its token is written down nowhere', async () => {
-    const { links, open, signIn, utils } = setUpSignIn(true);
+    const { links, open, signIn } = setUpSignIn(true);
     expect(links.receive(address, false)).toBe('/ingresar');
     links.receive(address, false);
-    expect(utils.isDeeplinkInprogress()).toBe(true);
+    expect(links.isUnderWay()).toBe(true);
     expect(JSON.stringify({ ...localStorage })).not.toContain('secret');
     await vi.waitFor(() => expect(idToken.get()).toBe('new'));
     expect(signIn).toHaveBeenCalledExactlyOnceWith({ username: 'ana', ott: 'secret+', isRemembered: false });
     expect(await links.openKept([line])).toBe(true);
     expect(open).toHaveBeenCalledOnce();
-    expect(utils.isDeeplinkInprogress()).toBe(false);
+    expect(links.isUnderWay()).toBe(false);
   });
 
   test('leaves a customer in their own session, unless that turns out to have run out', async () => {
@@ -154,10 +153,10 @@ describe('a link that signs in', () => {
   });
 
   test('is told when it can’t, and its page waits for a sign-in', async () => {
-    const { links, signIn, tell, utils } = setUpSignIn(true);
+    const { links, signIn, tell } = setUpSignIn(true);
     signIn.mockRejectedValue({ status: 401 });
     links.receive(address, false);
-    await vi.waitFor(() => expect(utils.isDeeplinkInprogress()).toBe(false));
+    await vi.waitFor(() => expect(links.isUnderWay()).toBe(false));
     expect(tell).toHaveBeenCalledExactlyOnceWith({ status: 401 });
     expect(await links.openKept([line])).toBe(true);
   });

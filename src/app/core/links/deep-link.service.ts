@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { address } from '../api/address';
 import { DataEventsService } from '../events/data-events.service';
 import { injectLater } from '../inject-later';
@@ -6,7 +6,6 @@ import { countryRules } from '../names/countries';
 import { RouteNames, SignInPages, decodedPath } from '../names/routes';
 import { methodUnderWay } from '../payment/untold-payments';
 import type { UserAccount } from '../records/account';
-import { AppUtilsService } from '../state/app-utils.service';
 import { SessionState } from '../state/session-state';
 import { isTokenExpired } from '../session/token-expiry';
 import { TokensService } from '../session/tokens.service';
@@ -17,7 +16,8 @@ import { linkQueryOf, queryTextOf } from './link-query';
 import type { LinkToken } from './link-sign-in.service';
 import { type PaymentReturn, isPaymentReturn, paymentReturnOf, returnLinkOf } from './payment-returns';
 
-const dashboard = `/${RouteNames.dashboard}`;
+/** The list of accounts. Once it has them, it has the link that waits carried out: `openKept`. */
+const accountList = `/${RouteNames.dashboard}`;
 
 /** Milliseconds for which the way back to a payment waits for a sign-in: it names a line and an order. */
 const PATIENCE = 24 * 60 * 60_000;
@@ -38,7 +38,7 @@ interface Waiting {
   run?: Promise<boolean>;
 }
 
-/** Links from outside. One that needs the user's accounts is kept until the dashboard has them, across a sign-in, too. */
+/** Links from outside. One that needs the user's accounts is kept until the list of them is open, across a sign-in, too. */
 @Injectable({ providedIn: 'root' })
 export class DeepLinkService {
   private readonly targets = injectLater(() => import('./link-targets.service').then((m) => m.LinkTargetsService));
@@ -48,9 +48,11 @@ export class DeepLinkService {
   );
   private readonly country = inject(SETTINGS).countryCode;
   private readonly dataEvents = inject(DataEventsService);
-  private readonly utils = inject(AppUtilsService);
   /** Signing in on Auth0's page leaves the app. */
   private readonly kept = inject(TokensService).validateAuth0UnaraCountries() ? auth0DeeplinkObject : deeplinkObject;
+  private readonly covers = signal(false);
+  /** A link is being carried out: the app is covered until its page is open. */
+  readonly isUnderWay = this.covers.asReadonly();
   private waiting?: Waiting;
   /** The way back to a payment whose end the user doesn't know yet. */
   private followed?: DeepLinkRequest;
@@ -81,7 +83,7 @@ export class DeepLinkService {
       if (isFollowed && !returned.norvoMoneyCode) return undefined;
       this.norvoMoneyCode = returned?.norvoMoneyCode;
       if (returned) this.keep(returnLinkOf(returned));
-      return isSignedIn ? dashboard : SignInPages.methods;
+      return isSignedIn ? accountList : SignInPages.methods;
     }
     const link = deepLinkOf(path);
     const { username, ott, phone } = query;
@@ -90,14 +92,14 @@ export class DeepLinkService {
     if (!link) return undefined;
     if (username && ott) void this.signInBy({ username, ott, isRemembered: link.opens === 'session' });
     else if (link.opens === 'dashboard') this.token = undefined;
-    if (link.opens === 'signIn') return isSignedIn ? dashboard : link.translatedAppUrl;
+    if (link.opens === 'signIn') return isSignedIn ? accountList : link.translatedAppUrl;
     if (link.opens === 'profile' && isSignedIn) {
       if (link.event) this.dataEvents.setDataEvent(link.event, true);
       return link.translatedAppUrl;
     }
     if (link.opens === 'dashboard') this.forgetPage();
     else if (link.opens !== 'session') this.keep(path, queryTextOf(query, keptFields));
-    return isSignedIn ? dashboard : SignInPages.methods;
+    return isSignedIn ? accountList : SignInPages.methods;
   }
 
   /** A link to this order waits for the accounts, or is being carried out. */
@@ -139,6 +141,11 @@ export class DeepLinkService {
     return idToken.get() !== session;
   }
 
+  /** The user has something to answer first. */
+  uncover(): void {
+    this.covers.set(false);
+  }
+
   /** The user has gone elsewhere: a link that is still waiting would take them away from there. */
   forget(): void {
     if (!this.waiting?.run) this.token = undefined;
@@ -154,7 +161,7 @@ export class DeepLinkService {
   private async carryOut(link: Waiting, accounts: readonly UserAccount[]): Promise<boolean> {
     const isLatest = () => this.waiting === link;
     this.kept.remove();
-    this.utils.isDeeplinkInprogress.set(true);
+    this.covers.set(true);
     try {
       const { norvoMoneyCode } = this;
       const isOpen = await (await this.targets()).open(link.request, accounts, norvoMoneyCode);
@@ -172,7 +179,7 @@ export class DeepLinkService {
       if (isLatest()) this.keepOn(link);
       throw failure;
     } finally {
-      if (!this.waiting?.run) this.utils.isDeeplinkInprogress.set(false);
+      if (!this.waiting?.run) this.covers.set(false);
     }
   }
 
@@ -203,11 +210,11 @@ export class DeepLinkService {
   }
 
   private async covered(work: () => Promise<void>): Promise<void> {
-    this.utils.isDeeplinkInprogress.set(true);
+    this.covers.set(true);
     try {
       await work();
     } finally {
-      if (!this.waiting?.run) this.utils.isDeeplinkInprogress.set(false);
+      if (!this.waiting?.run) this.covers.set(false);
     }
   }
 

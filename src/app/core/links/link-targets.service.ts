@@ -15,7 +15,6 @@ import { PaymentRoutesService } from '../payment-flow/payment-routes.service';
 import { PaymentStartService } from '../payment-flow/payment-start.service';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
-import { PurchaseStateService } from '../state/purchase-state.service';
 import { SETTINGS } from '../settings';
 import { type DeepLinkRequest, isDeeplinkForCompras } from '../storage/stored-keys';
 import { TabsService } from '../tabs/tabs.service';
@@ -42,7 +41,6 @@ export class LinkTargetsService {
   private readonly offers = inject(AccountOffersService);
   private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
   private readonly payments = inject(PaymentStartService);
-  private readonly purchase = inject(PurchaseStateService);
   private readonly returns = inject(PaymentReturnService);
   private readonly router = inject(Router);
   private readonly routes = inject(PaymentRoutesService);
@@ -98,7 +96,7 @@ export class LinkTargetsService {
   private async openOffer({ category, productId, paymentmethod }: LinkQuery, account: UserAccount) {
     if (!(await this.openAccount(account))) return undefined;
     await this.offers.whenLoaded();
-    const packageInfo = offerOf(this.purchase.availableOffersData(), category, productId);
+    const packageInfo = offerOf(this.offers.offers(), category, productId);
     if (!packageInfo || !this.hasPurchases() || !isSameAccount(account, this.data.selectedAccount())) return true;
     if (!this.onWeb) isDeeplinkForCompras.set('true');
     const selectedAccountNumber = getCurrentAccountNumber(account);

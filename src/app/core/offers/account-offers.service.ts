@@ -1,6 +1,7 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, computed, inject } from '@angular/core';
 import { AccountsService } from '../accounts/accounts.service';
 import { COMPRAS_REFRESH_DELAY } from '../names/limits';
+import type { AvailableOffers } from '../records/offers';
 import { PurchaseStateService } from '../state/purchase-state.service';
 import { SessionState } from '../state/session-state';
 import { AvailableOffersService, OffersFailure } from './available-offers.service';
@@ -9,31 +10,40 @@ import { AvailableOffersService, OffersFailure } from './available-offers.servic
 @Injectable({ providedIn: 'root' })
 export class AccountOffersService {
   private readonly accounts = inject(AccountsService);
-  private readonly offers = inject(AvailableOffersService);
+  private readonly loader = inject(AvailableOffersService);
   private readonly purchase = inject(PurchaseStateService);
+  private readonly session = inject(SessionState);
   private timer?: ReturnType<typeof setTimeout>;
-  private loading?: Promise<void>;
+
+  private readonly loading = this.session.value<Promise<void>>();
+  private readonly answer = this.session.value<AvailableOffers | { error: string; failure?: unknown }>();
+  private readonly notice = this.session.value<string>();
+  /** The last answer, or the text of the failure. */
+  readonly offers = this.answer.asReadonly();
+  /** Somebody waits for them, or has them. */
+  readonly areAsked = computed(() => this.loading() !== undefined);
 
   constructor() {
-    inject(SessionState).onEnd(() => clearTimeout(this.timer));
+    this.session.onEnd(() => clearTimeout(this.timer));
   }
 
   /** Never fails: the catalogue shows the text of a failure. */
   getAvailableOffers(): Promise<void> {
-    return (this.loading = this.load());
+    const loading = this.load();
+    this.loading.set(loading);
+    return loading;
   }
 
   /** Resolves when the offers that were asked for last are there, or have failed. */
   whenLoaded(): Promise<void> {
-    return this.loading ?? this.getAvailableOffers();
+    return this.loading() ?? this.getAvailableOffers();
   }
 
-  /** Another account or line is chosen: the catalogue waits for its offers. */
+  /** Another account or line is chosen: the catalogue asks for its offers, and waits. */
   reset(): void {
     clearTimeout(this.timer);
-    this.loading = undefined;
-    this.purchase.availableOfferCallStatus.set(false);
-    this.purchase.availableOffersData.set(undefined);
+    this.loading.set(undefined);
+    this.answer.set(undefined);
   }
 
   /** What is shown holds no more: the catalogue waits for the new answer. */
@@ -42,11 +52,47 @@ export class AccountOffersService {
     void this.getAvailableOffers();
   }
 
+  /** Another account is open: what is bought is for that one. */
+  changeAccount(): void {
+    this.purchase.buyFor(undefined);
+    this.reset();
+  }
+
+  /** From now on purchases are for another line. When its offers can't be loaded they stay with the own one, and it rejects. */
+  async buyFor(number: string): Promise<void> {
+    this.purchase.buyFor(number);
+    this.reset();
+    const loading = this.ask();
+    const settled = loading.then(
+      () => undefined,
+      () => undefined,
+    );
+    this.loading.set(settled);
+    try {
+      await loading;
+    } catch (failure) {
+      this.returnToOwnLine();
+      throw failure;
+    }
+  }
+
+  /** What the back end said when that line was chosen. The catalogue tells it, once. */
+  tell(notice: string | undefined): void {
+    this.notice.set(notice);
+  }
+
+  /** A signal read: whoever shows it follows it. */
+  takeNotice(): string | undefined {
+    const notice = this.notice();
+    if (notice) this.notice.set(undefined);
+    return notice;
+  }
+
   /** Buying for another line is over. */
   returnToOwnLine(): void {
     if (!this.purchase.thirdPartyPaymentNumber()) return;
-    this.purchase.thirdPartyPaymentNumber.set(undefined);
-    this.purchase.receiverNotice.set(undefined);
+    this.purchase.buyFor(undefined);
+    this.notice.set(undefined);
     this.reload();
   }
 
@@ -57,18 +103,22 @@ export class AccountOffersService {
   }
 
   private async load(): Promise<void> {
-    this.purchase.availableOfferCallStatus.set(true);
-    const subscriber = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
     try {
-      const offers = await this.offers.initilizeAvailableOffersData(subscriber);
-      if (!offers) return;
+      if (!(await this.ask())) return;
       clearTimeout(this.timer);
       this.timer = setTimeout(() => this.refresh(), COMPRAS_REFRESH_DELAY);
     } catch (failure) {
       clearTimeout(this.timer);
       const { errorMsg: error, error: reason } =
         failure instanceof OffersFailure ? failure : new OffersFailure(failure, String(failure));
-      this.purchase.availableOffersData.set({ error, failure: reason });
+      this.answer.set({ error, failure: reason });
     }
+  }
+
+  private async ask(): Promise<AvailableOffers | undefined> {
+    const subscriber = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
+    const offers = await this.loader.initilizeAvailableOffersData(subscriber);
+    if (offers) this.answer.set(offers);
+    return offers;
   }
 }

@@ -6,7 +6,6 @@ import { OffersApiService } from '../api/offers-api.service';
 import { EventsService } from '../events/events.service';
 import { listOf } from '../format/values';
 import type { AvailableOffers } from '../records/offers';
-import { AppUtilsService } from '../state/app-utils.service';
 import { PurchaseStateService } from '../state/purchase-state.service';
 
 export class OffersFailure extends Error {
@@ -20,13 +19,12 @@ export class OffersFailure extends Error {
   }
 }
 
-/** Loads the offers of the selected line, or of the other line that the customer buys for, into PurchaseStateService. */
+/** Loads the offers of the selected line, or of the other line that the customer buys for: `AccountOffersService` keeps them. */
 @Injectable({ providedIn: 'root' })
 export class AvailableOffersService {
   private readonly api = inject(OffersApiService);
   private readonly accounts = inject(AccountsService);
   private readonly purchase = inject(PurchaseStateService);
-  private readonly utils = inject(AppUtilsService);
   private readonly tracking = inject(TrackingService);
   private readonly events = inject(EventsService);
   private readonly translate = inject(TranslateService);
@@ -50,25 +48,22 @@ export class AvailableOffersService {
       if (counts()) throw this.failed(failure);
     });
     if (!offers || !counts()) return undefined;
-    this.keep(offers);
+    this.nameFirst(offers);
     return offers;
   }
 
   private failed(failure: unknown): OffersFailure {
-    this.utils.isDeeplinkInprogress.set(false);
     this.events.publish('hide_alert_component');
     return new OffersFailure(failure, this.translate.instant('ERROR_MESSAGES.AVAILABLE_OFFERS'));
   }
 
-  private keep(offers: AvailableOffers): void {
+  /** For analytics. */
+  private nameFirst(offers: AvailableOffers): void {
     const firstTab = listOf(offers.data?.sections)[0]?.label;
-    if (firstTab) {
-      this.purchase.comprasTabName.set(firstTab);
-      if (this.purchase.comprasActiveTabFalg()) {
-        this.purchase.comprasActiveTabFalg.set(false);
-        this.tracking.productListViewSegment();
-      }
-    }
-    this.purchase.availableOffersData.set(offers);
+    if (!firstTab) return;
+    this.purchase.comprasTabName.set(firstTab);
+    if (!this.purchase.comprasActiveTabFalg()) return;
+    this.purchase.comprasActiveTabFalg.set(false);
+    this.tracking.productListViewSegment();
   }
 }

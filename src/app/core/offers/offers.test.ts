@@ -21,44 +21,39 @@ describe('available offers', () => {
     const loaded = load();
     next().flush(offersOf('Internet'));
     expect(await loaded).toEqual(offersOf('Internet'));
-    expect(purchase.availableOffersData()).toEqual(offersOf('Internet'));
     expect(purchase.comprasTabName()).toBe('Internet');
     expect(tracking.productListViewSegment).toHaveBeenCalledOnce();
   });
 
   test.each([200, 500])('of an earlier load change nothing when it ends last, with status %i', async (status) => {
-    const { load, next, purchase } = loader();
+    const { load, next } = loader();
     const early = load();
     const earlyRequest = next();
     const late = load();
     next().flush(offersOf('new'));
     earlyRequest.flush(offersOf('old'), { status, statusText: 'any' });
     expect([await early, await late]).toEqual([undefined, offersOf('new')]);
-    expect(purchase.availableOffersData()).toEqual(offersOf('new'));
   });
 
   test.each([
     ['account', () => TestBed.inject(DataService).selectedAccount.set(homeAccount)],
-    ['other line', () => TestBed.inject(PurchaseStateService).thirdPartyPaymentNumber.set('50577001122')],
+    ['other line', () => TestBed.inject(PurchaseStateService).buyFor('50577001122')],
   ])('don’t count once the %s has changed', async (_, change) => {
-    const { load, next, purchase } = loader();
+    const { load, next } = loader();
     const loaded = load();
     const request = next();
     change();
     request.flush(offersOf('old'));
     expect(await loaded).toBeUndefined();
-    expect(purchase.availableOffersData()).toBeUndefined();
   });
 
-  test('that can’t be loaded leave the last ones in place and say so', async () => {
-    const { load, next, purchase } = loader();
-    purchase.availableOffersData.set(offersOf('kept'));
+  test('that can’t be loaded say so', async () => {
+    const { load, next } = loader();
     const loaded = load();
     next().flush(null, { status: 500, statusText: 'Error' });
     await expect(loaded).rejects.toMatchObject({
       error: { status: 500 },
       errorMsg: 'text of ERROR_MESSAGES.AVAILABLE_OFFERS',
     });
-    expect(purchase.availableOffersData()).toEqual(offersOf('kept'));
   });
 });

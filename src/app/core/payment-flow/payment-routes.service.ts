@@ -11,6 +11,10 @@ import { AppStorageService } from '../storage/app-storage.service';
 import { isOverTabs } from '../tabs/tab-place';
 import { TabsService } from '../tabs/tabs.service';
 import { LayoutService } from '../ui/layout.service';
+import { HandOver } from '../ui/navigator.service';
+
+/** To the purchases page over the tabs. */
+export const purchasesHandOver = new HandOver<{ opensAnew: true }>();
 
 const topUpSections: readonly (string | undefined)[] = ['recharges', 'recargas'];
 
@@ -41,7 +45,7 @@ export class PaymentRoutesService {
 
   /** Where the payment began: a payment that is cancelled, or can't go on, ends there. */
   getStartRoute(): string {
-    return this.isOverTabs() ? this.getModalPopupRoutePath(false) : this.tabs.pathUnderTab();
+    return this.isOverTabs() ? this.purchasesPage() : this.tabs.pathUnderTab();
   }
 
   /** Whether the purchases page is open over the tabs (phones only), or a page below it. */
@@ -54,15 +58,10 @@ export class PaymentRoutesService {
     const isPurchase = this.isPaymentFromComprasTab(flow);
     const index = isPurchase ? this.tabs.getTabIndexBasedOnComponentName('RechargeTypeComponent') : 0;
     const opensTab = !isPurchase || index < 0 || this.purchasesHaveTab();
-    return opensTab ? `/${this.tabs.getTabRoute(index)}` : this.getModalPopupRoutePath(false);
+    return opensTab ? `/${this.tabs.getTabRoute(index)}` : this.purchasesPage();
   }
 
-  /** The address of the purchases page. Who opens it anew also has it load anew. */
-  getModalPopupRoutePath(opensAnew = true): string {
-    if (opensAnew) {
-      this.purchase.firstTimeFlagForCompras.set(true);
-      this.dataEvents.setDataEvent('coreBalanceData', '--');
-    }
+  private purchasesPage(): string {
     return `/${this.accounts.getAccountTypeRoute()}/${RouteNames.modalPopup}`;
   }
 
@@ -76,7 +75,10 @@ export class PaymentRoutesService {
     // The section is only remembered for a reload: a full storage doesn't keep anyone from buying.
     await this.remember(section).catch(() => undefined);
     if (opensTab) await this.router.navigateByUrl(purchases);
-    else if (!isAlreadyOpen) await this.router.navigateByUrl(this.getModalPopupRoutePath());
+    else if (!isAlreadyOpen) {
+      this.dataEvents.setDataEvent('coreBalanceData', '--');
+      await this.router.navigateByUrl(this.purchasesPage(), { info: purchasesHandOver.of({ opensAnew: true }) });
+    }
   }
 
   isPaymentFromComprasTab(flow: string): boolean {
@@ -90,7 +92,7 @@ export class PaymentRoutesService {
 
   /** A top-up starts with the selected line's own number. */
   private startTopUp(): void {
-    this.purchase.topsUpOwnLine.set(true);
+    this.purchase.topUpOwnLine();
     this.events.publish('hide_alert_component');
     this.events.publish('reset_form');
   }

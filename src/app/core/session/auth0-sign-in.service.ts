@@ -24,7 +24,10 @@ export class Auth0SignInService {
   private readonly settings = inject(SETTINGS);
   private readonly onWeb = this.settings.isBrowserBuild === 'true';
 
-  /** `screenHint` chooses the page to begin with, such as "signup" or "he". */
+  /**
+   * `screenHint` chooses the page to begin with, such as "signup" or "he". Auth0 may still know who was signed in last:
+   * after the end of a session it asks for the password, until somebody has signed in.
+   */
   auth0Login(screenHint?: string): Promise<void> {
     const page: Auth0Page = {
       ...(screenHint && { screen_hint: screenHint }),

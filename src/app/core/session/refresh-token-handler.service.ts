@@ -162,7 +162,6 @@ export class RefreshTokenHandlerService {
   private tell({ end, offersRetry = false }: Outcome): void {
     const { told: news } = renewalEnds[end];
     if (!news) return;
-    this.appUtils.isDeeplinkInprogress.set(false);
     this.events.publish('session_clear_on_token_expired', { news, isShowRetryButton: offersRetry });
   }
 

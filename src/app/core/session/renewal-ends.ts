@@ -26,6 +26,6 @@ export const renewalEnds: Readonly<Record<RenewalEnd, Consequences>> = {
 interface Consequences {
   /** What waited for new tokens is dropped. Else it goes out with the present one, and whoever it goes to judges. */
   endsSession: boolean;
-  /** What the customer hears of it. */
+  /** What the customer hears of it, from `SessionExpiry`. */
   told?: SessionNews;
 }

@@ -12,7 +12,6 @@ import { expressSignInHandOver, signUpHandOver } from '../ui/hand-overs';
 import { NavigatorService } from '../ui/navigator.service';
 import { Auth0Client } from './auth0-client';
 import { isInPasswordFlow, startPasswordFlow } from './password-flow';
-import { DataService } from '../state/data.service';
 import { logoutFields } from './session-end-rules';
 import { getFirstAndLastName } from './user-detail';
 
@@ -28,7 +27,6 @@ export interface SetPasswordRequest {
 @Injectable({ providedIn: 'root' })
 export class SetPasswordService {
   private readonly auth0 = inject(Auth0Client);
-  private readonly dataService = inject(DataService);
   private readonly events = inject(EventsService);
   private readonly navigator = inject(NavigatorService);
   private readonly router = inject(Router);
@@ -66,9 +64,7 @@ export class SetPasswordService {
 
   /** Has the user's details read anew when the password was set on the way somewhere else. */
   callUserAPIForSetPasswordFlow(): void {
-    if (!isInPasswordFlow()) return;
-    this.dataService.userDetailAPICalledFromDashboard.set(true);
-    this.events.publish('user_accounts_refresh');
+    if (isInPasswordFlow()) this.events.publish('user_accounts_refresh');
   }
 
   /** The new password opens a session of the identity back end: Auth0's own is over. */

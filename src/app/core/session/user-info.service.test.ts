@@ -6,7 +6,6 @@ import { IdentityApiService } from '../api/identity-api.service';
 import { EventsService } from '../events/events.service';
 import type { IdentificationDocument, IdentityResponse, UserBody } from '../records/identity';
 import { userUUID } from '../storage/stored-keys';
-import { DataService } from '../state/data.service';
 import { SessionState } from '../state/session-state';
 import { MemoryStore } from './testing/test-session';
 import { UserInfoService } from './user-info.service';
@@ -27,17 +26,17 @@ function setUp(fectchUserDetailsByUDID: () => Promise<IdentityResponse<UserBody>
     ],
   });
   userUUID.set('u1');
-  return { store, setAppBoyData, data: TestBed.inject(DataService), start: () => TestBed.inject(UserInfoService) };
+  return { store, setAppBoyData, start: () => TestBed.inject(UserInfoService) };
 }
 
 describe('the signed-in user', () => {
   test('is read anew when somebody changed it, stored for the next start, and told to the engagement service', async () => {
-    const { store, setAppBoyData, data, start } = setUp(async () => answerFor('Ana', [{}, { documentVerified: true }]));
+    const { store, setAppBoyData, start } = setUp(async () => answerFor('Ana', [{}, { documentVerified: true }]));
     const user = start();
     TestBed.inject(EventsService).publish('user_accounts_refresh');
     await vi.waitFor(() => expect(setAppBoyData).toHaveBeenCalledWith(expect.objectContaining({ firstName: 'Ana' })));
     expect(user.displayName()).toBe('Ana');
-    expect(data.identificationData()).toEqual({ totalAccountDocumentAssociated: 2, hasVerifiedDocument: true });
+    expect(user.documentSummary()).toEqual({ totalAccountDocumentAssociated: 2, hasVerifiedDocument: true });
     expect(JSON.parse(store.records.get('user_account_data') as string)).toMatchObject({ firstName: 'Ana' });
   });
 
@@ -49,12 +48,12 @@ describe('the signed-in user', () => {
       async () => ({ body: { digitalIdentity: '' } }) as unknown as IdentityResponse<UserBody>,
     ],
   ])('stays as stored when it %s', async (_, answer) => {
-    const { store, data, start } = setUp(answer);
-    store.records.set('user_account_data', JSON.stringify({ firstName: 'Ana' }));
+    const { store, start } = setUp(answer);
+    store.records.set('user_account_data', JSON.stringify(answerFor('Ana').body));
     const user = start();
     expect(await user.fetchUserInfo()).toBe(false);
     expect(user.displayName()).toBe('Ana');
-    expect(data.identificationData()).toEqual({ totalAccountDocumentAssociated: null, hasVerifiedDocument: null });
+    expect(user.documentSummary()).toEqual({ totalAccountDocumentAssociated: null, hasVerifiedDocument: null });
   });
 
   test('an older answer undoes no newer one', async () => {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
+import { browserNameOf } from '@platform/browser-support';
 import { SETTINGS } from '../settings';
 import { authenticationMethod, currentUser, deviceID } from '../storage/stored-keys';
-import { AppUtilsService } from './app-utils.service';
 import { SignInWayService } from './sign-in-way.service';
 import { generateUUId } from './uuid';
 
@@ -14,7 +14,6 @@ export interface TraceObject {
 @Injectable({ providedIn: 'root' })
 export class DeviceIdentityService {
   private readonly settings = inject(SETTINGS);
-  private readonly appUtils = inject(AppUtilsService);
   private readonly signInWay = inject(SignInWayService);
   private readonly onWeb = this.settings.isBrowserBuild === 'true';
 
@@ -24,7 +23,7 @@ export class DeviceIdentityService {
   }
 
   setDeviceID(): string {
-    const id = `${generateUUId()}-${this.onWeb ? this.appUtils.browserName() : this.settings.platformBuild}`;
+    const id = `${generateUUId()}-${this.onWeb ? browserNameOf(navigator.userAgent) : this.settings.platformBuild}`;
     deviceID.set(id);
     return id;
   }

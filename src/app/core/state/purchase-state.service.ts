@@ -1,6 +1,5 @@
 import { Injectable, computed, inject } from '@angular/core';
 import type { PaymentFlowName } from '../names/payments';
-import type { AvailableOffers } from '../records/offers';
 import { SessionState } from './session-state';
 
 /** The purchase or payment under way: what its steps share, and what analytics say of it. */
@@ -8,31 +7,34 @@ import { SessionState } from './session-state';
 export class PurchaseStateService {
   private readonly session = inject(SessionState);
 
-  /** The back end's key for card data; it belongs to the user. */
+  /** The back end's key for card data; it belongs to the user. `CardsApiService` gets it. */
   readonly publicKey = this.session.value<string>();
 
   // Which flow it is
   private readonly flow = this.session.value<PaymentFlowName | ''>('');
   readonly isBillPaymentFlow = computed(() => this.flow() === 'factura');
   readonly isAutoPaymentFlow = computed(() => this.flow() === 'autopayment');
-  readonly isOneClickPaymentSelected = this.session.value(false);
-  readonly isOneClickPaymentMethodName = this.session.value<string>();
-  /** A password was given on the way to a payment, so that what pays is kept. */
-  readonly isRedirectedAfterOTP = this.session.value(false);
-  /** When money last moved, in milliseconds, or may have: widgets that were loaded before load again. */
-  readonly paidAt = this.session.value<number>();
   /** The journey of a package bought from a remote web component. */
   readonly wcPackagePurchaseJourney = this.session.value<string>();
 
+  private readonly oneTap = this.session.value<{ offered?: string; isTaken?: boolean }>({});
+  /** What the choice of the method offered at one tap. */
+  readonly oneTapMethod = computed(() => this.oneTap().offered);
+  readonly isPaidAtOneTap = computed(() => this.oneTap().isTaken === true);
+
+  private readonly isPasswordGiven = this.session.value(false);
+
+  private readonly lastPaid = this.session.value<number>();
+  /** When money last moved, in milliseconds, or may have: widgets that were loaded before load again. */
+  readonly paidAt = this.lastPaid.asReadonly();
+
   // For another number
-  /** With the country's prefix; the offers are asked for this line while it is set. */
-  readonly thirdPartyPaymentNumber = this.session.value<string>();
-  /** What the back end said when that line was chosen. The catalogue tells it, once. */
-  readonly receiverNotice = this.session.value<string>();
-  /** The top-up that opens next is for the own line all the same. */
-  readonly topsUpOwnLine = this.session.value(false);
+  private readonly otherLine = this.session.value<string>();
+  /** With the country's prefix. `AccountOffersService` loads its offers as it is chosen. */
+  readonly thirdPartyPaymentNumber = this.otherLine.asReadonly();
   /** The journey lasts as long as there is such a line. */
-  readonly isJourneyThirdPurchases = computed(() => Boolean(this.thirdPartyPaymentNumber()));
+  readonly isJourneyThirdPurchases = computed(() => Boolean(this.otherLine()));
+  private readonly topsUpOwnLine = this.session.value(false);
 
   // The purchases tab
   readonly comprasTabName = this.session.value<string>();
@@ -40,15 +42,56 @@ export class PurchaseStateService {
   readonly comprasActiveTabFalg = this.session.value(false);
   readonly packageMainCatergoryName = this.session.value<string>();
 
-  // Offers of the selected line
-  /** The last answer, or the text of the failure. */
-  readonly availableOffersData = this.session.value<AvailableOffers | { error: string; failure?: unknown }>();
-  readonly availableOfferCallStatus = this.session.value(false);
-  /** The purchases page has not loaded since it was opened. */
-  readonly firstTimeFlagForCompras = this.session.value(true);
-
   /** A change of tab calls it with an empty text. */
   setPaymentFlow(flow: PaymentFlowName | ''): void {
     this.flow.set(flow);
+  }
+
+  /** Of each choice of a method anew. */
+  offerOneTap(method: string | undefined): void {
+    this.oneTap.set({ offered: method });
+  }
+
+  payAtOneTap(): void {
+    this.oneTap.update((offer) => ({ ...offer, isTaken: true }));
+  }
+
+  /** The payment is over, or left. */
+  endOneTap(): void {
+    this.oneTap.set({});
+  }
+
+  /** One was given on the way to the payment, so that what pays is kept. */
+  notePassword(): void {
+    this.isPasswordGiven.set(true);
+  }
+
+  /** Told once, at the end of the payment. */
+  takePassword(): boolean {
+    const isGiven = this.isPasswordGiven();
+    this.isPasswordGiven.set(false);
+    return isGiven;
+  }
+
+  notePaid(): void {
+    this.lastPaid.set(Date.now());
+  }
+
+  /** Without a number, for the own line again. */
+  buyFor(number: string | undefined): void {
+    this.otherLine.set(number);
+    if (number) this.topsUpOwnLine.set(false);
+  }
+
+  /** The top-up that opens next is for the own line, whatever is bought for another one. */
+  topUpOwnLine(): void {
+    this.topsUpOwnLine.set(true);
+  }
+
+  /** Told to one top-up. */
+  takeOwnTopUp(): boolean {
+    const isOwn = this.topsUpOwnLine();
+    this.topsUpOwnLine.set(false);
+    return isOwn;
   }
 }

@@ -2,9 +2,9 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { expect, test } from 'vitest';
-import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
-import { WebComponentDetailsService } from './web-component-details.service';
+import { NavigatorService } from '../ui/navigator.service';
+import { WebComponentDetailsService, componentHandOver } from './web-component-details.service';
 
 @Component({ template: '' })
 class AnyPage {}
@@ -19,6 +19,8 @@ function setUp() {
       { provide: SETTINGS, useValue: { countryCode: 'BO', appVersion: '3.2.0' } },
     ],
   });
+  // It notes what is handed over from its making on.
+  TestBed.inject(NavigatorService);
   return { details: TestBed.inject(WebComponentDetailsService), router: TestBed.inject(Router) };
 }
 
@@ -30,7 +32,7 @@ test.each([
   await router.navigateByUrl(from);
   await details.showDetailWebComponentBtnClick(component, { feature: 'saldo' });
   expect(router.url).toBe(`${page}?feature=saldo&isFromBtn=true&${query}`);
-  expect(TestBed.inject(DataService).scriptUrl()).toBe(component.scriptUrl);
+  expect(TestBed.inject(NavigatorService).received(componentHandOver)).toEqual({ scriptUrl: component.scriptUrl });
 });
 
 test('a component of the identity verification opens below the profile', async () => {

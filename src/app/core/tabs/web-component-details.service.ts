@@ -4,12 +4,15 @@ import { PaymentFlow } from '../names/payments';
 import { paymentStepRoute } from '../names/payment-steps';
 import { RouteNames, decodedPath } from '../names/routes';
 import type { BackendAction } from '../records/backend';
-import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
+import { HandOver } from '../ui/navigator.service';
 import { TabsService } from './tabs.service';
 import { checkSupportedVersions } from './versions';
 
 type RemoteComponent = Pick<BackendAction, 'scriptUrl' | 'title' | 'tagHtml' | 'slug'>;
+
+/** To the page of one remote component: which script runs is never up to an address. */
+export const componentHandOver = new HandOver<Pick<RemoteComponent, 'scriptUrl'>>();
 
 const orderCheck = paymentStepRoute(PaymentFlow.Compras, 'verification');
 
@@ -19,7 +22,6 @@ export class WebComponentDetailsService {
   private readonly settings = inject(SETTINGS);
   private readonly router = inject(Router);
   private readonly tabs = inject(TabsService);
-  private readonly dataService = inject(DataService);
 
   /** Whether the app may offer the component: it is switched on and made for this version. */
   isShowDetailWebComponent(action: BackendAction | null | undefined): boolean {
@@ -28,21 +30,24 @@ export class WebComponentDetailsService {
 
   /** The page opens below the order check when that is shown, else below the current tab. */
   showDetailWebComponentBtnClick(component: RemoteComponent, parameters: Params = {}): Promise<boolean> {
-    // Which script runs is never up to an address.
-    this.dataService.scriptUrl.set(component.scriptUrl ?? undefined);
     const path = decodedPath(this.router.url);
     const parent = path.endsWith(`/${orderCheck}`) ? path : this.tabs.pathUnderTab();
     return this.open(parent, component, { ...parameters, isFromBtn: 'true' });
   }
 
-  /** For components of the identity verification, whose script stands in `verifyDocumentParams`. */
-  showProfileWebComponent(component: Omit<RemoteComponent, 'scriptUrl'>, parameters: Params = {}): Promise<boolean> {
+  /** For components of the identity verification. */
+  showProfileWebComponent(component: RemoteComponent, parameters: Params = {}): Promise<boolean> {
     return this.open(`/${RouteNames.profile}`, component, { ...parameters, isForProfile: 'true' });
   }
 
-  private open(parent: string, { title, tagHtml, slug }: RemoteComponent, parameters: Params): Promise<boolean> {
+  private open(
+    parent: string,
+    { title, tagHtml, slug, scriptUrl }: RemoteComponent,
+    parameters: Params,
+  ): Promise<boolean> {
     return this.router.navigate([parent, RouteNames.masterDetail], {
       queryParams: { ...parameters, title, tagHtml, slug },
+      info: componentHandOver.of({ scriptUrl }),
     });
   }
 }

@@ -2,17 +2,17 @@ import { Injectable, inject } from '@angular/core';
 import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
 import type { IdentificationDocument } from '@core/records/identity';
-import { DataService } from '@core/state/data.service';
 import { UserInfoService } from '@core/session/user-info.service';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 import { profileHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 
 /** Where a verification leads when it is over. */
 @Injectable({ providedIn: 'root' })
 export class VerificationEndService {
-  private readonly data = inject(DataService);
   private readonly details = inject(WebComponentDetailsService);
+  private readonly documentCheck = inject(DocumentCheckService);
   private readonly navigator = inject(NavigatorService);
   private readonly user = inject(UserInfoService);
 
@@ -26,10 +26,10 @@ export class VerificationEndService {
 
   /** Back to the remote component that began it, if there is one that wants the user back. */
   async toComponent(isVerified: boolean): Promise<boolean> {
-    const { redirectBack, successHtmlTag, failHtmlTag, script, slug } = this.data.verifyDocumentParams() ?? {};
+    const { redirectBack, successHtmlTag, failHtmlTag, script, slug } = this.documentCheck.origin() ?? {};
     const tagHtml = isVerified ? successHtmlTag : failHtmlTag;
     if (!redirectBack || !tagHtml || !script || !slug) return false;
-    return this.details.showProfileWebComponent({ title: '', tagHtml, slug });
+    return this.details.showProfileWebComponent({ title: '', tagHtml, slug, scriptUrl: script });
   }
 
   /** Asks who knows: an answer may have been lost on its way. */

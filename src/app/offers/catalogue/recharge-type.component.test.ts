@@ -12,6 +12,7 @@ import type { CountryCode } from '@core/names/countries';
 import { PaymentStartService } from '@core/payment-flow/payment-start.service';
 import type { AvailableOffers, OfferSection } from '@core/records/offers';
 import { DataService } from '@core/state/data.service';
+import { AccountOffersService } from '@core/offers/account-offers.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { MemoryStore } from '@core/session/testing/test-session';
 import { SETTINGS } from '@core/settings';
@@ -78,7 +79,11 @@ function prepare(countryCode: CountryCode = 'PA') {
     add: { imports: [TopUpCard] },
   });
   TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn: '50761110001' });
-  return { purchase: TestBed.inject(PurchaseStateService), dataEvents: TestBed.inject(DataEventsService) };
+  return {
+    accountOffers: TestBed.inject(AccountOffersService),
+    purchase: TestBed.inject(PurchaseStateService),
+    dataEvents: TestBed.inject(DataEventsService),
+  };
 }
 
 async function open() {
@@ -104,14 +109,15 @@ async function open() {
 }
 
 test('offers that were loaded already are shown as they are; a pull for fresh ones loads them', async () => {
-  const { purchase } = prepare();
-  purchase.availableOfferCallStatus.set(true);
-  purchase.availableOffersData.set({ data: { sections: [section('gift', 'Old')] } });
+  load.mockResolvedValueOnce({ data: { sections: [section('gift', 'Old')] } });
+  const { accountOffers } = prepare();
+  await accountOffers.getAvailableOffers();
+  load.mockClear();
   const first = await open();
   expect(first.tab()).toBe('GIFT');
   expect(load).not.toHaveBeenCalled();
 
-  TestBed.inject(DataService).pulledToRefresh.set(true);
+  accountOffers.reset();
   expect((await open()).tab()).toBe('INTERNET');
   expect(load).toHaveBeenCalledOnce();
 });
@@ -167,7 +173,7 @@ test('a package is bought for the line that is shown', async () => {
   const { purchase } = prepare();
   const { page, press, settle } = await open();
   await press('Week 2');
-  purchase.thirdPartyPaymentNumber.set('50762220002');
+  purchase.buyFor('50762220002');
   await settle();
   expect(page.querySelector('kelda-receiver strong')?.textContent).toBe('62220002');
   await press('Week 2');
@@ -179,10 +185,9 @@ test('a package is bought for the line that is shown', async () => {
 });
 
 test('that another line was taken is told once', async () => {
-  const { purchase } = prepare();
-  purchase.availableOfferCallStatus.set(true);
-  purchase.availableOffersData.set(offers);
-  purchase.receiverNotice.set('Para 62220002');
+  const { accountOffers } = prepare();
+  await accountOffers.getAvailableOffers();
+  accountOffers.tell('Para 62220002');
   expect((await open()).page.querySelector('[role=alert]')?.textContent).toBe('Para 62220002');
   expect((await open()).page.querySelector('[role=alert]')).toBeNull();
 });

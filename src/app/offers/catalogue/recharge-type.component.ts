@@ -10,7 +10,6 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import type { AvailableOffers } from '@core/records/offers';
-import { DataService } from '@core/state/data.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { AppStorageService } from '@core/storage/app-storage.service';
 import { LayoutService } from '@core/ui/layout.service';
@@ -56,7 +55,7 @@ export class RechargeTypeComponent {
   private readonly translate = inject(TranslateService);
   private readonly alert = viewChild.required(AlertComponent);
 
-  private readonly offers = this.purchase.availableOffersData;
+  private readonly offers = this.accountOffers.offers;
   protected readonly outline = CATALOGUE_CARDS;
   protected readonly part = pagePart(() => {
     this.accountOffers.reload();
@@ -106,17 +105,14 @@ export class RechargeTypeComponent {
   });
 
   constructor() {
-    const data = inject(DataService);
-    if (data.pulledToRefresh() || isFailure(this.offers())) this.accountOffers.reload();
-    data.pulledToRefresh.set(false);
+    if (isFailure(this.offers())) this.accountOffers.reload();
     effect(() => {
       const offers = this.offers();
       if (!offers) return;
       untracked(() => (isFailure(offers) ? this.part.failed(offers.failure) : this.part.loaded()));
     });
     effect(() => {
-      const isAsked = this.purchase.availableOfferCallStatus();
-      if (!isAsked) untracked(() => this.accountOffers.reload());
+      if (!this.accountOffers.areAsked()) untracked(() => this.accountOffers.reload());
     });
 
     this.listen();
@@ -126,10 +122,8 @@ export class RechargeTypeComponent {
       if (section) untracked(() => this.name(section));
     });
     effect(() => {
-      const message = this.purchase.receiverNotice();
-      if (!message) return;
-      this.purchase.receiverNotice.set(undefined);
-      this.message.set({ type: 'success', message });
+      const message = this.accountOffers.takeNotice();
+      if (message) this.message.set({ type: 'success', message });
     });
     effect(() => {
       const message = this.message();

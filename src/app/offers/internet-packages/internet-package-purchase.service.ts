@@ -48,7 +48,7 @@ export class InternetPackagePurchaseService {
       const answer = (await this.api.buyInternetPackages(item)) ?? {};
       const { outcome, words } = endOf(answer);
       if (outcome === 'failed') return this.failed(item, answer, REFUSED);
-      this.purchase.paidAt.set(Date.now());
+      this.purchase.notePaid();
       if (outcome === 'warning') return this.underWay();
       this.report('Order Completed', item);
       return { outcome, message: words ?? BOUGHT };
@@ -56,7 +56,7 @@ export class InternetPackagePurchaseService {
       if (failure instanceof Unpaid) {
         return failure.reason ? this.failed(item, failure.reason, failureText(failure.reason, NO_OFFERS)) : undefined;
       }
-      this.purchase.paidAt.set(Date.now());
+      this.purchase.notePaid();
       return this.underWay();
     }
   }

@@ -5,11 +5,10 @@ import { CountryService } from '@core/accounts/country.service';
 import { address, withQuery } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
-import { AvailableOffersService, OffersFailure } from '@core/offers/available-offers.service';
+import { OffersFailure } from '@core/offers/available-offers.service';
 import type { NumberWish } from '@core/payment-flow/hand-overs';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { NumberCheck } from '@core/records/offers';
-import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 
@@ -22,11 +21,9 @@ export class OtherNumberService {
   private readonly accountOffers = inject(AccountOffersService);
   private readonly accounts = inject(AccountsService);
   private readonly api = inject(KeldaApiService);
-  private readonly availableOffers = inject(AvailableOffersService);
   private readonly country = inject(CountryService);
   private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly purchase = inject(PurchaseStateService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly translate = inject(TranslateService);
 
@@ -59,7 +56,7 @@ export class OtherNumberService {
       this.accountOffers.returnToOwnLine();
       return undefined;
     }
-    this.purchase.receiverNotice.set(notice);
+    this.accountOffers.tell(notice);
     await this.routes.navigateToComprar('firstTab');
     return undefined;
   }
@@ -82,16 +79,10 @@ export class OtherNumberService {
 
   /** The purchases page is that line's from now on. When its offers can't be loaded, it stays with the own line. */
   private async showOffersOf(number: string): Promise<string | undefined> {
-    this.purchase.thirdPartyPaymentNumber.set(number);
-    this.purchase.topsUpOwnLine.set(false);
-    this.accountOffers.reset();
-    this.purchase.availableOfferCallStatus.set(true);
     try {
-      const subscriber = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
-      await this.availableOffers.initilizeAvailableOffersData(subscriber);
+      await this.accountOffers.buyFor(number);
       return undefined;
     } catch (failure) {
-      this.accountOffers.returnToOwnLine();
       return failure instanceof OffersFailure
         ? failure.errorMsg
         : this.translate.instant('ERROR_MESSAGES.AVAILABLE_OFFERS');

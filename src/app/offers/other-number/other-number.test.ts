@@ -8,6 +8,7 @@ import { type NumberWish, otherNumberHandOver } from '@core/payment-flow/hand-ov
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { NumberCheck, RecipientForm } from '@core/records/offers';
 import { DataService } from '@core/state/data.service';
+import { AccountOffersService } from '@core/offers/account-offers.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { MemoryStore } from '@core/session/testing/test-session';
 import { SETTINGS } from '@core/settings';
@@ -131,7 +132,7 @@ test('packages for another line open with its offers', async () => {
   await answer('/status', answerOf(true, 'Comprarás para 62220002'));
   expect((await answer('/availableoffers', { data: {} })).get('targetmsisdn')).toBe('50762220002');
   expect(went).toEqual(['firstTab']);
-  expect(TestBed.inject(PurchaseStateService).receiverNotice()).toBe('Comprarás para 62220002');
+  expect(TestBed.inject(AccountOffersService).takeNotice()).toBe('Comprarás para 62220002');
 });
 
 test('who leaves before the offers of another line have come keeps their own', async () => {

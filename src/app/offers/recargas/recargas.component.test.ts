@@ -203,7 +203,7 @@ test('without amounts for another line nothing can be paid, and the number can b
 test('while the page buys for another line, that one is topped up', async () => {
   const card = await open();
   await card.answer();
-  TestBed.inject(PurchaseStateService).thirdPartyPaymentNumber.set('50762220002');
+  TestBed.inject(PurchaseStateService).buyFor('50762220002');
   await card.settle();
   expect(await card.answer()).toBe('50762220002');
   expect(card.shown()).toBe('62220002');
@@ -211,8 +211,8 @@ test('while the page buys for another line, that one is topped up', async () => 
 
 test('a top-up that was asked for is for the own line, whomever the page buys for', async () => {
   const card = await open((purchase) => {
-    purchase.thirdPartyPaymentNumber.set('50762220002');
-    purchase.topsUpOwnLine.set(true);
+    purchase.buyFor('50762220002');
+    purchase.topUpOwnLine();
   });
   expect(await card.answer()).toBe('50761110001');
   expect(card.shown()).toBe('61110001');

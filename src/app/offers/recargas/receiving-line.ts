@@ -34,7 +34,7 @@ export class ReceivingLine {
   });
 
   constructor() {
-    if (this.purchase.topsUpOwnLine()) this.chooseOwn();
+    if (this.purchase.takeOwnTopUp()) this.chooseOwn();
   }
 
   /** Done when the number that was chosen on the card before this one is back. */
@@ -49,7 +49,7 @@ export class ReceivingLine {
   }
 
   chooseOwn(): void {
-    this.purchase.topsUpOwnLine.set(false);
+    this.purchase.takeOwnTopUp();
     this.chosen.set({});
     this.store(undefined);
   }

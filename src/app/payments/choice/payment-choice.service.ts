@@ -141,7 +141,7 @@ export class PaymentChoiceService {
       this.lastAnswer.set(answer);
       if (!answer.details) return;
     }
-    this.purchase.isOneClickPaymentMethodName.set(oneClickMethodOf(this.config()?.oneClickPayment));
+    this.purchase.offerOneTap(oneClickMethodOf(this.config()?.oneClickPayment));
     const reported = this.payment() ?? payment;
     if (reported.paymentFlowName !== 'autopayment') this.reports.infoLoaded(reported, this.frequency());
     this.reportRenewal();

@@ -156,7 +156,7 @@ export class OrderReportsService {
 
   /** The one-click method that the choice of the method offered. */
   suggestedMethod(): string {
-    return this.purchase.isOneClickPaymentMethodName() ?? 'not_available';
+    return this.purchase.oneTapMethod() ?? 'not_available';
   }
 
   /** Payments of other things have events of their own. */

@@ -28,7 +28,7 @@ export class PayOnceService {
 
   /** Outside the app, for all that is known here: what widgets loaded before is old. */
   mayBePaid(): void {
-    this.purchase.paidAt.set(Date.now());
+    this.purchase.notePaid();
   }
 
   /** What the press did was no payment yet. */

@@ -41,7 +41,7 @@ export class KeptMethodsService {
     startPasswordFlow();
     try {
       const isGiven = await this.confirmation.confirm(request, 'no-redirection', this.ownNumber());
-      if (isGiven) this.purchase.isRedirectedAfterOTP.set(true);
+      if (isGiven) this.purchase.notePassword();
       return isGiven;
     } finally {
       endPasswordFlow();

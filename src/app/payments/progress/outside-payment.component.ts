@@ -98,7 +98,7 @@ export class OutsidePaymentComponent implements OnInit {
   }
 
   protected async redirectBackToCompras(): Promise<void> {
-    this.purchase.isOneClickPaymentSelected.set(false);
+    this.purchase.endOneTap();
     await this.reading.during(() => this.navigator.backTo(this.routes.getStartRoute()));
   }
 

@@ -108,7 +108,7 @@ test('without a bill there is nothing to pay, and after a payment the list is an
   await press('#mobilePayment1');
   await press('#payBills');
   expect(getSeveralBillsDetails).not.toHaveBeenCalled();
-  TestBed.inject(PurchaseStateService).paidAt.set(1);
+  TestBed.inject(PurchaseStateService).notePaid();
   fixture.componentInstance.ionViewWillEnter();
   expect(backTo).toHaveBeenCalledWith('/movil/facturacion', undefined, { replaceUrl: true });
 });

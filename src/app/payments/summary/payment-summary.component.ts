@@ -94,8 +94,7 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   }
 
   ionViewWillLeave(): void {
-    this.purchase.isOneClickPaymentMethodName.set(undefined);
-    this.purchase.isOneClickPaymentSelected.set(false);
+    this.purchase.endOneTap();
     this.backButton.unsubscribeAndroidBackPrevent();
   }
 

@@ -35,16 +35,14 @@ export class ReturnToTabsService {
   private readonly tokens = inject(TokensService);
 
   async redirectToFactura(summary: PaymentSummary): Promise<void> {
-    this.purchase.isOneClickPaymentSelected.set(false);
     this.events.publish('hide_alert_component');
     if (this.hasNewCard(summary)) this.dataEvents.setDataEvent('add_card', 'add_card');
 
-    const keptCard = this.purchase.isRedirectedAfterOTP() && summary.selectedCard?.createPaymentToken === true;
+    const keptCard = this.purchase.takePassword() && summary.selectedCard?.createPaymentToken === true;
     const isPackage = summary.payment.paymentFlowName === 'compras';
     const index = isPackage ? this.tabAfterPackage(summary) : this.tabAfterPayment(summary);
     await this.reading.during(() => this.navigator.backTo(`/${this.tabs.getTabRoute(index)}`));
     this.offers.returnToOwnLine();
-    this.purchase.isRedirectedAfterOTP.set(false);
     if (isSettled(summary)) this.tellOfChanges(summary, keptCard);
     this.survey.setMedaliaFormData();
   }

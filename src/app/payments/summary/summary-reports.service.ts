@@ -42,7 +42,7 @@ export class SummaryReportsService {
   private orderProperties(summary: PaymentSummary & ReportedPayment): Properties {
     const { payment, method, response, orderStatus } = summary;
     const isLoan = method !== undefined && factsOfMethod(method).group === 'loan';
-    const isOneClick = this.purchase.isOneClickPaymentSelected();
+    const isOneClick = this.purchase.isPaidAtOneTap();
     return {
       ...(isLoan && payment.paymentFlowName === 'compras'
         ? this.reports.getAddOnPropWithPackage(payment, method)

@@ -1,14 +1,14 @@
-import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, signal, untracked, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute, type Params, Router } from '@angular/router';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { HeaderService } from '@core/events/header.service';
 import { RouteNames } from '@core/names/routes';
-import { DataService } from '@core/state/data.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { tabsOf } from '@core/tabs/template-tabs';
+import { componentHandOver } from '@core/tabs/web-component-details.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
@@ -45,7 +45,6 @@ const booleans = ['showContactList', 'showScreenConfirm'];
   styleUrl: './master-detail.component.scss',
 })
 export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
-  private readonly dataService = inject(DataService);
   private readonly header = inject(HeaderService);
   private readonly navigator = inject(NavigatorService);
   private readonly tabs = inject(TabsService);
@@ -62,15 +61,15 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
 
   private readonly route = inject(ActivatedRoute);
   private readonly query = toSignal(this.route.queryParams, { initialValue: this.route.snapshot.queryParams });
-  private readonly givenScripts = {
-    isFromBtn: this.dataService.scriptUrl(),
-    isForProfile: this.dataService.verifyDocumentParams()?.script,
-  };
-  /** Of the button, or of the verification, that opened the page: in memory alone, and gone after a reload. */
-  private readonly givenScript = computed(() => {
-    const { isFromBtn, isForProfile } = this.query();
-    if (isForProfile === 'true') return this.givenScripts.isForProfile;
-    return isFromBtn === 'true' ? this.givenScripts.isFromBtn : undefined;
+  /** Of the button, or of the verification, that opened the page with this component. It is gone after a reload. */
+  private readonly givenScript = linkedSignal<Params, string | undefined>({
+    source: this.query,
+    computation: (query, former) => {
+      const given = this.navigator.received(componentHandOver);
+      if (given) return given.scriptUrl ?? undefined;
+      // On the way back nothing is handed over.
+      return former && query['slug'] === former.source['slug'] ? former.value : undefined;
+    },
   });
 
   private readonly listed = computed(() => {

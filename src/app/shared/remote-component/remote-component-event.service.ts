@@ -10,14 +10,13 @@ import { RouteNames, decodedPath } from '@core/names/routes';
 import { PaymentStartService } from '@core/payment-flow/payment-start.service';
 import type { OfferProduct } from '@core/records/offers';
 import { AccountLinkingService } from '@core/session/account-linking.service';
-import { AppUtilsService } from '@core/state/app-utils.service';
-import { DataService } from '@core/state/data.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
-import { profileHandOver, verifyDocumentHandOver } from '@core/ui/hand-overs';
+import { profileHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { DocumentCheckService } from './document-check.service';
 import {
   CODE_COMPONENT,
   type ComponentFamily,
@@ -45,11 +44,10 @@ const recordOf = (value: unknown): Record<string, unknown> =>
 @Injectable({ providedIn: 'root' })
 export class RemoteComponentEventService {
   private readonly accounts = inject(AccountsService);
-  private readonly appUtils = inject(AppUtilsService);
   private readonly browser = inject(BrowserService);
   private readonly country = inject(CountryService);
-  private readonly data = inject(DataService);
   private readonly details = inject(WebComponentDetailsService);
+  private readonly documentCheck = inject(DocumentCheckService);
   private readonly events = inject(EventsService);
   private readonly layout = inject(LayoutService);
   private readonly linking = inject(AccountLinkingService);
@@ -174,23 +172,20 @@ export class RemoteComponentEventService {
     const { documentNumber, documentType, documentCountry, successHtmlTag, failHtmlTag, script, slug, redirectBack } =
       data ?? {};
     if (!textOf(documentNumber) || !textOf(documentType)) return;
-    const journey = textOf(data?.['journey']);
-    this.data.verifyDocumentParams.set({
+    const origin = {
       successHtmlTag: textOf(successHtmlTag),
       failHtmlTag: textOf(failHtmlTag),
       script: textOf(script),
       slug: textOf(slug),
       redirectBack: redirectBack === true,
-      journey,
-    });
-    this.appUtils.journeyTrackFromWC.set(journey);
+      journey: textOf(data?.['journey']),
+    };
     const document = {
       documentNumber: textOf(documentNumber),
       documentType: textOf(documentType),
       issuingCountry: textOf(documentCountry),
     };
-    const page = `${documents}/${RouteNames.document_verification_method}`;
-    void this.navigator.forward(page, verifyDocumentHandOver.of({ document }));
+    void this.documentCheck.open(document, { origin });
   }
 
   /** The next page asks for what was linked: the session has to know of it by then. */

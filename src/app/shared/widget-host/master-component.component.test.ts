@@ -119,7 +119,7 @@ test('a payment makes what was loaded before it old: when the page is drawn agai
   bind('refreshCard', 5);
   publish(templateOf('A'));
   await shown();
-  TestBed.inject(PurchaseStateService).paidAt.set(7);
+  TestBed.inject(PurchaseStateService).notePaid();
   expect(await shown()).toEqual(['A']);
   bind('refreshCard', '');
   await shown();

@@ -8,6 +8,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
 import { expectHeReturn } from '@core/session/he-return';
 import { HeUserAuthenticationService } from '@core/session/he-user-authentication.service';
+import { NavigatorService } from '@core/ui/navigator.service';
 import { parcelAfterSignIn } from '@core/session/after-sign-in';
 import { SessionEndService } from '@core/session/session-end.service';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';
@@ -172,6 +173,7 @@ test.each([
 ])('the identity document is asked for or not: %s', async (_, isSignUp, documentWebComponentScriptUrl, page) => {
   const router = setUp('false', { documentWebComponentScriptUrl });
   idToken.set('id');
+  TestBed.inject(NavigatorService);
   await router.navigateByUrl('/asociar', { info: isSignUp ? parcelAfterSignIn('/asociar') : undefined });
   expect(router.url).toBe(page);
 });

@@ -8,7 +8,9 @@ import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { answerOf } from '@core/api/kelda-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { HeaderService } from '@core/events/header.service';
+import { purchasesHandOver } from '@core/payment-flow/payment-routes.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
+import { NavigatorService } from '@core/ui/navigator.service';
 import { pagePart } from '@core/ui/page-parts';
 import { PageTitles } from '@core/ui/page-titles';
 import { TabPageComponent } from '../tabs/tab-page/tab-page.component';
@@ -30,11 +32,12 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly country = inject(CountryService);
   private readonly eventEmit = inject(EventEmitService);
   private readonly header = inject(HeaderService);
+  private readonly navigator = inject(NavigatorService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly title = inject(Title);
   private readonly tracking = inject(TrackingService);
   /** The payment after which the balance was loaded. */
-  private loadedAfter = this.purchase.paidAt();
+  private loadedAfter?: number | 'never' = 'never';
   /** Whoever asks again for what the page lacks is to have the balance, too. */
   private readonly part = pagePart(() => this.loadBalance());
 
@@ -43,7 +46,8 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
     this.title.setTitle(PageTitles.mobileTab4);
     this.tracking.productListViewSegment();
     // Steps of a purchase lead back here: only one that was paid has changed the balance.
-    if (this.purchase.firstTimeFlagForCompras() || this.purchase.paidAt() !== this.loadedAfter) void this.loadBalance();
+    const opensAnew = this.navigator.received(purchasesHandOver) !== undefined;
+    if (opensAnew || this.purchase.paidAt() !== this.loadedAfter) void this.loadBalance();
   }
 
   /** The next opening would show the last failure again. */
@@ -53,7 +57,6 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
 
   /** The header shows it. Without an answer it keeps what it has. */
   private async loadBalance(): Promise<void> {
-    this.purchase.firstTimeFlagForCompras.set(false);
     this.loadedAfter = this.purchase.paidAt();
     if (!['prepaid', 'hybrid'].includes(this.accounts.acountTypeForWebviews())) return;
     const balance = this.country.rules.unified

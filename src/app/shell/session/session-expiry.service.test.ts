@@ -112,6 +112,7 @@ test('nothing shows on a sign-in page, without a session, or beside another noti
   TestBed.inject(Location).replaceState('/mis-servicios');
   presentCustomAlert.mockReturnValueOnce(new Promise(() => undefined));
   void expiry.handle({ news: 'refused' });
+  await vi.waitFor(() => expect(presentCustomAlert).toHaveBeenCalled());
   await expiry.handle({ news: 'refused' });
   idToken.remove();
   await expiry.handle({ news: 'refused' });

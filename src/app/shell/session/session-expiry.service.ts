@@ -45,6 +45,7 @@ export class SessionExpiry {
   private readonly readAt: Partial<Record<SessionNews, number>> = {};
 
   async handle(notice: SessionNotice): Promise<void> {
+    this.deepLinks.uncover();
     const { [notice.news]: readAt = -PEACE } = this.readAt;
     if (!this.concernsUser(notice) || performance.now() - readAt < PEACE) return;
     this.toldOf.set(idToken.get());

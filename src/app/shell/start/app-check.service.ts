@@ -10,7 +10,7 @@ import { SETTINGS } from '@core/settings';
 import { isSiteUnderMaintenance, showAppReview, underMaintenanceText, zendeskHelp } from '@core/storage/stored-keys';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { isSupportedBrowser } from './browser-support';
+import { isSupportedBrowser } from '@platform/browser-support';
 
 /** No connection, and a gateway that waited in vain. */
 const unreachable: readonly unknown[] = [0, 504];

@@ -16,7 +16,6 @@ import { DeviceShell } from '@platform/device-shell';
 import { BrowserHistoryService } from '../history/browser-history.service';
 import { SessionWatch } from '../session/session-watch.service';
 import { AppCheckService } from './app-check.service';
-import { browserNameOf } from './browser-support';
 import { EARLY_ANSWERS } from './early-answers';
 import { FirstNavigation } from './first-navigation.service';
 import { FirstScreen } from './first-screen.service';
@@ -67,7 +66,6 @@ export class StartUp {
     const query = new URLSearchParams(location.search);
     this.campaign.clearUTMParams(location.search);
     void this.segment.configureAnonymousid();
-    this.utils.browserName.set(browserNameOf(navigator.userAgent));
     this.history.start();
     this.sessionWatch.begin();
     void this.firstNavigation.begin();

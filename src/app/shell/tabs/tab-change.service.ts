@@ -19,7 +19,7 @@ export class TabChangeService {
 
   /** Top-up amounts age quickly, and offers that failed to load are asked for again. */
   private refreshOffers(): void {
-    const offers = this.purchase.availableOffersData();
+    const offers = this.offers.offers();
     if (!offers) return;
     if ('error' in offers) return this.offers.reload();
     const [first, ...others] = listOf(offers.data?.sections);

@@ -7,16 +7,14 @@ import { failureText } from '@core/api/failure-text';
 import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
 import type { IdentificationDocument } from '@core/records/identity';
-import { AppUtilsService } from '@core/state/app-utils.service';
-import { DataService } from '@core/state/data.service';
 import { UserInfoService } from '@core/session/user-info.service';
-import { verifyDocumentHandOver } from '@core/ui/hand-overs';
 import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { inView } from '@core/ui/page-entry';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
+import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 import { DocumentVerificationApiService } from '../../document-verification-api.service';
 
 const profile = `/${RouteNames.profile}`;
@@ -31,8 +29,7 @@ const documents = `${profile}/${RouteNames.viewDocument}`;
 })
 export class ViewDocumentComponent {
   private readonly api = inject(DocumentVerificationApiService);
-  private readonly appUtils = inject(AppUtilsService);
-  private readonly data = inject(DataService);
+  private readonly documentCheck = inject(DocumentCheckService);
   private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly tracking = inject(TrackingService);
@@ -61,11 +58,7 @@ export class ViewDocumentComponent {
       try {
         const answer = await this.reading.during(() => this.api.getMethods(document));
         if (!answer || !this.isInView()) return;
-        // A component that began another verification gets no user back from this one.
-        this.data.verifyDocumentParams.set(undefined);
-        this.appUtils.journeyTrackFromWC.set('');
-        const parcel = verifyDocumentHandOver.of({ document, methods: answer.config ?? undefined });
-        await this.navigator.forward(`${documents}/${RouteNames.document_verification_method}`, parcel);
+        await this.documentCheck.open(document, { methods: answer.config ?? undefined });
         this.tracking.segmentTrack('Verification Start Clicked', PROFILE_JOURNEY);
       } catch (failure) {
         if (this.isInView()) this.frame().show('error', this.translate.instant(failureText(failure)));

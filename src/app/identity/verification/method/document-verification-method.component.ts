@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, untracked, viewChild } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { TrackingService } from '@core/analytics/tracking.service';
+import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 import { failureText } from '@core/api/failure-text';
 import { getLabel } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
@@ -33,7 +33,7 @@ export class DocumentVerificationMethodComponent {
   private readonly layout = inject(LayoutService);
   private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly tracking = inject(TrackingService);
+  private readonly documentCheck = inject(DocumentCheckService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
   private readonly given = handed(verifyDocumentHandOver);
@@ -114,8 +114,7 @@ export class DocumentVerificationMethodComponent {
   }
 
   private track(event: string, method?: string): void {
-    const journey = this.tracking.getProfileSegmentForDocumentVerification();
-    this.tracking.segmentTrack(event, { ...journey, ...(method && { option_selected: method }) });
+    this.documentCheck.track(event, method ? { option_selected: method } : {});
   }
 
   private showError(failure: unknown): void {

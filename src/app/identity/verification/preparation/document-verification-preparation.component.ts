@@ -3,7 +3,7 @@ import type { ViewDidEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { SegmentNativeService } from '@core/analytics/segment-native.service';
-import { TrackingService } from '@core/analytics/tracking.service';
+import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 import { failureText } from '@core/api/failure-text';
 import type { IdentificationDocument } from '@core/records/identity';
 import { AlertsService } from '@core/ui/alerts.service';
@@ -33,7 +33,7 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
   private readonly loading = inject(LoadingService);
   private readonly reading = inject(ReadingService);
   private readonly segmentNativeService = inject(SegmentNativeService);
-  private readonly tracking = inject(TrackingService);
+  private readonly documentCheck = inject(DocumentCheckService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
   private readonly given = handed(preparationHandOver);
@@ -110,6 +110,6 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
   }
 
   private track(event: string): void {
-    this.tracking.segmentTrack(event, this.tracking.getProfileSegmentForDocumentVerification());
+    this.documentCheck.track(event);
   }
 }

@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { map, startWith, switchMap } from 'rxjs';
 import type { Properties } from '@core/analytics/track-records';
-import { TrackingService } from '@core/analytics/tracking.service';
+import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 import { refusalSegment } from '@core/analytics/failure-fields';
 import { failureText } from '@core/api/failure-text';
 import { isUndone } from '@core/api/verdict';
@@ -31,7 +31,7 @@ export class DocumentVerificationSecurityQuestionComponent {
   private readonly api = inject(DocumentVerificationApiService);
   private readonly end = inject(VerificationEndService);
   private readonly loading = inject(LoadingService);
-  private readonly tracking = inject(TrackingService);
+  private readonly documentCheck = inject(DocumentCheckService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
   private readonly given = handed(questionsHandOver);
@@ -94,6 +94,6 @@ export class DocumentVerificationSecurityQuestionComponent {
   }
 
   private track(event: string, fields: Properties = {}): void {
-    this.tracking.segmentTrack(event, { ...this.tracking.getProfileSegmentForDocumentVerification(), ...fields });
+    this.documentCheck.track(event, fields);
   }
 }

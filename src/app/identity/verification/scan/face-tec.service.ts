@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FaceTecKit } from '@platform/face-tec';
-import { TrackingService } from '@core/analytics/tracking.service';
+import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { accepted } from '@core/api/verdict';
 import { loadScripts } from '@core/browser/dynamic-script-loader.service';
@@ -22,7 +22,7 @@ export class FaceTecService {
   private readonly loading = inject(LoadingService);
   private readonly processor = inject(PhotoIdProcessorService);
   private readonly settings = inject(SETTINGS);
-  private readonly tracking = inject(TrackingService);
+  private readonly documentCheck = inject(DocumentCheckService);
 
   private ready?: Promise<void>;
 
@@ -78,6 +78,6 @@ export class FaceTecService {
   }
 
   private track(event: string): void {
-    this.tracking.segmentTrack(event, this.tracking.getProfileSegmentForDocumentVerification());
+    this.documentCheck.track(event);
   }
 }

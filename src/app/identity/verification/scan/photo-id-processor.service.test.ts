@@ -29,7 +29,6 @@ const paper = (code?: string, blob?: string, status?: number): Event => [
 
 function setUp() {
   const api = testApi();
-  Object.assign(api.tracking, { getProfileSegmentForDocumentVerification: () => [] });
   const answers: string[] = [];
   let processor: FaceTecProcessor | undefined;
   const statuses = { SessionCompletedSuccessfully: 0, Success: 0, UserCancelled: 3 };

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FaceTecKit, type ScanAnswer, type Upload } from '@platform/face-tec';
 import type { DocumentScan, FaceScan } from '@platform/face-tec-sdk';
-import { TrackingService } from '@core/analytics/tracking.service';
+import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { RefusedInside } from '@core/api/verdict';
 import { statusOf } from '@core/format/values';
@@ -32,7 +32,7 @@ export class PhotoIdProcessorService {
   private readonly api = inject(KeldaApiService);
   private readonly kit = inject(FaceTecKit);
   private readonly settings = inject(SETTINGS);
-  private readonly tracking = inject(TrackingService);
+  private readonly documentCheck = inject(DocumentCheckService);
 
   async initiatePhotoIdVerification(sessionToken: string, document: IdentificationDocument): Promise<ScanOutcome> {
     let outcome: ScanOutcome = 'closed';
@@ -111,8 +111,7 @@ export class PhotoIdProcessorService {
   }
 
   private track(event: string, properties: Record<string, unknown> = {}): void {
-    const journey = this.tracking.getProfileSegmentForDocumentVerification();
-    this.tracking.segmentTrack(event, { ...journey, ...properties });
+    this.documentCheck.track(event, properties);
   }
 }
 

@@ -38,7 +38,7 @@ export class OneClickPaymentService {
     const method = this.method();
     if (!payment || payment.paymentFlowName === 'autopayment' || !offer || !method) return undefined;
     this.purchase.setPaymentFlow(payment.paymentFlowName);
-    this.purchase.isOneClickPaymentSelected.set(true);
+    this.purchase.payAtOneTap();
     isAsyncPaymentFlow.remove();
     // Whoever comes back from the bank's page is followed by it.
     if (method === 'creditCard') paymentTypeForDeeplink.remove();

@@ -10,7 +10,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { filter, firstValueFrom, skip } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { DataService } from '@core/state/data.service';
+import { AccountOffersService } from '@core/offers/account-offers.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { MasterComponentComponent } from '@shared/widget-host/master-component.component';
@@ -44,8 +44,8 @@ import { TabsRestoreService } from '../tabs-restore.service';
   ],
 })
 export class TabPageComponent implements ViewWillEnter {
-  private readonly data = inject(DataService);
   private readonly dataEvents = inject(DataEventsService);
+  private readonly offers = inject(AccountOffersService);
   protected readonly tabsRestore = inject(TabsRestoreService);
   private readonly translate = inject(TranslateService);
   private readonly page: TabPage = inject(ActivatedRoute).snapshot.data['page'];
@@ -84,7 +84,7 @@ export class TabPageComponent implements ViewWillEnter {
 
   private refresh(): void {
     this.alert().hideAlert();
-    if (this.page.holdsOffers) this.data.pulledToRefresh.set(true);
+    if (this.page.holdsOffers) this.offers.reset();
     this.refreshedAt.set(Date.now());
     void this.tabsRestore.restore();
   }

@@ -1,0 +1,45 @@
+import { Injectable, inject } from '@angular/core';
+import { PROFILE_JOURNEY } from '@core/analytics/journeys';
+import type { Properties } from '@core/analytics/track-records';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { RouteNames } from '@core/names/routes';
+import type { IdentificationDocument } from '@core/records/identity';
+import type { VerificationMethods } from '@core/records/verification';
+import { SessionState } from '@core/state/session-state';
+import { verifyDocumentHandOver } from '@core/ui/hand-overs';
+import { NavigatorService } from '@core/ui/navigator.service';
+
+/** The remote component that began a verification, and what it wants the user back for. */
+export interface CheckOrigin {
+  readonly successHtmlTag: string;
+  readonly failHtmlTag: string;
+  readonly script: string;
+  readonly slug: string;
+  readonly redirectBack: boolean;
+  readonly journey: string;
+}
+
+const page = `/${RouteNames.profile}/${RouteNames.viewDocument}/${RouteNames.document_verification_method}`;
+
+/** The one way into the verification of a document, for the user's own pages and for remote components. */
+@Injectable({ providedIn: 'root' })
+export class DocumentCheckService {
+  private readonly navigator = inject(NavigatorService);
+  private readonly tracking = inject(TrackingService);
+  private readonly begunBy = inject(SessionState).value<CheckOrigin>();
+
+  readonly origin = this.begunBy.asReadonly();
+
+  open(
+    document: IdentificationDocument,
+    from: { methods?: VerificationMethods; origin?: CheckOrigin },
+  ): Promise<boolean> {
+    this.begunBy.set(from.origin);
+    return this.navigator.forward(page, verifyDocumentHandOver.of({ document, methods: from.methods }));
+  }
+
+  track(event: string, fields: Properties = {}): void {
+    const { journey } = this.begunBy() ?? {};
+    this.tracking.segmentTrack(event, { ...(journey ? { journey } : PROFILE_JOURNEY), ...fields });
+  }
+}
