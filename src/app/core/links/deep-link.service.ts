@@ -158,29 +158,28 @@ export class DeepLinkService {
     this.kept.remove();
   }
 
-  private async carryOut(link: Waiting, accounts: readonly UserAccount[]): Promise<boolean> {
+  private carryOut(link: Waiting, accounts: readonly UserAccount[]): Promise<boolean> {
     const isLatest = () => this.waiting === link;
     this.kept.remove();
-    this.covers.set(true);
-    try {
-      const { norvoMoneyCode } = this;
-      const isOpen = await (await this.targets()).open(link.request, accounts, norvoMoneyCode);
-      if (isLatest()) {
-        // Without an end the session is over: the link goes on after the next sign-in.
-        if (isOpen === undefined) this.keepOn(link);
-        else {
-          this.waiting = undefined;
-          this.token = undefined;
-          this.norvoMoneyCode = undefined;
+    return this.covered(async () => {
+      try {
+        const { norvoMoneyCode } = this;
+        const isOpen = await (await this.targets()).open(link.request, accounts, norvoMoneyCode);
+        if (isLatest()) {
+          // Without an end the session is over: the link goes on after the next sign-in.
+          if (isOpen === undefined) this.keepOn(link);
+          else {
+            this.waiting = undefined;
+            this.token = undefined;
+            this.norvoMoneyCode = undefined;
+          }
         }
+        return isOpen ?? true;
+      } catch (failure) {
+        if (isLatest()) this.keepOn(link);
+        throw failure;
       }
-      return isOpen ?? true;
-    } catch (failure) {
-      if (isLatest()) this.keepOn(link);
-      throw failure;
-    } finally {
-      if (!this.waiting?.run) this.covers.set(false);
-    }
+    });
   }
 
   /** The first page doesn't wait for it. A second press on the same link changes nothing. */
@@ -209,10 +208,10 @@ export class DeepLinkService {
     await (await this.lineSignIn()).followLink();
   }
 
-  private async covered(work: () => Promise<void>): Promise<void> {
+  private async covered<T>(work: () => Promise<T>): Promise<T> {
     this.covers.set(true);
     try {
-      await work();
+      return await work();
     } finally {
       if (!this.waiting?.run) this.covers.set(false);
     }
@@ -230,6 +229,9 @@ export class DeepLinkService {
 }
 
 const requestOf = (path: string, queryString = ''): DeepLinkRequest => ({
-  ...{ host: '', path, url: '', queryString },
-  ...(isPaymentReturn(path) && { at: Date.now() }),
+  host: '',
+  path,
+  url: '',
+  queryString,
+  at: isPaymentReturn(path) ? Date.now() : undefined,
 });

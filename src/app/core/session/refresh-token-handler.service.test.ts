@@ -16,7 +16,7 @@ import {
   tokenServerRequestTime,
   userUUID,
 } from '../storage/stored-keys';
-import { AppUtilsService } from '../state/app-utils.service';
+import { LiveTokensService } from '../state/live-tokens.service';
 import { Auth0Client } from './auth0-client';
 import { BiometricsService } from './biometrics.service';
 import { RefreshTokenHandlerService } from './refresh-token-handler.service';
@@ -120,7 +120,7 @@ test.each<[string, () => Promise<unknown>]>([
     return answer();
   });
   expect(await setUp(onWeb).callRefreshToken()).toBe('renewed');
-  expect([idToken.get(), TestBed.inject(AppUtilsService).token()]).toEqual([newest, newest]);
+  expect([idToken.get(), TestBed.inject(LiveTokensService).idToken()]).toEqual([newest, newest]);
   expect([userTokenRefresh.mock.calls.length, notice.mock.calls.length]).toEqual([1, 0]);
 });
 

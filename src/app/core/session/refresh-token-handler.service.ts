@@ -19,7 +19,7 @@ import { statusOf } from '../format/values';
 import { injectLater } from '../inject-later';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { idToken, isBiometricsEnabled } from '../storage/stored-keys';
-import { AppUtilsService } from '../state/app-utils.service';
+import { LiveTokensService } from '../state/live-tokens.service';
 import { SignInWayService } from '../state/sign-in-way.service';
 import { DeviceClockService } from './device-clock.service';
 import { type RenewalEnd, renewalEnds } from './renewal-ends';
@@ -44,7 +44,7 @@ const LONGEST_WAIT = 20_000;
 /** Renews the session's tokens. One renewal runs at a time, whoever began it, and its end is everybody's. */
 @Injectable({ providedIn: 'root' })
 export class RefreshTokenHandlerService {
-  private readonly appUtils = inject(AppUtilsService);
+  private readonly liveTokens = inject(LiveTokensService);
   private readonly clock = inject(DeviceClockService);
   private readonly signInWay = inject(SignInWayService);
   private readonly events = inject(EventsService);
@@ -99,7 +99,7 @@ export class RefreshTokenHandlerService {
   }
 
   private attempts(method: RenewalMethod): Observable<Outcome> {
-    const expired = this.appUtils.token();
+    const expired = this.liveTokens.idToken();
     let failed = 0;
     // What was heard last, when the wait is over, too.
     let heard: RenewalEnd = 'unanswered';

@@ -4,7 +4,7 @@ import type { IdTokenClaims } from '../records/identity';
 import type { Settings } from '../settings';
 import { EncryptionService } from '../storage/encryption.service';
 import { accessToken, idToken, refreshToken } from '../storage/stored-keys';
-import { AppUtilsService } from '../state/app-utils.service';
+import { LiveTokensService } from '../state/live-tokens.service';
 import { expectHeReturn, takeHeReturn } from './he-return';
 import { SessionState } from '../state/session-state';
 import { SessionWriter, StoreSessionOptions } from './session-writer.service';
@@ -18,7 +18,7 @@ function setUp(settings: Partial<Settings> = {}) {
   return {
     store,
     writer: TestBed.inject(SessionWriter),
-    memory: TestBed.inject(AppUtilsService),
+    memory: TestBed.inject(LiveTokensService),
     open: (text: string | undefined) => TestBed.inject(EncryptionService).decrypt(text),
   };
 }
@@ -28,7 +28,7 @@ test('stores every token, the id token alone in the clear', async () => {
   const IdToken = tokenWith({});
   await writer.store({ IdToken, AccessToken: 'access', RefreshToken: 'a.b.c.d.e' }, { newSession: true });
 
-  expect([idToken.get(), memory.token(), memory.refreshToken()]).toEqual([IdToken, IdToken, 'a.b.c.d.e']);
+  expect([idToken.get(), memory.idToken(), memory.refreshToken()]).toEqual([IdToken, IdToken, 'a.b.c.d.e']);
   const kept = JSON.stringify([{ ...localStorage, IdToken: '' }, [...store.records]]);
   expect(kept).not.toMatch(/"access"|a\.b\.c\.d\.e/);
   expect(await open(accessToken.get())).toBe('access');
@@ -117,7 +117,7 @@ test.each([
   const stored = writer.store({ IdToken: tokenWith({}), AccessToken: 'access' });
   end();
   expect(await stored).toBeUndefined();
-  expect([idToken.get() === tokenWith({}), accessToken.get(), memory.token()]).toEqual([false, undefined, '']);
+  expect([idToken.get() === tokenWith({}), accessToken.get(), memory.idToken()]).toEqual([false, undefined, '']);
 });
 
 test('a sign-in ends the wait for the code of another that was left; a renewal does not', async () => {

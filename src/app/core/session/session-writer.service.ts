@@ -24,7 +24,7 @@ import {
   userPhone,
   userUUID,
 } from '../storage/stored-keys';
-import { AppUtilsService } from '../state/app-utils.service';
+import { LiveTokensService } from '../state/live-tokens.service';
 import { refuseHeReturn } from './he-return';
 import { decodeIdToken } from '../state/id-token';
 import { findLockOf } from './lock-switch';
@@ -52,7 +52,7 @@ const uuidOf = (claims: IdTokenClaims) => claims.uuid || claims['custom:UUID'];
 /** The one writer of a session, whatever answer brings its tokens. */
 @Injectable({ providedIn: 'root' })
 export class SessionWriter {
-  private readonly appUtils = inject(AppUtilsService);
+  private readonly liveTokens = inject(LiveTokensService);
   private readonly appStorage = inject(AppStorageService);
   private readonly country = inject(CountryService);
   private readonly encryption = inject(EncryptionService);
@@ -85,7 +85,7 @@ export class SessionWriter {
     // Nobody waits for a sign-in by the line any more: a code that comes now is somebody else's.
     if (options.newSession) refuseHeReturn();
     idToken.set(answer.IdToken);
-    this.appUtils.token.set(answer.IdToken);
+    this.liveTokens.idToken.set(answer.IdToken);
     if (options.newSession) findLockOf(uuidOf(claims));
     this.storeClaims(claims, options);
     if (access || options.newSession) accessToken.set(access);
@@ -94,7 +94,7 @@ export class SessionWriter {
       refresh && !options.forgetRefreshToken && this.tokens.checkRefreshTokenLength(answer.RefreshToken ?? '');
     if (remembered || options.newSession) {
       refreshToken.set(remembered ? refresh : undefined);
-      this.appUtils.refreshToken.set((remembered && answer.RefreshToken) || undefined);
+      this.liveTokens.refreshToken.set((remembered && answer.RefreshToken) || undefined);
     }
 
     await this.storeCopies(idCopy, refresh, options);

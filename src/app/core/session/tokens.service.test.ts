@@ -3,7 +3,7 @@ import { lastValueFrom } from 'rxjs';
 import { describe, expect, test } from 'vitest';
 import { EncryptionService } from '../storage/encryption.service';
 import { idToken, refreshToken, tokenExpiry } from '../storage/stored-keys';
-import { AppUtilsService } from '../state/app-utils.service';
+import { LiveTokensService } from '../state/live-tokens.service';
 import { MemoryStore, testSession } from './testing/test-session';
 import { TokensService } from './tokens.service';
 
@@ -11,7 +11,7 @@ function setUp(auth0Enabled: 'true' | 'false' = 'false') {
   const store = new MemoryStore();
   TestBed.configureTestingModule({ providers: testSession({ auth0Enabled }, store) });
   const encryption = TestBed.inject(EncryptionService);
-  return { store, encryption, tokens: TestBed.inject(TokensService), memory: TestBed.inject(AppUtilsService) };
+  return { store, encryption, tokens: TestBed.inject(TokensService), memory: TestBed.inject(LiveTokensService) };
 }
 
 describe('the refresh token', () => {
@@ -46,7 +46,7 @@ describe('restoring the tokens', () => {
     idToken.set('id');
     refreshToken.set(await encryption.encrypt('a.b.c.d.e'));
     await lastValueFrom(tokens.updateToken());
-    expect([memory.token(), memory.refreshToken()]).toEqual(['id', 'a.b.c.d.e']);
+    expect([memory.idToken(), memory.refreshToken()]).toEqual(['id', 'a.b.c.d.e']);
   });
 
   test('takes the copy when browser storage has lost the id token', async () => {
@@ -54,7 +54,7 @@ describe('restoring the tokens', () => {
     tokenExpiry.set('1');
     store.records.set('amplify_access_token', await encryption.encrypt('id'));
     await lastValueFrom(tokens.updateToken());
-    expect([memory.token(), idToken.get()]).toEqual(['id', 'id']);
+    expect([memory.idToken(), idToken.get()]).toEqual(['id', 'id']);
   });
 
   test('does not bring back a session that ended meanwhile', async () => {
@@ -64,6 +64,6 @@ describe('restoring the tokens', () => {
     const restored = lastValueFrom(tokens.updateToken());
     localStorage.clear();
     await restored;
-    expect([memory.token(), idToken.get()]).toEqual(['', undefined]);
+    expect([memory.idToken(), idToken.get()]).toEqual(['', undefined]);
   });
 });

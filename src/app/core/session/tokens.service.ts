@@ -12,17 +12,17 @@ import {
   tokenExpiry,
   userType,
 } from '../storage/stored-keys';
-import { AppUtilsService } from '../state/app-utils.service';
+import { LiveTokensService } from '../state/live-tokens.service';
 
 /** The stored tokens of the session, and what kind of session it is. SessionWriter writes them. */
 @Injectable({ providedIn: 'root' })
 export class TokensService {
   private readonly settings = inject(SETTINGS);
-  private readonly appUtils = inject(AppUtilsService);
+  private readonly liveTokens = inject(LiveTokensService);
   private readonly appStorage = inject(AppStorageService);
   private readonly encryption = inject(EncryptionService);
 
-  /** Emits once the stored tokens are in memory (`AppUtilsService`), where requests take them from. Never fails. */
+  /** Emits once the stored tokens are in memory (`LiveTokensService`), where requests take them from. Never fails. */
   updateToken(): Observable<void> {
     return defer(() => this.restore());
   }
@@ -73,11 +73,11 @@ export class TokensService {
 
   private async restore(): Promise<void> {
     if (!idToken.get() && tokenExpiry.get()) await this.restoreLostIdToken();
-    this.appUtils.token.set(idToken.get() ?? '');
+    this.liveTokens.idToken.set(idToken.get() ?? '');
 
     const stored = refreshToken.get();
     const token = await this.encryption.decrypt(stored);
-    if (token && refreshToken.get() === stored) this.appUtils.refreshToken.set(token);
+    if (token && refreshToken.get() === stored) this.liveTokens.refreshToken.set(token);
   }
 
   /** Browsers may drop a part of their storage; the other store keeps a copy. */

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { AppUtilsService } from '@core/state/app-utils.service';
+import { LiveTokensService } from '@core/state/live-tokens.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SETTINGS } from '@core/settings';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
@@ -55,7 +55,7 @@ test('is offered to signed-in users while the app can be used', () => {
   const menu = TestBed.inject(ProfileMenuService);
   const { configApiData } = TestBed.inject(AppConfigurationService);
   expect(menu.isOffered()).toBe(false);
-  TestBed.inject(AppUtilsService).token.set('a.b.c');
+  TestBed.inject(LiveTokensService).idToken.set('a.b.c');
   expect(menu.isOffered()).toBe(true);
   configApiData.set({ maintenance: { enable: true } });
   expect(menu.isOffered()).toBe(false);

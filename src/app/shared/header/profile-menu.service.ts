@@ -5,7 +5,7 @@ import { filter, take, takeUntil, timer } from 'rxjs';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { AppUtilsService } from '@core/state/app-utils.service';
+import { LiveTokensService } from '@core/state/live-tokens.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { renewalEnds } from '@core/session/renewal-ends';
 import { SETTINGS } from '@core/settings';
@@ -26,7 +26,7 @@ export class ProfileMenuService {
   private readonly settings = inject(SETTINGS);
   private readonly tabs = inject(TabsService);
   private readonly tracking = inject(TrackingService);
-  private readonly token = inject(AppUtilsService).token;
+  private readonly token = inject(LiveTokensService).idToken;
   private readonly isDisabled = toSignal(inject(DataEventsService).getDataEvent('disable_header'));
 
   readonly isOpen = signal(false);

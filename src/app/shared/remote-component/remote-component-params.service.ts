@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { KeldaApiService } from '@core/api/kelda-api.service';
 import { countryRules } from '@core/names/countries';
-import { AppUtilsService } from '@core/state/app-utils.service';
+import { LiveTokensService } from '@core/state/live-tokens.service';
 import { DataService } from '@core/state/data.service';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { SETTINGS } from '@core/settings';
@@ -17,7 +17,7 @@ export type ComponentParams = Readonly<Record<string, unknown>>;
 export class RemoteComponentParamsService {
   private readonly accounts = inject(AccountsService);
   private readonly api = inject(KeldaApiService);
-  private readonly appUtils = inject(AppUtilsService);
+  private readonly liveTokens = inject(LiveTokensService);
   private readonly data = inject(DataService);
   private readonly device = inject(DeviceIdentityService);
   private readonly router = inject(Router);
@@ -81,7 +81,7 @@ export class RemoteComponentParamsService {
 
   private ofDocument({ showSkip, isAutoLink, isEmptyState }: RemoteComponent, mayRenew: boolean): ComponentParams {
     const { creationChannel: channel, creationChannelType: channelType } = this.device.getTraceObject();
-    const refreshToken = mayRenew ? this.appUtils.refreshToken() : undefined;
+    const refreshToken = mayRenew ? this.liveTokens.refreshToken() : undefined;
     return {
       uuid: userUUID.get(),
       platform: this.settings.platformBuild,

@@ -1,6 +1,6 @@
 import type { HttpRequest } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { AppUtilsService } from '@core/state/app-utils.service';
+import { LiveTokensService } from '@core/state/live-tokens.service';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
@@ -10,7 +10,7 @@ import type { HeaderName, Place } from './back-ends';
 @Injectable({ providedIn: 'root' })
 export class BackEndRequests {
   private readonly settings = inject(SETTINGS);
-  private readonly appUtils = inject(AppUtilsService);
+  private readonly liveTokens = inject(LiveTokensService);
   private readonly tokens = inject(TokensService);
   private readonly deviceIdentity = inject(DeviceIdentityService);
 
@@ -32,7 +32,7 @@ export class BackEndRequests {
   }
 
   private headerValues(): Record<HeaderName, string | undefined> {
-    const token = this.appUtils.token();
+    const token = this.liveTokens.idToken();
     // Auth0 renews its own sessions.
     const renewedHere = !this.tokens.isAuth0Session();
     return {
@@ -40,7 +40,7 @@ export class BackEndRequests {
       'client-version': this.settings.appVersion,
       Authorization: token && `Bearer ${token}`,
       'x-api-key': this.settings.identityApiKey,
-      'x-refresh-token': renewedHere ? this.appUtils.refreshToken() : undefined,
+      'x-refresh-token': renewedHere ? this.liveTokens.refreshToken() : undefined,
       'x-id-token': renewedHere ? token : undefined,
     };
   }

@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { type Observable, lastValueFrom, of } from 'rxjs';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { AppUtilsService } from '@core/state/app-utils.service';
+import { LiveTokensService } from '@core/state/live-tokens.service';
 import { DeviceClockService } from '@core/session/device-clock.service';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { SessionState } from '@core/state/session-state';
@@ -55,8 +55,8 @@ beforeEach(() => {
   });
   http = TestBed.inject(HttpClient);
   sent = TestBed.inject(HttpTestingController);
-  TestBed.inject(AppUtilsService).token.set('id');
-  TestBed.inject(AppUtilsService).refreshToken.set('refresh');
+  TestBed.inject(LiveTokensService).idToken.set('id');
+  TestBed.inject(LiveTokensService).refreshToken.set('refresh');
 });
 
 /** The request as it leaves. */

@@ -3,7 +3,7 @@ import { ErrorHandler, Injectable, inject } from '@angular/core';
 import { EMPTY, type Observable, catchError, defer, switchMap } from 'rxjs';
 import { TurnedAway } from '@core/api/verdict';
 import { injectLater } from '@core/inject-later';
-import { AppUtilsService } from '@core/state/app-utils.service';
+import { LiveTokensService } from '@core/state/live-tokens.service';
 import { type RenewalEnd, renewalEnds } from '@core/session/renewal-ends';
 import { isTokenExpired } from '@core/session/token-expiry';
 
@@ -13,7 +13,7 @@ import { isTokenExpired } from '@core/session/token-expiry';
  */
 @Injectable({ providedIn: 'root' })
 export class TokenGate {
-  private readonly appUtils = inject(AppUtilsService);
+  private readonly liveTokens = inject(LiveTokensService);
   private readonly errors = inject(ErrorHandler);
   private readonly handler = injectLater(async () => {
     const { RefreshTokenHandlerService } = await import('@core/session/refresh-token-handler.service');
@@ -24,13 +24,13 @@ export class TokenGate {
   pass<T>(send: () => Observable<T>, again: () => Observable<T>): Observable<T> {
     let token: string;
     const first = () => {
-      token = this.appUtils.token();
+      token = this.liveTokens.idToken();
       return send();
     };
     return defer(() => (isTokenExpired() ? this.afterRenewal(first) : first())).pipe(
       catchError((failure: HttpErrorResponse) => {
         if (!isExpiry(failure)) throw failure;
-        const isRenewedSince = token !== this.appUtils.token();
+        const isRenewedSince = token !== this.liveTokens.idToken();
         return isRenewedSince ? again() : this.afterRenewal(again, { asked: true });
       }),
       catchError(withoutWords),

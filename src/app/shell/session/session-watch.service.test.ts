@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test, vi } from 'vitest';
-import { AppUtilsService } from '@core/state/app-utils.service';
+import { LiveTokensService } from '@core/state/live-tokens.service';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 import { SessionWatch } from './session-watch.service';
@@ -9,7 +9,7 @@ test.each([
   ['a sign-out', { key: null }],
   ["somebody else's sign-in", { key: 'userUUID', oldValue: 'u1', newValue: 'u2' }],
 ])('%s in another tab ends what this one shows, but no sign-in that is being typed', (_, change) => {
-  const token = () => TestBed.inject(AppUtilsService).token;
+  const token = () => TestBed.inject(LiveTokensService).idToken;
   // What an answer would find that comes before the page is gone.
   const reloadPage = vi.fn(() => token()());
   TestBed.configureTestingModule({

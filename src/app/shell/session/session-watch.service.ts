@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { fromEvent } from 'rxjs';
 import { EventsService } from '@core/events/events.service';
 import { injectLater } from '@core/inject-later';
-import { AppUtilsService } from '@core/state/app-utils.service';
+import { LiveTokensService } from '@core/state/live-tokens.service';
 import { SessionState } from '@core/state/session-state';
 import { SETTINGS } from '@core/settings';
 import { socialProvider, userType, userUUID } from '@core/storage/stored-keys';
@@ -13,7 +13,7 @@ import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 /** Begins with the root component. What it does is fetched when it is needed. */
 @Injectable({ providedIn: 'root' })
 export class SessionWatch {
-  private readonly appUtils = inject(AppUtilsService);
+  private readonly liveTokens = inject(LiveTokensService);
   private readonly events = inject(EventsService);
   private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
   private readonly reloadPage = inject(RELOAD_PAGE);
@@ -28,7 +28,7 @@ export class SessionWatch {
     // Another tab has signed out, which clears the storage, or somebody else in: nothing of the user stays in this one.
     fromEvent<StorageEvent>(window, 'storage').subscribe(({ key, oldValue }) => {
       const isOver = key === null || (key === userUUID.key && oldValue !== null);
-      if (!isOver || !this.appUtils.token()) return;
+      if (!isOver || !this.liveTokens.idToken()) return;
       this.startAnew();
     });
     if (this.onWeb) this.watchWayBack();
@@ -43,7 +43,7 @@ export class SessionWatch {
     fromEvent(window, 'pagehide').subscribe(() => {
       user = userUUID.get();
       // Somebody has signed in here since.
-      if (this.appUtils.token()) isOver = false;
+      if (this.liveTokens.idToken()) isOver = false;
       hidePage(true);
     });
     fromEvent<PageTransitionEvent>(window, 'pageshow').subscribe(({ persisted }) => {

@@ -8,7 +8,7 @@ import { SegmentService } from '@core/analytics/segment.service';
 import { SurveyService } from '@core/analytics/survey.service';
 import { injectLater } from '@core/inject-later';
 import { DeepLinkService } from '@core/links/deep-link.service';
-import { AppUtilsService } from '@core/state/app-utils.service';
+import { LiveTokensService } from '@core/state/live-tokens.service';
 import { SETTINGS } from '@core/settings';
 import { idToken, untoldPayments } from '@core/storage/stored-keys';
 import { OverlaysService } from '@core/ui/overlays.service';
@@ -53,9 +53,9 @@ export class StartUp {
   private readonly settings = inject(SETTINGS);
   private readonly shell = inject(DeviceShell);
   private readonly survey = inject(SurveyService);
-  private readonly utils = inject(AppUtilsService);
+  private readonly liveTokens = inject(LiveTokensService);
   /** Now, or after a sign-in. */
-  private readonly signedIn = toObservable(computed(() => this.utils.token() !== ''));
+  private readonly signedIn = toObservable(computed(() => this.liveTokens.idToken() !== ''));
   private readonly platformStart =
     this.settings.isBrowserBuild === 'true'
       ? injectLater(() => import('./web-start.service').then((m) => m.WebStart))

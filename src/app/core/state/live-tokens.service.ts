@@ -3,11 +3,11 @@ import { SessionState } from './session-state';
 
 /** The session's tokens, in memory. `SessionWriter` and `TokensService` bring them. */
 @Injectable({ providedIn: 'root' })
-export class AppUtilsService {
+export class LiveTokensService {
   private readonly session = inject(SessionState);
 
   /** The id token, as requests carry it. */
-  readonly token = this.session.value('');
+  readonly idToken = this.session.value('');
   /** In the clear, in memory alone. */
   readonly refreshToken = this.session.value<string>();
 }
