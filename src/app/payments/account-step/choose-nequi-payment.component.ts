@@ -33,6 +33,7 @@ import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
 import { KeptMethodsService } from '../password/kept-methods.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
+import { TermsComponent } from '../terms/terms.component';
 import { type TypedAccount, accountFormOf, typedAccountOf } from './account-form';
 import { AccountStepReportsService } from './account-step-reports.service';
 import { AccountSubscriptionService } from './account-subscription.service';
@@ -48,6 +49,7 @@ import { AccountSubscriptionService } from './account-subscription.service';
     NavigateBackComponent,
     PasswordRegistrationHeComponent,
     PaymentStepComponent,
+    TermsComponent,
     TranslatePipe,
   ],
   providers: [AccountPaymentService, CheckoutService, OrderPoller],

@@ -26,6 +26,7 @@ import { CodeQuestionService, sentCode } from '@shared/verify-code/code-question
 import { CardTermsService } from '../new-card/card-terms.service';
 import { CheckoutService } from '../order/checkout.service';
 import { labelOf } from '../order/shown-actions';
+import { TermsComponent } from '../terms/terms.component';
 import { bankFormOf, messageOf, payerOf, shownFields } from './bank-form';
 import { BankPaymentService } from './bank-payment.service';
 
@@ -39,6 +40,7 @@ import { BankPaymentService } from './bank-payment.service';
     IonButton,
     NavigateBackComponent,
     PaymentStepComponent,
+    TermsComponent,
     TranslatePipe,
   ],
   providers: [CheckoutService],

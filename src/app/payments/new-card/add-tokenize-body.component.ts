@@ -11,6 +11,7 @@ import type { NewCardForm, TermsLine } from '@core/records/cards';
 import { cardBrandOf } from '@shared/cards/card-brand';
 import { lengthOf } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
+import { TermsComponent } from '../terms/terms.component';
 import { CardTermsService } from './card-terms.service';
 import {
   type TextFieldName,
@@ -32,7 +33,7 @@ import {
  */
 @Component({
   selector: 'kelda-add-tokenize-body',
-  imports: [FormFieldComponent, IonButton, ReactiveFormsModule, TranslatePipe],
+  imports: [FormFieldComponent, IonButton, ReactiveFormsModule, TermsComponent, TranslatePipe],
   templateUrl: './add-tokenize-body.component.html',
   styleUrl: './add-tokenize-body.component.scss',
 })

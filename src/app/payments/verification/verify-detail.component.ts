@@ -30,6 +30,7 @@ import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { WalletPaymentService } from '../order/wallet-payment.service';
+import { TermsComponent } from '../terms/terms.component';
 import { OneTimeCodeService } from './one-time-code.service';
 import { NoCardKey } from './card-check.service';
 import { type PaymentCode, submitButtonLabel } from './payment-check';
@@ -45,6 +46,7 @@ import { VerificationReportsService, reportedOf } from './verification-reports.s
     IonButton,
     NavigateBackComponent,
     PaymentStepComponent,
+    TermsComponent,
     TranslatePipe,
   ],
   providers: [CardPaymentService, CheckoutService, OrderPoller, WalletPaymentService, ...paymentChecks],
