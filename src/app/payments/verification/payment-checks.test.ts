@@ -86,7 +86,7 @@ test.each<[string, Verification, string[]]>([
       },
       data: { productType: shown('Producto:', 'Factura'), dueAmount: shown('A pagar:', 'C$ 19') },
     }),
-    ['text of BILLPAY.PRODUCT_DETAILS_VALUE 88001122 C$\u00a05.00', 'Producto: Factura', 'A pagar: C$ 19'],
+    ['text of BILLPAY.PRODUCT_DETAILS_VALUE 88001122 C$\u00a05.00', 'Producto: Factura', 'Total de la factura: C$ 19'],
   ],
   [
     'a package that renews itself, of which the order says nothing',
