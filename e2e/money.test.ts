@@ -36,7 +36,8 @@ for (const form of ['amount as a text', 'amount only as formattedValue', 'amount
     await inView(page, '#solicitarPrestamo0').click();
     await expect(inView(page, '#buyPackage1')).toContainText('B/. 5.00');
     await inView(page, '#buyPackage1').click();
-    await expect(check(page)).toContainText('B/. 5.00');
+    // With its fee.
+    await expect(check(page)).toContainText(/B\/\.\s5\.50/);
     await pay(page);
     await expect(result(page)).toContainText('¡Listo!');
     expect(sandbox.state.charges).toMatchObject([{ product: 'Recarga', amount: 5.5, paidWith: 'loan' }]);
