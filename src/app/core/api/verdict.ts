@@ -68,11 +68,13 @@ export function refusalIn(answer: unknown): { message: string } | undefined {
 }
 
 function outcomeIn(answer: unknown): boolean | undefined {
-  const { data, config } = recordOf(answer);
+  const { data, config, message_type: type, status: number } = recordOf(answer);
   const { success, result } = recordOf(data);
   const told = typeof result === 'object' ? recordOf(result)['value'] : result;
   const status = { success: true, failed: false }[String(recordOf(config)['status'])];
-  const known = [told, success, status].find((yesOrNo) => typeof yesOrNo === 'boolean');
+  // The back end of additional packages has a form of its own.
+  const bought = /^success$/i.test(String(type)) || String(number) === '1' || (type ? false : undefined);
+  const known = [told, success, status, bought].find((yesOrNo) => typeof yesOrNo === 'boolean');
   return known ?? (Boolean(told) || undefined);
 }
 

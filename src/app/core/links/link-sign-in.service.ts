@@ -4,7 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { filter, firstValueFrom } from 'rxjs';
 import { failureText } from '../api/failure-text';
 import { IdentityApiService } from '../api/identity-api.service';
-import { RefusedInside, isRefusal } from '../api/verdict';
+import { RefusedInside, accepted, isRefusal } from '../api/verdict';
 import { EventsService } from '../events/events.service';
 import { SignInPages } from '../names/routes';
 import { AuthUserService } from '../session/auth-user.service';
@@ -53,17 +53,18 @@ export class LinkSignInService {
 
   /** An older session ends once the token is accepted, and not before. Rejects when it isn't. */
   async signIn({ username, ott, isRemembered }: LinkToken): Promise<void> {
-    const answer = await this.api.loginWithOTT({
+    const request = this.api.loginWithOTT({
       username,
       country: this.country,
       ott,
       trace: this.device.getTraceObject('', username.includes('@') ? 'email' : 'phone'),
       ...(isRemembered && { device: { id: this.device.getDeviceId(), remember: true } }),
     });
-    if (answer?.success === false || !decodeIdToken(answer?.body?.IdToken)) throw new RefusedInside(answer ?? {});
+    const answer = accepted(await request);
+    if (!answer || !decodeIdToken(answer.body?.IdToken)) throw new RefusedInside(answer ?? {});
     if (idToken.get()) await this.leaveSession();
     this.record.setAuthenticationProvider('ott', 'norvoId');
-    await this.authUser.handleLoginSuccess(answer ?? {}, 'ott', 'link');
+    await this.authUser.handleLoginSuccess(answer, 'ott', 'link');
   }
 
   /** Says why nobody was signed in, where the customer can go on. */

@@ -5,6 +5,7 @@ import { CountryService } from '../accounts/country.service';
 import { EngagementService } from '../analytics/engagement.service';
 import { TrackingService } from '../analytics/tracking.service';
 import { IdentityApiService } from '../api/identity-api.service';
+import { refusalIn } from '../api/verdict';
 import { EventsService } from '../events/events.service';
 import { statusOf } from '../format/values';
 import { ZendeskService } from '../help/zendesk.service';
@@ -113,7 +114,7 @@ export class AuthUserService {
     const status = statusOf(answer);
     if (status?.code === 'LOGIN:ERR4') return this.askForNewPassword(answer, attempt);
     if (isMfaCode(status?.code)) return this.askForCode(status.code, flow, attempt);
-    if (answer.success === false) return this.fail(status);
+    if (refusalIn(answer)) return this.fail(status);
 
     let claims: IdTokenClaims | undefined;
     try {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { IdentityApiService } from '../api/identity-api.service';
 import { statusOf } from '../format/values';
-import { RefusedInside } from '../api/verdict';
+import { RefusedInside, Unusable, accepted } from '../api/verdict';
 import { zendeskToken } from '../storage/stored-keys';
 import { AuthUserService } from './auth-user.service';
 import type { SignInFlow } from '../state/sign-in-flows';
@@ -26,15 +26,15 @@ export class NewPasswordService {
     const code = statusOf(answer)?.code;
     if (code === 'SET-PASSWORD-OTP:OTP-SENT') return true;
     if (code === 'SET-PASSWORD-OTP:SKIP-OTP-VALIDATION') return false;
-    if (code || answer.success === false) throw new RefusedInside(answer);
-    throw new Error('The answer does not say whether a code was sent');
+    if (code) throw new RefusedInside(answer);
+    accepted(answer);
+    throw new Unusable('The answer does not say whether a code was sent');
   }
 
   /** Sets it, and goes on with the session that it opens. `flow` says where to. False when the session ended. */
   async set(body: object, flow: SignInFlow, code?: string): Promise<boolean> {
-    const answer = await this.api.callSetPassword(body, code);
+    const answer = accepted(await this.api.callSetPassword(body, code));
     if (!answer) return false;
-    if (answer.success === false) throw new RefusedInside(answer);
     zendeskToken.remove();
     await this.setPassword.doAuth0LogoutAfterSetPassword();
     this.setPassword.callUserAPIForSetPasswordFlow();

@@ -1,3 +1,4 @@
+import { isDone } from '@core/api/verdict';
 import { moneyOf, moneyText, numberIn } from '@core/format/money';
 import { listOf } from '@core/format/values';
 import { type CountryCode, countryRules } from '@core/names/countries';
@@ -56,11 +57,9 @@ function priceOf(item: InternetPackage, country: CountryCode, isGrouped: boolean
 }
 
 /** An answer that tells neither success nor anything else leaves the purchase under way. */
-export function endOf({ message_type, status, response, data }: InternetPackagePurchase): {
-  outcome: Outcome;
-  words?: string;
-} {
-  const isDone = message_type?.toLowerCase() === 'success' || Number(status) === 1;
-  if (isDone) return { outcome: 'success', words: response || data?.responseMessage || undefined };
-  return { outcome: message_type || (status ?? undefined) !== undefined ? 'failed' : 'warning' };
+export function endOf(answer: InternetPackagePurchase): { outcome: Outcome; words?: string } {
+  const { status, response, data } = answer;
+  const isBought = isDone(answer);
+  if (isBought) return { outcome: 'success', words: response || data?.responseMessage || undefined };
+  return { outcome: isBought === false || (status ?? undefined) !== undefined ? 'failed' : 'warning' };
 }

@@ -4,7 +4,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { address, withQuery } from '@core/api/address';
 import { failureText } from '@core/api/failure-text';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { isUndone } from '@core/api/verdict';
+import { isDone, isUndone } from '@core/api/verdict';
 import { EventsService } from '@core/events/events.service';
 import type { BackendValue } from '@core/records/backend';
 import type { DoubleRecharge, DoubleRechargeActivation } from '@core/records/offers';
@@ -95,11 +95,12 @@ export class DoubleRechargeComponent {
       const answer = await this.postDoubleRechargeDataApi(number, data?.productId?.formattedValue);
       if (!answer) return undefined;
       this.forget();
-      const { success, result } = answer.data ?? {};
-      if (success === true) return { type: 'success', text: result?.formattedValue || ACTIVE };
-      if (success !== false) throw new Error('The answer does not tell its end');
+      const text = answer.data?.result?.formattedValue;
+      const isActive = isDone(answer);
+      if (isActive) return { type: 'success', text: text || ACTIVE };
+      if (isActive === undefined) throw new Error('The answer does not tell its end');
       void this.load(number);
-      return { type: 'error', text: result?.formattedValue || failureText(undefined) };
+      return { type: 'error', text: text || failureText(undefined) };
     } catch (failure) {
       this.forget();
       const left = await this.load(number);

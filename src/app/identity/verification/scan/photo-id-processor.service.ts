@@ -3,7 +3,7 @@ import { FaceTecKit, type ScanAnswer, type Upload } from '@platform/face-tec';
 import type { DocumentScan, FaceScan } from '@platform/face-tec-sdk';
 import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { RefusedInside } from '@core/api/verdict';
+import { accepted } from '@core/api/verdict';
 import { statusOf } from '@core/format/values';
 import type { IdentificationDocument, IdentityResponse } from '@core/records/identity';
 import { SETTINGS } from '@core/settings';
@@ -141,6 +141,6 @@ const resultOf = (answer: ScanResponse | null | undefined) => ({
 /** Without a code all is well, unless the back end says that it isn't. */
 function judged(answer: ScanResponse | undefined) {
   const result = answer && resultOf(answer);
-  if (answer?.success === false && !result?.code) throw new RefusedInside(answer);
+  if (!result?.code) accepted(answer);
   return result;
 }
