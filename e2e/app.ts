@@ -87,8 +87,8 @@ interface How {
 
 /** By the menu of whoever is signed in. */
 export async function signOut(page: Page): Promise<void> {
-  // For a while a message may lie above it.
-  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click({ timeout: 20_000 });
+  // While pages change, both have the button. For a while a message may lie above it.
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click({ timeout: 20_000 });
   await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
   await page.waitForURL('**/ingresar');
 }

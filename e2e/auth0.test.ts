@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { enterByLine, expect, openSession, signInAtAuth0, test, typePassword } from './app';
+import { enterByLine, expect, openSession, signInAtAuth0, signOut, test, typePassword } from './app';
 import { inView } from './purchases';
 
 test.use({ auth0: true, country: 'SV' });
@@ -33,9 +33,7 @@ test('two tabs that start with an expired token both go on', { tag: '@phone' }, 
 
 test('a sign-out ends the session at Auth0, too', { tag: '@phone' }, async ({ page, context }) => {
   await signInAtAuth0(page);
-  await page.getByRole('button', { name: 'Mi perfil' }).click();
-  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
-  await expect(page).toHaveURL('/ingresar');
+  await signOut(page);
   expect((await context.cookies()).map(({ name }) => name)).not.toContain('auth0');
 });
 

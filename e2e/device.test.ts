@@ -3,7 +3,7 @@ import type { SimulatedDevice } from '@platform/simulated/simulated-device';
 import { auth0Settings } from '../sandbox/auth0';
 import type { Customer } from '../sandbox/customers';
 import type { Sandbox } from '../sandbox/server';
-import { expect, signIn, test } from './app';
+import { expect, signIn, signOut, test } from './app';
 
 test.use({ device: 'android' });
 
@@ -43,9 +43,7 @@ test('a Google user gets in, unlocks the app with a finger from then on, and lea
   await expect(page).toHaveURL(/\/movil\/consumos|\/mis-servicios/);
   expect(await stored(page, 'isBiometricsEnabled')).toBe('true');
 
-  await page.locator('kelda-tabheader').getByRole('button', { name: 'Mi perfil' }).click();
-  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
-  await expect(page).toHaveURL('/ingresar');
+  await signOut(page);
   expect(await calls(page, 'social accounts')).toEqual([
     ['signIn', 'google'],
     ['signOut', 'google'],
@@ -161,11 +159,6 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
   }
 
   test('finds the lock again after somebody else has chosen it, too', async ({ page }) => {
-    const signOut = async () => {
-      await page.locator('kelda-tabheader').getByRole('button', { name: 'Mi perfil' }).click();
-      await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
-      await expect(page).toHaveURL('/ingresar');
-    };
     const enter = async (user: string) => {
       await script(page, { socialAccount: { email: `${user}@kelda.test`, token: 't' } });
       await google(page).click();
@@ -176,7 +169,7 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
     for (const user of ['ana', 'bruno']) {
       expect(await enter(user)).toBeNull();
       await activate(page).click();
-      await signOut();
+      await signOut(page);
     }
     expect(await enter('ana')).toBe('true');
   });

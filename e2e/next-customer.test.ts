@@ -20,10 +20,8 @@ async function loseOutsideServices(page: Page): Promise<void> {
   });
 }
 
-const openMenu = (page: Page) => page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
-
 async function readProfile(page: Page, user: string): Promise<void> {
-  await openMenu(page);
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
   await page.getByText('Modificar perfil').click();
   await expect(inView(page, 'kelda-profile')).toContainText(user);
 }

@@ -1,4 +1,4 @@
-import { expect, startAs, test } from './app';
+import { expect, signOut, startAs, test } from './app';
 import { inView, openTab } from './purchases';
 
 test('a remote component works in place and on its page, and speaks to the page around it', async ({ page }) => {
@@ -65,9 +65,7 @@ test('notifications that could not load are asked for again, and the next user f
     await page.goBack();
     await expect(page).toHaveURL(/movil/);
     await expect(messages).toHaveCount(0);
-    await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
-    await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
-    await expect(page).toHaveURL(/ingresar/);
+    await signOut(page);
   }
 });
 

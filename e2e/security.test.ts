@@ -75,11 +75,12 @@ test.describe('on a device', { tag: '@phone' }, () => {
   /** The user comes back to the app after ten minutes. */
   const stayAway = (page: Page) =>
     page.evaluate(() => {
-      const { now } = Date;
-      window.keldaDevice?.pause();
-      Date.now = () => now() + 600_000;
-      window.keldaDevice?.resume();
-      Date.now = now;
+      const device = window.keldaDevice;
+      if (!device) return;
+      device.clockSetBy = 600_000;
+      device.pause();
+      device.clockSetBy = 0;
+      device.resume();
     });
 
   test('the switch of the biometrics tells what the app does, and can always be turned off', async ({ page }) => {

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app';
+import { expect, signIn, signOut, test } from './app';
 import { check, choosePackage, pay, payWith, result } from './purchases';
 
 /** That ask for a balance at once. */
@@ -174,9 +174,7 @@ test.describe('signing out works', { tag: '@phone' }, () => {
       await page.addInitScript(prepare);
       await signIn(page, 'elena@kelda.test');
       await page.getByRole('button', { name: 'Pospago' }).click();
-      await page.locator('kelda-tabheader').getByRole('button', { name: 'Mi perfil' }).click();
-      await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
-      await expect(page).toHaveURL('/ingresar');
+      await signOut(page);
       // The next user finds no account of the former one.
       await signIn(page, 'hugo@kelda.test');
       await expect(page.locator('kelda-header:visible')).toContainText('Hugo');
@@ -191,9 +189,7 @@ test('signing out leaves only what outlives a session, and greets nobody by the 
   await page.getByRole('button', { name: 'Pospago' }).click();
   await expect(page).toHaveURL('/movil/facturacion');
   await page.evaluate(() => localStorage.setItem('left-by-a-library', 'elena'));
-  await page.locator('kelda-tabheader').getByRole('button', { name: 'Mi perfil' }).click();
-  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
-  await expect(page).toHaveURL('/ingresar');
+  await signOut(page);
 
   expect(await page.evaluate(() => Object.keys(localStorage).sort())).toEqual([
     'PREVIOUS_USER_UUID',

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import config from '../playwright.config';
 import { findChromium, wholeBrowsers } from '../tools/chromium';
-import { expect, signInHere, startAs, test } from './app';
+import { expect, signInHere, signOut, startAs, test } from './app';
 import { check, choosePackage, inView, openTab, pay, result } from './purchases';
 
 /** Keeps the pages that were left, as customers' browsers do. */
@@ -29,13 +29,6 @@ async function watchReturns(page: Page): Promise<() => Promise<string | null>> {
 
 /** A page that was kept doesn't load again. */
 const goBack = (page: Page) => page.goBack({ waitUntil: 'commit' });
-
-async function signOut(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
-  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
-  // Whatever is asked of a page that was left keeps the browser from keeping it.
-  await page.waitForURL('/ingresar');
-}
 
 test.skip(!findChromium(wholeBrowsers), 'There is no browser that keeps pages');
 

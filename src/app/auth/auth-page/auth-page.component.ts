@@ -11,7 +11,6 @@ import { type BackIds, LoginBarComponent } from '../login-bar/login-bar.componen
   template: `
     <kelda-alert width="var(--form-width)" />
     <kelda-login-bar
-      showLogo
       [parent]="parent()"
       [backIds]="backIds()"
       [keepsWayBack]="keepsWayBack()"

@@ -28,8 +28,6 @@ export class LoginBarComponent {
   readonly parent = input.required<string>();
   /** Of the way back on phones, and on wide screens. */
   readonly backIds = input<BackIds>(['back', 'backClickedBtn']);
-  /** Off where the page's content has one. */
-  readonly showLogo = input(false, { transform: booleanAttribute });
   /** The page goes back by itself. */
   readonly keepsWayBack = input(false, { transform: booleanAttribute });
   readonly back = output();

@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { ZendeskService } from '@core/help/zendesk.service';
 import { LogoComponent } from '../header/logo.component';
 
@@ -8,9 +8,7 @@ import { LogoComponent } from '../header/logo.component';
   imports: [LogoComponent],
   template: `
     <header>
-      @if (showLogo()) {
-        <kelda-logo />
-      }
+      <kelda-logo />
       <button
         type="button"
         id="showFAQBtn"
@@ -27,7 +25,7 @@ import { LogoComponent } from '../header/logo.component';
       display: flex;
       align-items: center;
       min-height: 60px;
-      padding: env(safe-area-inset-top) max(var(--space-4), 50% - var(--page-width) / 2 + var(--space-4)) 0;
+      padding: env(safe-area-inset-top) var(--page-inset) 0;
       background: var(--color-primary);
       color: var(--color-on-primary);
     }
@@ -39,9 +37,6 @@ import { LogoComponent } from '../header/logo.component';
 })
 export class AuthHeaderComponent {
   private readonly help = inject(ZendeskService);
-
-  /** Off where the page's content shows the logo that its configuration names. */
-  readonly showLogo = input(true);
 
   protected showFAQLogin(): void {
     void this.help.showFAQLogin();
