@@ -44,12 +44,12 @@ test('widgets that this version does not know leave all others in place', async 
   await expect
     .poll(async () => (await titles.allTextContents()).sort())
     .toEqual([
-      'Adelanto de saldo',
       'Consejos para ti',
-      'Consumo de internet',
-      'Detalle de internet',
+      'Consumo de Internet',
+      'Detalle de Internet',
       'Llamadas',
       'Mensajes',
+      'Préstamos',
       'Regala un paquete',
       'Saldo',
     ]);

@@ -55,7 +55,7 @@ test('without an account nothing of it is loaded', { tag: '@phone' }, async ({ p
   const scripts: string[] = [];
   page.on('request', (request) => scripts.push(request.url()));
   await startAs(page, 'ana@kelda.test');
-  await expect(page.getByRole('heading', { name: 'Consumo de internet' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
   await page.waitForLoadState('networkidle');
   expect(scripts.filter((address) => address.includes('monitoring'))).toEqual([]);
 });

@@ -44,7 +44,7 @@ const retries = (page: Page) => page.getByRole('button', { name: /INTENTAR DE NU
 test('a lost connection is said once on each page, and what it kept away comes with it', async ({ page, context }) => {
   await startAs(page, 'ana@kelda.test');
   await withServiceWorker(page);
-  await expect(page.getByRole('heading', { name: 'Consumo de internet' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
   await context.setOffline(true);
   for (const tab of ['Más', 'Compras'] as const) {
     await openTab(page, tab);
@@ -71,7 +71,7 @@ test('a browser that believes to be connected hears of its return by asking', as
 
 test('cards whose code was lost in a network that leads nowhere come by themselves, too', async ({ page }) => {
   await startAs(page, 'ana@kelda.test');
-  await expect(page.getByRole('heading', { name: 'Consumo de internet' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
   await page.route('**/*', (route) => route.abort());
   await openTab(page, 'Más');
   await expect(sentence(page)).toHaveCount(1);

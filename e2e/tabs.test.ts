@@ -6,10 +6,10 @@ const shownTab = 'kelda-tab-bar:visible [aria-current=page]';
 test('a reload comes back to the tab, inside a payment to where it began', async ({ page }) => {
   await startAs(page, 'bruno@kelda.test');
   await page.getByRole('button', { name: 'Consumos' }).click();
-  await expect(page.getByRole('heading', { name: 'Consumo de internet' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
   await page.reload();
   await expect(page.locator(shownTab)).toHaveText('Consumos');
-  await expect(page.getByRole('heading', { name: 'Consumo de internet' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
   await page.goto('/movil/facturacion/pago-verificar');
   await expect(page).toHaveURL(/\/movil\/facturacion$/);
   await expect(page.locator(shownTab)).toHaveText('Facturación');
@@ -51,7 +51,7 @@ test(
     await startAs(page, 'ana@kelda.test');
     await expect(page.locator(shownTab)).toHaveText('Consumos');
     await page.getByRole('button', { name: 'REINTENTAR' }).click();
-    await expect(page.getByRole('heading', { name: 'Consumo de internet' })).toBeVisible();
+    await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
     await expect(page.getByRole('button', { name: 'REINTENTAR' })).toHaveCount(0);
   },
 );

@@ -120,7 +120,7 @@ function lendingBalance({ country, debt, creditLimit }: Line): LendingBalance {
       creditAvailable: amount('Crédito disponible', cents(creditLimit - debt)),
     },
     config: {
-      title: shown('Adelanto de saldo'),
+      title: shown('Préstamos'),
       actions: {
         actions: {
           info: { show: true, label: 'Lo que debes se descuenta de tu próxima recarga.' },
@@ -157,7 +157,7 @@ function mobilePlan({ country, account, packages, bill }: Line, origin: string):
 }
 
 function internetUsage(line: Line, origin: string): InternetUsage {
-  const title = shown('Consumo de internet');
+  const title = shown('Consumo de Internet');
   const actions = {
     // Only Guatemala has the page of the app.
     showDetail:
@@ -207,7 +207,7 @@ function dataBuckets(line: Line): DataBuckets {
       ...(!packages.length && { noData: { value: 'hide' } }),
     },
     config: {
-      title: shown('Detalle de internet'),
+      title: shown('Detalle de Internet'),
       imagePath: '/assets/tab-view/',
       actions: { purchase: button('Comprar internet') },
     },

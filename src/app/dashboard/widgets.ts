@@ -14,20 +14,19 @@ function callsOrMessages({ data }: TemplateItem) {
 }
 
 /** Among the more options, what templates describe themselves is a list of rows. */
-const described = ({ data }: TemplateItem, { pageName }: WidgetPlace) => ({
-  data,
-  isListView: pageName === RouteNames.mobileHomeTab5,
-});
+const isRow = ({ pageName }: WidgetPlace) => pageName === RouteNames.mobileHomeTab5;
+const described = ({ data }: TemplateItem, place: WidgetPlace) => ({ data, isListView: isRow(place) });
+const ROW_HEIGHT = 56;
 
 export const dashboardWidgets: WidgetTable = {
   WebComponent: {
     load: () => import('./web/web.component').then((m) => m.WebComponent),
-    height: 200,
+    height: (place) => (isRow(place) ? ROW_HEIGHT : 200),
     inputs: described,
   },
   WebviewsComponent: {
     load: () => import('./web-link/webviews-component.component').then((m) => m.WebviewsComponentComponent),
-    height: 160,
+    height: (place) => (isRow(place) ? ROW_HEIGHT : 160),
     inputs: described,
   },
   PremiumServiceComponent: {
@@ -62,7 +61,7 @@ export const dashboardWidgets: WidgetTable = {
   },
   MyPlanComponent: {
     load: () => import('./my-plan/my-plan.component').then((m) => m.MyPlanComponent),
-    height: 320,
+    height: 493,
   },
   BalanceCardComponent: {
     load: () => import('./balance-card/balance-card.component').then((m) => m.BalanceCardComponent),
@@ -70,15 +69,15 @@ export const dashboardWidgets: WidgetTable = {
   },
   WifiThreesixtyComponent: {
     load: () => import('./wifi-threesixty/wifi-threesixty.component').then((m) => m.WifiThreesixtyComponent),
-    height: 160,
+    height: 238,
   },
   MedalliaLinkComponent: {
     load: () => import('./survey-link/medallia-link.component').then((m) => m.MedalliaLinkComponent),
-    height: 56,
+    height: ROW_HEIGHT,
   },
   PremiumLinkComponent: {
     load: () => import('./premium/premium-link.component').then((m) => m.PremiumLinkComponent),
-    height: 56,
+    height: ROW_HEIGHT,
   },
   PrepaidLaunchComponent: {
     load: () => import('./prepaid-launch/prepaid-launch.component').then((m) => m.PrepaidLaunchComponent),

@@ -125,12 +125,14 @@ export class MasterComponentComponent {
     const known = untracked(this.knownCards);
     const created = items.map(({ name, item }, index): CreatedWidget => {
       const { inputs, height, ...row } = this.widgets[name];
+      const place = { pageName, refreshedAt };
+      const usual = typeof height === 'number' ? height : height(place);
       return {
         ...row,
-        height: known.length === items.length ? known[index] : height,
+        height: known.length === items.length ? known[index] : usual,
         key: `${rendering}/${index}`,
         place: index,
-        inputs: inputs?.(item, { pageName, refreshedAt }),
+        inputs: inputs?.(item, place),
       };
     });
     return inColumns(created, pageName);

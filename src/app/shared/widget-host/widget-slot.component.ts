@@ -18,7 +18,8 @@ import { OutlineComponent } from '@shared/outline/outline.component';
 import { PageOutlineComponent, isRowHeight } from '@shared/outline/page-outline.component';
 import type { WidgetRow } from './widgets';
 
-export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'height' | 'cards'> {
+export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'cards'> {
+  height: number;
   /** Never the same in two renderings. */
   key: string;
   /** Among those of its page, in the order of the template. */
