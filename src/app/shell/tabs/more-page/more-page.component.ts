@@ -28,6 +28,11 @@ export class MorePageComponent {
     pageAlerts(this.alert);
   }
 
+  protected retry(): void {
+    this.alert().hideAlert();
+    void this.tabsRestore.restore();
+  }
+
   protected navigateToDashboard(): void {
     void this.navigator.forward(`/${RouteNames.dashboard}`, dashboardHandOver.of({ isFromMoreOptions: true }));
   }

@@ -26,12 +26,6 @@ import { TabsRestoreService } from '../tabs-restore.service';
       margin: var(--space-6) 0 0;
       text-align: center;
     }
-
-    .retry {
-      display: block;
-      width: fit-content;
-      margin: var(--space-6) auto;
-    }
   `,
   imports: [
     AlertComponent,
