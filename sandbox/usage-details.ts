@@ -19,7 +19,7 @@ export function usageDetailsRoutes({ app, world }: BackEnds): void {
 /** A postpaid line calls, the others write, too. */
 function usageDetails(line: Line, what: 'calls' | 'messages'): UsageDetails {
   const isCalls = what === 'calls';
-  const title = shown(isCalls ? 'Detalle de llamadas' : 'Detalle de mensajes');
+  const title = shown(isCalls ? 'Detalle de Llamadas' : 'Detalle de Mensajes');
   if (!isCalls && line.bill) return { data: { noData: { value: 'empty' } }, config: { title } };
   const list = Array.from({ length: 12 }, (_, place) => usageRecord(line, place, isCalls));
   return {

@@ -10,12 +10,7 @@ import { type BackIds, LoginBarComponent } from '../login-bar/login-bar.componen
   imports: [AlertComponent, LoginBarComponent, TranslatePipe],
   template: `
     <kelda-alert width="var(--form-width)" />
-    <kelda-login-bar
-      [parent]="parent()"
-      [backIds]="backIds()"
-      [keepsWayBack]="keepsWayBack()"
-      (back)="back.emit()"
-    />
+    <kelda-login-bar [parent]="parent()" [backIds]="backIds()" [keepsWayBack]="keepsWayBack()" (back)="back.emit()" />
     <main class="sheet">
       <h1 [attr.id]="headingId()">{{ heading() | translate }}</h1>
       <ng-content />
