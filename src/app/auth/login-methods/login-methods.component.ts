@@ -1,4 +1,4 @@
-import { CUSTOM_ELEMENTS_SCHEMA, Component, Injector, computed, inject, signal, viewChild } from '@angular/core';
+import { CUSTOM_ELEMENTS_SCHEMA, Component, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -38,11 +38,14 @@ type LandingEvent = CustomEvent<{ eventId?: string; data?: { url?: string } } | 
 })
 export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
   private readonly alerts = inject(AlertsService);
+  private readonly auth0 = injectLater(() => import('./auth0-entry.service').then((m) => m.Auth0EntryService));
   private readonly auth0Client = inject(Auth0Client);
   private readonly country = inject(CountryService);
   private readonly signInWay = inject(SignInWayService);
   private readonly help = injectLater(() => import('@core/help/zendesk.service').then((m) => m.ZendeskService));
-  private readonly injector = inject(Injector);
+  private readonly lineSignIn = injectLater(() =>
+    import('@core/session/he-user-authentication.service').then((m) => m.HeUserAuthenticationService),
+  );
   private readonly navigator = inject(NavigatorService);
   private readonly record = inject(SignInRecordService);
   private readonly segment = inject(SegmentService);
@@ -150,8 +153,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
 
   private async openPhoneLogin(): Promise<void> {
     if (!(await this.acceptsTerms())) return;
-    const { HeUserAuthenticationService } = await import('@core/session/he-user-authentication.service');
-    await this.injector.get(HeUserAuthenticationService).goToPhoneLogin();
+    await (await this.lineSignIn()).goToPhoneLogin();
   }
 
   private followAuth0(dataEvents: DataEventsService): void {
@@ -166,13 +168,6 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
       if (text) this.frame().showAlert('error', text);
     });
     take('CONTINUE_REGISTRATION_AFTER_LOGOUT').subscribe(async () => (await this.auth0()).continueSignUp());
-  }
-
-  // What a tap needs is fetched then: the page must be there at once.
-
-  private async auth0(): Promise<Auth0EntryService> {
-    const { Auth0EntryService } = await import('./auth0-entry.service');
-    return this.injector.get(Auth0EntryService);
   }
 
   /** Whoever came back from the Auth0 page waits no longer when this has ended, however it did. */
