@@ -1,6 +1,8 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
+import { opensWith } from '@core/ui/page-entry';
 import { PageTitlePrefix, PageTitles } from '@core/ui/page-titles';
+import { renewedPackageHandOver } from './renewals/hand-over';
 
 /** What lies behind the cards; the pages open below a tab. */
 export const BillingRoutes: Routes = [
@@ -12,6 +14,7 @@ export const BillingRoutes: Routes = [
   {
     path: RouteNames.autopackDetail,
     title: PageTitles.autopackDetail,
+    canActivate: [opensWith(renewedPackageHandOver)],
     loadComponent: () => import('./renewals/autopack-detail.component').then((m) => m.AutopackDetailComponent),
   },
 ];

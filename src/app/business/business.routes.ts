@@ -2,7 +2,7 @@ import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 import { addGroupHandOver } from '@core/ui/hand-overs';
 import { opensWith } from '@core/ui/page-entry';
-import { editRoleHandOver } from './hand-overs';
+import { confirmationHandOver, editRoleHandOver } from './hand-overs';
 
 /** Below "/usuarios": who else sees the accounts of their owner. The caller guards them. */
 export const BusinessRoutes: Routes = [
@@ -23,6 +23,7 @@ export const BusinessRoutes: Routes = [
   },
   {
     path: RouteNames.confirmation,
+    canActivate: [opensWith(confirmationHandOver, { otherwise: RouteNames.users })],
     loadComponent: () => import('./confirmation/confirmation.component').then((m) => m.ConfirmationComponent),
   },
 ];

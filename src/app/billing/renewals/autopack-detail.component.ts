@@ -13,10 +13,12 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { handed } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
-import { RenewedPackagesService, renewedPackageHandOver } from './renewed-packages.service';
+import { renewedPackageHandOver } from './hand-over';
+import { RenewedPackagesService } from './renewed-packages.service';
 
 const TITLE = 'AUTOPACK_PURCHASE.TITLE';
 const fields = [
@@ -51,21 +53,21 @@ export class AutopackDetailComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
 
   protected readonly title = TITLE;
-  protected readonly given = this.navigator.received(renewedPackageHandOver);
+  protected readonly given = handed(renewedPackageHandOver)();
   protected readonly rows = fields.flatMap((name) => {
-    const { show, label, formattedValue } = this.given?.autopack[name] ?? {};
+    const { show, label, formattedValue } = this.given.autopack[name] ?? {};
     return show ? [{ label, value: String(formattedValue ?? '') }] : [];
   });
   protected readonly actions = [
     {
       id: 'editAutoPackEnrollment',
-      told: this.given?.actions.editEnrollment,
+      told: this.given.actions.editEnrollment,
       name: 'RENOVAR',
       take: (autopack: RenewedPackage) => this.renewAutoPackEnrollement(autopack),
     },
     {
       id: 'deleteAutoPackEnrollment',
-      told: this.given?.actions.delete,
+      told: this.given.actions.delete,
       name: 'ELIMINAR',
       take: (autopack: RenewedPackage) => this.deleteAutoPackEnrollement(autopack),
     },
@@ -74,7 +76,6 @@ export class AutopackDetailComponent implements ViewWillEnter {
   protected readonly isBusy = computed(() => this.isRemoving() || this.loading.isLoading());
 
   ionViewWillEnter(): void {
-    if (!this.given) return void this.navigator.backTo(this.tabs.pathUnderTab(), undefined, { replaceUrl: true });
     this.header.showPageTitle(TITLE);
     this.alert().hideAlert();
   }

@@ -16,7 +16,8 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { noDataCard } from '@shared/error-card/no-data-card';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader, withData } from '@shared/widget-host/widget-loader';
-import { RenewedPackagesService, renewedPackageHandOver } from './renewed-packages.service';
+import { renewedPackageHandOver } from './hand-over';
+import { RenewedPackagesService } from './renewed-packages.service';
 
 const FAILED = 'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
 const icon = { src: 'assets/icon/autopacks-nodata.png', width: 30, height: 31 };

@@ -7,14 +7,7 @@ import { RenewalsApiService } from '@core/api/renewals-api.service';
 import { listOf } from '@core/format/values';
 import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
 import type { OfferProduct } from '@core/records/offers';
-import type { RenewalActions, RenewedPackage } from '@core/records/renewals';
-import { HandOver } from '@core/ui/navigator.service';
-
-/** To the page of one package. */
-export const renewedPackageHandOver = new HandOver<{
-  readonly autopack: RenewedPackage;
-  readonly actions: RenewalActions;
-}>();
+import type { RenewedPackage } from '@core/records/renewals';
 
 /** What can be done with a package that renews itself. */
 @Injectable({ providedIn: 'root' })

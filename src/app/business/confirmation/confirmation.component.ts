@@ -6,6 +6,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames } from '@core/names/routes';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { handed } from '@core/ui/page-entry';
 import { TabheaderComponent } from '@shared/account-header/tabheader.component';
 import { confirmationHandOver } from '../hand-overs';
 
@@ -20,14 +21,14 @@ export class ConfirmationComponent {
   private readonly navigator = inject(NavigatorService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  private readonly invited = this.navigator.received(confirmationHandOver);
-  protected readonly text: string = inject(TranslateService).instant('USERS.CONFIRMATION_TEXT', {
-    firstName: this.invited?.firstName ?? '',
-  });
+  protected readonly text: string = inject(TranslateService).instant(
+    'USERS.CONFIRMATION_TEXT',
+    handed(confirmationHandOver)(),
+  );
 
   constructor() {
     const message = { message: this.text, message_type: 'success' };
-    if (this.invited) inject(TrackingService).segmentTrack('Message Displayed', message);
+    inject(TrackingService).segmentTrack('Message Displayed', message);
   }
 
   protected goToUserRole(): void {
