@@ -28,6 +28,7 @@ const walks: Readonly<Record<string, readonly string[]>> = {
     'the purchase fails after it was handled',
     'they go back right after pressing at "verification"',
     'they reload right after pressing at "verification"',
+    'they let somebody else in in another tab right after pressing at "verification"',
     'amount as a list',
     'error 0 beside a success',
   ],
