@@ -187,11 +187,14 @@ export class Customer {
   /** Until the end is told, or nothing is being paid any more. */
   private async goOn(): Promise<Outcome | undefined> {
     while (Date.now() < this.patience) {
+      const heard = this.told.length;
       const sight = await this.look();
       this.met.add(sight.place);
       const [, end] = pictures.find(([name]) => sight.end?.includes(name)) ?? [];
       if (end) this.hear(end, sight.text);
       if (end || sight.place === 'start') return end;
+      // It may be told above a page that could pay again.
+      if (this.charges.length && this.told.slice(heard).some(({ outcome }) => outcome === 'success')) return 'success';
       if (await this.meetMishap('before', sight.place)) continue;
       this.slowDown(sight.place);
       // What has gone meanwhile can't be filled or pressed: they look again.
