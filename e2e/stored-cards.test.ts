@@ -120,26 +120,30 @@ test.describe('in Paraguay', () => {
     await expect(storedCards(page).getByRole('listitem')).toHaveCount(3);
   });
 
-  test('a card that was registered just now pays for a package that renews itself', async ({ page, sandbox }) => {
-    const ana = sandbox.state.customer('ana');
-    if (ana) ana.cards = [];
-    await startAs(page, 'ana@kelda.test');
-    await openTab(page, 'Compras');
-    await inView(page, 'kelda-recharge-type').getByRole('button', { name: 'Paquetes semanales y mensuales' }).click();
-    await page.getByRole('button', { name: /Internet 12 GB/ }).click();
-    await inView(page, 'kelda-choose-payment-method').getByLabel('Renovación automática').check();
-    await payWith(page, 'Tarjeta con Bancard');
-    const opened = page.waitForEvent('popup');
-    await inView(page, '#addNewCard').click();
-    await send(await opened);
-    await chooseCard(page, '1111');
-    await expect(check(page)).toContainText('Internet 12 GB');
-    await pay(page);
-    await expect(result(page)).toContainText('¡Compra exitosa!');
-    expect(sandbox.state.charges).toMatchObject([
-      { kind: 'autopackets', product: 'Internet 12 GB', amount: 67_500, paidWith: 'VISA **** 1111' },
-    ]);
-  });
+  test(
+    'a card that was registered just now pays for a package that renews itself',
+    { tag: '@phone' },
+    async ({ page, sandbox }) => {
+      const ana = sandbox.state.customer('ana');
+      if (ana) ana.cards = [];
+      await startAs(page, 'ana@kelda.test');
+      await openTab(page, 'Compras');
+      await inView(page, 'kelda-recharge-type').getByRole('button', { name: 'Paquetes semanales y mensuales' }).click();
+      await page.getByRole('button', { name: /Internet 12 GB/ }).click();
+      await inView(page, 'kelda-choose-payment-method').getByLabel('Renovación automática').check();
+      await payWith(page, 'Tarjeta con Bancard');
+      const opened = page.waitForEvent('popup');
+      await inView(page, '#addNewCard').click();
+      await send(await opened);
+      await chooseCard(page, '1111');
+      await expect(check(page)).toContainText('Internet 12 GB');
+      await pay(page);
+      await expect(result(page)).toContainText('¡Compra exitosa!');
+      expect(sandbox.state.charges).toMatchObject([
+        { kind: 'autopackets', product: 'Internet 12 GB', amount: 67_500, paidWith: 'VISA **** 1111' },
+      ]);
+    },
+  );
 
   test('a payment is made in that window, and the app says how it ended', async ({ page, sandbox }) => {
     await startAs(page, 'ana@kelda.test');
