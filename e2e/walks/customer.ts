@@ -195,6 +195,9 @@ export class Customer {
       if (end || sight.place === 'start') return end;
       // It may be told above a page that could pay again.
       if (this.charges.length && this.told.slice(heard).some(({ outcome }) => outcome === 'success')) return 'success';
+      // Where nothing moves, however often they press, they leave.
+      const pressed = this.presses.slice(-3).filter(({ place, text }) => place === sight.place && text === sight.text);
+      if (pressed.length === 3) return undefined;
       if (await this.meetMishap('before', sight.place)) continue;
       this.slowDown(sight.place);
       // What has gone meanwhile can't be filled or pressed: they look again.
