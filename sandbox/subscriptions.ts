@@ -22,11 +22,11 @@ const allowed: Partial<Record<CountryCode, [PaymentMethodCode, string][]>> = {
 };
 
 function storedAccount(account: PaymentAccount): SubscriptionAccount {
-  const isWompi = account.method === 'Async_Wompi';
+  const isNequi = account.method === 'Async_Nequi';
   return {
     tokenId: { value: account.id },
     maskedAccountId: shown(maskedNumber(account)),
-    cardBrand: { value: account.method, formattedValue: isWompi ? 'BANCOLOMBIA' : 'Nequi' },
+    cardBrand: { value: account.method, formattedValue: isNequi ? 'Nequi' : 'BANCOLOMBIA' },
   };
 }
 
