@@ -85,3 +85,16 @@ test('an account that is tapped twice while it is read opens once', async ({ pag
   await expect(page).toHaveURL(/\/movil\//);
   expect(asked.filter((address) => address.includes('/templates'))).toHaveLength(1);
 });
+
+test('a page whose script is long on its way after a tap is announced', async ({ page }) => {
+  await startAs(page, 'elena@kelda.test');
+  await inView(page, '#addServices').waitFor();
+  let send = () => undefined as void;
+  const sent = new Promise<void>((resolve) => (send = resolve));
+  await page.route(/\.js$/, (route) => sent.then(() => route.continue()));
+  await inView(page, '#addServices').click();
+  await expect(waitingBar(page)).toBeVisible();
+  send();
+  await expect(page).toHaveURL(/agregar|asociar/);
+  await expect(waitingBar(page)).toHaveCount(0);
+});

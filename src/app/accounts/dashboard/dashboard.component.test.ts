@@ -34,8 +34,9 @@ const answerWith = (accountList: UserAccount[], infoMessage?: InfoMessage) => ({
   config: { infoMessage },
 });
 
-function setUp(handedOver?: object) {
-  const getAccounts = vi.fn(async (): Promise<object | undefined> => answerWith([line]));
+const answers = () => vi.fn(async (): Promise<object | undefined> => answerWith([line]));
+
+function setUp(handedOver?: object, getAccounts = answers()) {
   const open = vi.fn(async () => undefined);
   const isOnline = vi.fn(() => true);
   const changes = new Subject<void>();
@@ -72,7 +73,6 @@ function setUp(handedOver?: object) {
   };
   return {
     settle,
-    getAccounts,
     open,
     changes,
     component: fixture.componentInstance,
@@ -97,8 +97,7 @@ test.each<[string, object | undefined, object, boolean]>([
   ['reads how the update went', { isSyncAPISuccess: true }, answerWith([line]), false],
   ['has a second account', undefined, answerWith([line, home]), false],
 ])('a single account opens by itself when its user only %s', async (_, handedOver, answer, opens) => {
-  const { enter, getAccounts, open, items } = setUp(handedOver);
-  getAccounts.mockResolvedValue(answer);
+  const { enter, open, items } = setUp(handedOver, answers().mockResolvedValue(answer));
   await enter();
   expect(open).toHaveBeenCalledTimes(opens ? 1 : 0);
   expect(items()).toBeGreaterThan(0);
@@ -126,8 +125,10 @@ test('an account that can’t be opened leaves the list in reach, and the next t
 });
 
 test('accounts that can’t be loaded are told, and asked for again on demand', async () => {
-  const { enter, getAccounts, press, items, alert } = setUp();
-  getAccounts.mockRejectedValueOnce({ status: 500 }).mockResolvedValueOnce(answerWith([line, home]));
+  const getAccounts = answers()
+    .mockRejectedValueOnce({ status: 500 })
+    .mockResolvedValueOnce(answerWith([line, home]));
+  const { enter, press, items, alert } = setUp(undefined, getAccounts);
   await enter();
   expect([items(), alert()]).toEqual([0, 'DASHBOARD.ACCOUNT_API_FAILURE']);
   await press('.buttons .primary');
@@ -135,9 +136,9 @@ test('accounts that can’t be loaded are told, and asked for again on demand', 
 });
 
 test('an answer that comes after the user has left opens nothing', async () => {
-  const { enter, settle, component, getAccounts, open } = setUp();
   let answer: (value: object) => void = () => undefined;
-  getAccounts.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const getAccounts = answers().mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const { enter, settle, component, open } = setUp(undefined, getAccounts);
   await enter();
   component.ionViewWillLeave();
   answer(answerWith([line]));
@@ -160,8 +161,8 @@ test('a link is forgotten by whoever goes elsewhere, not by a session that makes
 });
 
 test('the list is read again once the connection is back for good, and stays for who came for it', async () => {
-  const { enter, settle, getAccounts, changes, open, items, alert } = setUp({ isFromMoreOptions: true });
-  getAccounts.mockRejectedValueOnce({ status: 0 });
+  const getAccounts = answers().mockRejectedValueOnce({ status: 0 });
+  const { enter, settle, changes, open, items, alert } = setUp({ isFromMoreOptions: true }, getAccounts);
   await enter();
   vi.useFakeTimers();
   changes.next();

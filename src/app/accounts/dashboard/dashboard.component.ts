@@ -127,11 +127,15 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   /** Changes when the user comes or goes: an answer that belongs to another visit opens nothing. */
   private visit = 0;
   private isVisited = false;
+  /** The first load begins before the page is drawn, which takes a cheap phone a while. */
+  private firstLoad? = this.linkedAccounts.getAccounts();
   /** The user came for the list, not for the account in it. */
   private readonly staysOnList = signal(false);
   private backButton?: Subscription;
 
   constructor() {
+    // Who waits for it is told.
+    this.firstLoad?.catch(() => undefined);
     connectionNotice(this.alert);
     this.zendesk.callZendeskScript();
     this.survey.setMedaliaFormData();
@@ -248,7 +252,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     const { visit } = this;
     const address = this.page.getCurrentScreen();
     try {
-      const load = this.linkedAccounts.getAccounts();
+      const load = this.firstLoad ?? this.linkedAccounts.getAccounts();
+      this.firstLoad = undefined;
       const answer = await load.finally(() => void this.networkConsent.getLocationPopup());
       if (!answer || visit !== this.visit) return;
       const accounts = listOf(answer.data?.accountList);

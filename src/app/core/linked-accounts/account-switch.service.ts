@@ -65,8 +65,10 @@ export class AccountSwitchService {
     const template = this.tabs.templateApiData();
     if (template && this.isOpen(account)) return this.showTab(template, wanted);
     const selected = this.select(account);
+    const opened = this.openTab(selected, { wanted });
+    // Nobody waits for them yet.
     if (account.businessUnit !== 'home') void this.offers.getAvailableOffers();
-    return this.openTab(selected, { wanted });
+    return opened;
   }
 
   /** Changes from the open account to another, wherever the user is. One that didn't load is tried again. */

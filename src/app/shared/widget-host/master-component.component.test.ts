@@ -161,7 +161,7 @@ test('a widget whose code is lost leaves the others, and comes by a press or wit
   network.isOnline.mockReturnValue(false);
   publish(templateOf('Lost', 'B'));
   expect(await shown()).toEqual(['B']);
-  expect(element.querySelector('kelda-outline')).not.toBeNull();
+  await vi.waitFor(() => expect(element.querySelector('kelda-outline')).not.toBeNull());
 
   // The page may be covered by now: it isn't reloaded for this.
   network.isOnline.mockReturnValue(true);

@@ -1,10 +1,12 @@
 import { NgComponentOutlet } from '@angular/common';
 import {
   Component,
+  DestroyRef,
   ElementRef,
   ErrorHandler,
   type OnInit,
   type Type,
+  afterNextRender,
   computed,
   inject,
   input,
@@ -15,8 +17,11 @@ import { codeFor } from '@core/ui/app-code';
 import { pagePart } from '@core/ui/page-parts';
 import { NetworkInfo } from '@platform/device-info';
 import { OutlineComponent } from '@shared/outline/outline.component';
-import { PageOutlineComponent, isRowHeight } from '@shared/outline/page-outline.component';
+import { isRowHeight } from '@shared/outline/page-outline.component';
 import type { WidgetRow } from './widgets';
+
+/** Milliseconds. Code that the browser has comes sooner, and the widget has outlines of its own. */
+const AT_HAND = 50;
 
 export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'cards'> {
   height: number;
@@ -30,7 +35,7 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'cards'> {
 /** The place of one widget, which keeps its room free until its code has come. */
 @Component({
   selector: 'kelda-widget-slot',
-  imports: [NgComponentOutlet, OutlineComponent, PageOutlineComponent, TranslatePipe],
+  imports: [NgComponentOutlet, OutlineComponent, TranslatePipe],
   template: `
     @if (type(); as type) {
       <ng-container *ngComponentOutlet="type; inputs: widget().inputs" />
@@ -41,10 +46,16 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'cards'> {
           {{ 'OFFLINE_SCREEN.BUTTON' | translate }}
         </button>
       </div>
-    } @else if (isRow()) {
-      <kelda-outline class="row" [style.height.px]="widget().height" />
     } @else {
-      <kelda-page-outline inColumn [cards]="widget().cards ?? [widget().height]" />
+      @for (height of widget().cards ?? [widget().height]; track $index) {
+        @if (height > 0) {
+          <div class="room" [class.card]="!isRow()" [style.height.px]="height">
+            @if (isAwaited()) {
+              <kelda-outline [class.row]="isRow()" />
+            }
+          </div>
+        }
+      }
     }
   `,
   styles: `
@@ -53,8 +64,13 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'cards'> {
     }
 
     .card {
-      margin-bottom: var(--space-4);
+      margin-block: 0 var(--space-4);
       text-align: center;
+    }
+
+    .room {
+      display: flex;
+      flex-direction: column;
     }
   `,
   host: {
@@ -72,11 +88,18 @@ export class WidgetSlotComponent implements OnInit {
 
   readonly widget = input.required<CreatedWidget>();
   protected readonly type = signal<Type<unknown> | undefined>(undefined);
+  protected readonly isAwaited = signal(false);
   protected readonly part = pagePart((isAsked) => this.load(isAsked));
   /** Its code didn't come, though there is a connection. */
   protected readonly isMissing = computed(() => this.part.lacks() === 'answer');
   /** Rows of a menu share a card from the first moment. */
   protected readonly isRow = computed(() => !this.type() && !this.isMissing() && isRowHeight(this.widget().height));
+
+  constructor() {
+    let wait: ReturnType<typeof setTimeout>;
+    afterNextRender(() => (wait = setTimeout(() => this.isAwaited.set(true), AT_HAND)));
+    inject(DestroyRef).onDestroy(() => clearTimeout(wait));
+  }
 
   heights(): readonly number[] {
     const { offsetHeight } = this.element;

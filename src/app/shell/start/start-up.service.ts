@@ -19,6 +19,7 @@ import { AppCheckService } from './app-check.service';
 import { EARLY_ANSWERS } from './early-answers';
 import { FirstNavigation } from './first-navigation.service';
 import { FirstScreen } from './first-screen.service';
+import { PageScripts } from './page-scripts.service';
 
 /** Milliseconds without a tap after which the user counts as having been active until then. */
 const ACTIVITY_PAUSE = 3000;
@@ -47,6 +48,7 @@ export class StartUp {
   );
   private readonly overlays = inject(OverlaysService);
   private readonly pageFocus = injectLater(() => import('./page-focus.service').then((m) => m.PageFocus));
+  private readonly pageScripts = inject(PageScripts);
   private readonly platform = inject(Platform);
   private readonly segment = inject(SegmentService);
   private readonly sessionWatch = inject(SessionWatch);
@@ -78,6 +80,7 @@ export class StartUp {
     void this.firstScreen.usable.then(async () => {
       // Whoever asks from now on wants to hear what holds then.
       this.earlyAnswers.clear();
+      this.pageScripts.begin();
       // They may keep it waiting for servers elsewhere.
       void this.startServices();
       void this.pageFocus().then((focus) => focus.begin(), console.warn);
