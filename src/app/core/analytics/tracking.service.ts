@@ -4,6 +4,7 @@ import { AccountsService } from '../accounts/accounts.service';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
 import { PurchaseStateService } from '../state/purchase-state.service';
+import { SessionState } from '../state/session-state';
 import { SignInWayService } from '../state/sign-in-way.service';
 import { SETTINGS } from '../settings';
 import { TabsService } from '../tabs/tabs.service';
@@ -38,6 +39,8 @@ export class TrackingService {
   private readonly accounts = inject(AccountsService);
   private readonly page = inject(PageService);
   private readonly tabs = inject(TabsService);
+
+  private readonly isListOwed = inject(SessionState).value(false);
 
   /** The general event. What it says of its subject wins over its own properties. The list of all accounts is about none. */
   segmentTrack(
@@ -101,13 +104,20 @@ export class TrackingService {
   /** Owed until the offers name their first section; the offers call sends it then. */
   productListViewSegment(): void {
     const category = this.purchase.comprasTabName();
-    if (!category) return this.purchase.comprasActiveTabFalg.set(true);
+    if (!category) return this.isListOwed.set(true);
     const fields = {
       category,
       journey: this.purchase.isJourneyThirdPurchases() ? 'third_purchases' : 'purchases',
       destination_msisdn: this.purchase.thirdPartyPaymentNumber() ?? null,
     };
     this.segmentTrack('Product List Viewed', fields);
+  }
+
+  /** The offers have named their first section. */
+  sendOwedProductList(): void {
+    if (!this.isListOwed()) return;
+    this.isListOwed.set(false);
+    this.productListViewSegment();
   }
 
   purchasesJourney(recurring = false): string {

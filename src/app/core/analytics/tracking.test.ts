@@ -217,10 +217,9 @@ test('a product list that has no name yet is owed', () => {
   setTracking.mockClear();
   tracking.productListViewSegment();
   expect(setTracking).not.toHaveBeenCalled();
-  expect(purchase.comprasActiveTabFalg()).toBe(true);
 
-  purchase.comprasTabName.set('Paquetes');
+  purchase.openSection('Paquetes');
   purchase.buyFor('50760002222');
-  tracking.productListViewSegment();
+  tracking.sendOwedProductList();
   expect(lastProperties()).toMatchObject({ category: 'Paquetes', destination_msisdn: '50760002222' });
 });

@@ -61,9 +61,7 @@ export class AvailableOffersService {
   private nameFirst(offers: AvailableOffers): void {
     const firstTab = listOf(offers.data?.sections)[0]?.label;
     if (!firstTab) return;
-    this.purchase.comprasTabName.set(firstTab);
-    if (!this.purchase.comprasActiveTabFalg()) return;
-    this.purchase.comprasActiveTabFalg.set(false);
-    this.tracking.productListViewSegment();
+    this.purchase.openSection(firstTab);
+    this.tracking.sendOwedProductList();
   }
 }

@@ -17,12 +17,11 @@ function loader() {
 describe('available offers', () => {
   test('are kept and named after their first section', async () => {
     const { load, next, purchase, tracking } = loader();
-    purchase.comprasActiveTabFalg.set(true);
     const loaded = load();
     next().flush(offersOf('Internet'));
     expect(await loaded).toEqual(offersOf('Internet'));
     expect(purchase.comprasTabName()).toBe('Internet');
-    expect(tracking.productListViewSegment).toHaveBeenCalledOnce();
+    expect(tracking.sendOwedProductList).toHaveBeenCalledOnce();
   });
 
   test.each([200, 500])('of an earlier load change nothing when it ends last, with status %i', async (status) => {

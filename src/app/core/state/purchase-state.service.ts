@@ -14,8 +14,9 @@ export class PurchaseStateService {
   private readonly flow = this.session.value<PaymentFlowName | ''>('');
   readonly isBillPaymentFlow = computed(() => this.flow() === 'factura');
   readonly isAutoPaymentFlow = computed(() => this.flow() === 'autopayment');
+  private readonly componentJourney = this.session.value<string>();
   /** The journey of a package bought from a remote web component. */
-  readonly wcPackagePurchaseJourney = this.session.value<string>();
+  readonly wcPackagePurchaseJourney = this.componentJourney.asReadonly();
 
   private readonly oneTap = this.session.value<{ offered?: string; isTaken?: boolean }>({});
   /** What the choice of the method offered at one tap. */
@@ -37,14 +38,24 @@ export class PurchaseStateService {
   private readonly topsUpOwnLine = this.session.value(false);
 
   // The purchases tab
-  readonly comprasTabName = this.session.value<string>();
-  /** A "Product List Viewed" event is owed until the offers name their first section. */
-  readonly comprasActiveTabFalg = this.session.value(false);
-  readonly packageMainCatergoryName = this.session.value<string>();
+  private readonly section = this.session.value<{ name?: string; productCategory?: string }>({});
+  /** The section that is open, and what its products are called, in the words of analytics. */
+  readonly comprasTabName = computed(() => this.section().name);
+  readonly packageMainCatergoryName = computed(() => this.section().productCategory);
 
   /** A change of tab calls it with an empty text. */
   setPaymentFlow(flow: PaymentFlowName | ''): void {
     this.flow.set(flow);
+  }
+
+  /** Without one, what is bought from now on comes from no component. */
+  beginJourney(ofComponent?: string): void {
+    this.componentJourney.set(ofComponent);
+  }
+
+  /** What isn't given stays as it was. */
+  openSection(name: string, productCategory = this.section().productCategory): void {
+    this.section.set({ name, productCategory });
   }
 
   /** Of each choice of a method anew. */

@@ -70,7 +70,12 @@ function prepare(countryCode: CountryCode = 'PA') {
       { provide: SurveyService, useValue: { set: vi.fn() } },
       {
         provide: TrackingService,
-        useValue: { segmentTrack: vi.fn(), productListViewSegment: vi.fn(), purchasesJourney: vi.fn() },
+        useValue: {
+          segmentTrack: vi.fn(),
+          productListViewSegment: vi.fn(),
+          purchasesJourney: vi.fn(),
+          sendOwedProductList: vi.fn(),
+        },
       },
     ],
   });

@@ -134,7 +134,7 @@ export class RechargeTypeComponent {
 
   protected switchTab(section: ShownSection): void {
     this.message.set(undefined);
-    this.purchase.comprasTabName.set(section.label);
+    this.purchase.openSection(section.label);
     this.tracking.productListViewSegment();
     this.open(section.class);
     this.name(section);
@@ -149,8 +149,7 @@ export class RechargeTypeComponent {
 
   /** What analytics call the section from now on. */
   private name({ class: sectionClass, label }: ShownSection): void {
-    this.purchase.comprasTabName.set(sectionClass);
-    this.purchase.packageMainCatergoryName.set(this.isTopUp() ? sectionClass : label);
+    this.purchase.openSection(sectionClass, this.isTopUp() ? sectionClass : label);
   }
 
   private async restoreTab(): Promise<void> {

@@ -110,7 +110,7 @@ export class RecargasComponent {
     inject(AccountsService).enablePrepaid();
 
   constructor() {
-    inject(PurchaseStateService).wcPackagePurchaseJourney.set(undefined);
+    inject(PurchaseStateService).beginJourney();
     effect(() => {
       const number = this.line.number();
       const asked = untracked(this.asked);

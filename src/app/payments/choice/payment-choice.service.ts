@@ -132,7 +132,7 @@ export class PaymentChoiceService {
     const payment = this.subject();
     if (!payment) return;
     const isFromComponent = payment.paymentFlowName === 'compras' && payment.isFromWcComp;
-    this.purchase.wcPackagePurchaseJourney.set(isFromComponent ? payment.journey : undefined);
+    this.purchase.beginJourney(isFromComponent ? payment.journey : undefined);
     if (payment.paymentFlowName === 'compras') this.recommendation.ask(payment);
     if (isPurchase(payment)) {
       this.lastAnswer.set(undefined);

@@ -20,7 +20,7 @@ export const temporaryAccount: UserAccount = { ...homeAccount, billingType: 'TEM
 
 /** The API with a scripted back end, for one country and one selected account. */
 export function testApi(settings: Partial<Settings> = {}, account: UserAccount = mobileLine) {
-  const tracking = { segmentTrack: vi.fn(), productListViewSegment: vi.fn() };
+  const tracking = { segmentTrack: vi.fn(), sendOwedProductList: vi.fn() };
   const native = { post: vi.fn() };
   TestBed.configureTestingModule({
     providers: [
