@@ -1,0 +1,55 @@
+import { readFileSync, readdirSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { type CountryCode, countryRules } from '../src/app/core/names/countries';
+import { paymentMethodCodes } from '../src/app/core/names/payments';
+import { offers } from './catalogue';
+import { methodsFor } from './payment-methods';
+import type { PurchaseKind } from './purchases';
+import { templateOf } from './templates';
+import { World } from './world';
+
+// What the sandbox lacks nobody can try, and no flow walks.
+
+const worlds = (Object.keys(countryRules) as CountryCode[]).map((country) => new World(country, ''));
+const lines = worlds.flatMap((world) =>
+  world.customers.flatMap((customer) => customer.lines.map((line) => ({ world, customer, line }))),
+);
+
+/** One lends balance, the other pays later bills: each has a page of its own. */
+const beside = ['Loan_Balance', 'Async_Wompi'];
+
+test('every way to pay is offered for something (payment-methods.ts)', () => {
+  const kinds: PurchaseKind[] = ['packets', 'topups', 'invoices'];
+  const offered = lines.flatMap(({ world, customer, line }) =>
+    kinds.flatMap((kind) =>
+      (kind === 'packets' ? offers : [undefined]).flatMap((offer) =>
+        Object.keys(
+          methodsFor(
+            { kind, customer, line, receiver: line, amount: offer?.dollars ?? line.bill?.total ?? 1, offer },
+            world,
+          ),
+        ),
+      ),
+    ),
+  );
+  expect([...new Set([...offered, ...beside])].sort()).toEqual([...paymentMethodCodes].sort());
+});
+
+test('every widget of the app stands on some page (templates.ts)', () => {
+  const shown = lines.flatMap(({ world, line }) =>
+    [false, true].map((prepaidElsewhere) =>
+      JSON.stringify(templateOf(line.account, { strangeWidgets: false, prepaidElsewhere }, world.country)),
+    ),
+  );
+  const app = new URL('../src/app/', import.meta.url);
+  const tables = readdirSync(app).flatMap((feature) => {
+    try {
+      return readFileSync(new URL(`${feature}/widgets.ts`, app), 'utf8');
+    } catch {
+      return [];
+    }
+  });
+  const widgets = tables.flatMap((table) => Array.from(table.matchAll(/^ {2}(\w+): \{$/gm), ([, name = '']) => name));
+  expect(widgets.length).toBeGreaterThan(20);
+  expect(widgets.filter((name) => !shown.some((template) => template.includes(`"${name}"`)))).toEqual([]);
+});
