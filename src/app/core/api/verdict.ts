@@ -1,4 +1,3 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import type { RemovalAnswer } from '../records/backend';
 import type { IdentityResponse } from '../records/identity';
 
@@ -28,8 +27,10 @@ export class Unusable extends Error {
   }
 }
 
-/** Turned away for its token, which nobody could renew: what was sent has not been read. */
-export class TurnedAway extends HttpErrorResponse {}
+/** A failure of what was turned away for its token, which nobody could renew: what was sent has not been read. */
+export interface TurnedAway {
+  readonly isUnread: true;
+}
 
 /** A fault of the app itself, such as a part of it that is missing: no back end said so, and a reload may help. */
 export function isFault(failure: unknown): failure is Error {
@@ -44,7 +45,8 @@ export function isUndone(failure: unknown): boolean {
 
 /** The back end has judged what was sent. Who was turned away, as when too many asked, can send the same again. */
 export function isRefusal(failure: unknown): boolean {
-  return isUndone(failure) && !(failure instanceof TurnedAway) && (failure as { status: number }).status !== 429;
+  const { status, isUnread } = (failure ?? {}) as { status?: number } & Partial<TurnedAway>;
+  return isUndone(failure) && !isUnread && status !== 429;
 }
 
 type Told = Readonly<Record<string, unknown>>;

@@ -1,7 +1,7 @@
-import type { HttpErrorResponse } from '@angular/common/http';
+import { HttpErrorResponse } from '@angular/common/http';
 import { ErrorHandler, Injectable, inject } from '@angular/core';
 import { EMPTY, type Observable, catchError, defer, switchMap } from 'rxjs';
-import { TurnedAway } from '@core/api/verdict';
+import type { TurnedAway } from '@core/api/verdict';
 import { injectLater } from '@core/inject-later';
 import { LiveTokensService } from '@core/state/live-tokens.service';
 import { type RenewalEnd, renewalEnds } from '@core/session/renewal-ends';
@@ -66,5 +66,6 @@ function isExpiry({ status, error }: HttpErrorResponse): boolean {
 function withoutWords(failure: HttpErrorResponse): never {
   if (!isExpiry(failure)) throw failure;
   const { status, statusText, headers, url } = failure;
-  throw new TurnedAway({ status, statusText, headers, url: url ?? undefined });
+  const withoutError = new HttpErrorResponse({ status, statusText, headers, url: url ?? undefined });
+  throw Object.assign(withoutError, { isUnread: true } satisfies TurnedAway);
 }
