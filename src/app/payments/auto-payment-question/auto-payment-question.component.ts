@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { ModalController } from '@ionic/angular/modal-controller';
 import type { EnrollmentQuestion } from '@core/records/orders';
 
-/** Closes with the answer: true or false. */
+/** Closes with the answer: true or false; by Escape without one. */
 @Component({
   selector: 'kelda-auto-payment-question',
   imports: [IonButton],
@@ -35,13 +35,15 @@ import type { EnrollmentQuestion } from '@core/records/orders';
       margin-inline: var(--space-1);
     }
   `,
+  // The framework ties the key to taps beside the question, which don't close it.
+  host: { '(document:keydown.escape)': 'close()' },
 })
 export class AutoPaymentQuestionComponent {
   private readonly modals = inject(ModalController);
 
   readonly question = input.required<EnrollmentQuestion>();
 
-  protected close(answer: boolean): void {
+  protected close(answer?: boolean): void {
     // It may be closing already.
     this.modals.dismiss(answer).catch(() => undefined);
   }
