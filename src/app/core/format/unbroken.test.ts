@@ -6,8 +6,9 @@ test.each([
   ['Pagar el total Q 240.00', 'Pagar el total Q_240.00'],
   ['Pospago Plus 20 GB', 'Pospago Plus 20_GB'],
   ['¿Eliminar tu Tarjeta **** 1111?', '¿Eliminar tu Tarjeta ****_1111?'],
+  ['Pago de varias facturas, F-502-0912', 'Pago de varias facturas, F~502~0912'],
   ['Vence el 18/01/2027', 'Vence el 18/01/2027'],
   ['3 minutos en 2 líneas', '3 minutos en 2 líneas'],
 ])('"%s" breaks between words alone', (text, expected) =>
-  expect(unbroken(text).replaceAll('\u00a0', '_')).toBe(expected),
+  expect(unbroken(text).replaceAll('\u00a0', '_').replaceAll('\u2011', '~')).toBe(expected),
 );
