@@ -16,6 +16,7 @@ import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { OutlineComponent } from '@shared/outline/outline.component';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { detailPage } from '../detail-page';
@@ -29,7 +30,7 @@ const SILENCE = 60_000;
 /** Measures the connection, each time the page is entered. */
 @Component({
   selector: 'kelda-network-quality-details',
-  imports: [AlertComponent, IonContent, NavigateWebBackComponent, WidgetCardComponent],
+  imports: [AlertComponent, IonContent, NavigateWebBackComponent, OutlineComponent, WidgetCardComponent],
   templateUrl: './network-quality-details.component.html',
   styleUrl: './network-quality-details.component.scss',
 })
