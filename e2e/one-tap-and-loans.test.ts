@@ -23,6 +23,9 @@ test('a loan is chosen from the card of loans, and a double press takes it once'
   await expect(check(page)).toContainText('Saldo de');
   await inView(page, '#showPaymentSummary').dblclick();
   await expect(result(page)).toContainText('¡Listo!');
+  // What is owed isn't what the line got: it stands among the details, with its name.
+  await expect(result(page).locator('.result')).not.toContainText('5.50');
+  await expect(result(page)).toContainText(/Total del préstamo:\s*B\/\.\s5\.50/);
   expect(sandbox.state.charges).toMatchObject([{ product: 'Recarga', amount: 5.5, paidWith: 'loan' }]);
 });
 

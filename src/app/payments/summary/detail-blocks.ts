@@ -53,8 +53,9 @@ export function detailsOf(summary: PaymentSummary): SummaryDetails {
   return payment.paymentFlowName === 'autopayment' ? enrollmentDetails(summary) : orderDetails(summary);
 }
 
-/** How much was paid, as the back end says: of a transfer with its fee, as on the page before. */
-export function paidSum({ response }: PaymentSummary): string | undefined {
+/** How much was paid, as the back end says: of a transfer with its fee, as on the page before. A loan isn't paid yet. */
+export function paidSum({ method, response }: PaymentSummary): string | undefined {
+  if (factsOfMethod(method).group === 'loan') return undefined;
   const [sum] = [
     ...blockOf(response, ['amount']),
     ...blockOf(response?.transactionDetails, ['price', 'totalTransfer', 'totalTransferAmount']),

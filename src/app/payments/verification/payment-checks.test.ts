@@ -109,7 +109,7 @@ test.each<[string, Verification, string[]]>([
       loan: { offerName: { formattedValue: 'Internet 5 GB' }, price: { value: [{ amount: 132 }] } },
       confirmation: {},
     },
-    ['Internet 5 GB 88001122 C$\u00a0132.00'],
+    ['Internet 5 GB 88001122 C$\u00a0132.00', 'Total del préstamo: C$\u00a0132.00'],
   ],
 ])('names what is paid, for whom and how much: %s', (_, given, rows) => {
   expect(paidOf(given)).toEqual(rows);
