@@ -186,6 +186,7 @@ export class Customer {
 
   /** Until the end is told, or nothing is being paid any more. */
   private async goOn(): Promise<Outcome | undefined> {
+    const before = this.presses.length;
     while (Date.now() < this.patience) {
       const heard = this.told.length;
       const sight = await this.look();
@@ -196,8 +197,10 @@ export class Customer {
       // It may be told above a page that could pay again.
       if (this.charges.length && this.told.slice(heard).some(({ outcome }) => outcome === 'success')) return 'success';
       // Where nothing moves, however often they press, they leave.
-      const pressed = this.presses.slice(-3).filter(({ place, text }) => place === sight.place && text === sight.text);
-      if (pressed.length === 3) return undefined;
+      const pressed = this.presses
+        .slice(before)
+        .filter(({ place, text }) => place === sight.place && text === sight.text);
+      if (pressed.length > 2) return undefined;
       if (await this.meetMishap('before', sight.place)) continue;
       this.slowDown(sight.place);
       // What has gone meanwhile can't be filled or pressed: they look again.
