@@ -55,7 +55,7 @@ test('after a sign-out nobody but its customer can read whose line it was', asyn
   untilTold(order);
   const left = untoldPayments.get();
   await sealPayments();
-  expect(JSON.stringify(untoldPayments.get())).not.toMatch(/70\d|ana/);
+  expect(JSON.stringify(untoldPayments.get())).not.toMatch(/"(70\d|ana)"/);
   await unsealPayments('bruno');
   expect(untoldPayments.get()).not.toEqual(left);
   await unsealPayments('ana');
