@@ -30,6 +30,8 @@ import type { World } from './world';
 export interface Order extends Payment {
   purchase: Purchase;
   state: 'open' | 'pending' | 'late' | 'paid' | 'refused';
+  /** How often its status was asked for, in all visits. */
+  questions?: number;
   /** The phone in whose app it is accepted. */
   account?: string;
   /** Why it was refused. */
@@ -40,7 +42,7 @@ const processorMethods: readonly PaymentMethodCode[] = ['bancard', 'bancardAsync
 const cardMethods: readonly PaymentMethodCode[] = ['creditCard', ...processorMethods];
 
 /** The question at which a late order is decided. */
-const LATE_ATTEMPT = 3;
+const DECIDED_AT = 3;
 
 export function orderRoutes({ app, content, world }: BackEnds): void {
   const { country } = world;
@@ -111,7 +113,8 @@ export function statusOf(call: CustomerCall, order: Order, world: World): OrderS
   const attempt = Number(call.query['attempt']);
   if (!(Number.isInteger(attempt) && attempt > 0)) throw refuse(400, '"attempt" counts from 1');
   const isForced = call.query['force'] === 'true';
-  if (order.state === 'late' && (isForced || attempt >= LATE_ATTEMPT)) settle(world, order);
+  order.questions = (order.questions ?? 0) + 1;
+  if (order.state === 'late' && (isForced || order.questions >= DECIDED_AT)) settle(world, order);
   // A forced question settles the order: what was not paid by then is closed.
   if (order.state === 'open' && isForced) refuseOrder(order, 'No recibimos tu pago.');
   return statusAnswer(order);
