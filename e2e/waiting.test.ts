@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
 import { expect, startAs, test } from './app';
-import { inView, openTab, waitingBar } from './purchases';
+import { chooseCard, goBackToStart, inView, openTab, pay, payWith, waitingBar } from './purchases';
 
 /** Milliseconds before each answer. */
 const DELAY = 2500;
@@ -69,6 +69,22 @@ async function walk(page: Page, sandbox: Sandbox): Promise<void> {
   await expect(offer).toBeVisible({ timeout: 20_000 });
   expectCalm(await seen());
 }
+
+test('the start after a paid bill keeps no room for what was owed', { tag: '@phone' }, async ({ page, sandbox }) => {
+  const seen = await watch(page);
+  await startAs(page, 'bruno@kelda.test');
+  await openTab(page, 'Facturación');
+  await inView(page, '#payBill').click();
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  await pay(page);
+  await inView(page, '#redirectToFactura').waitFor();
+  const { shift } = await seen();
+  sandbox.faults.add({ path: '/backend/', delay: DELAY });
+  await goBackToStart(page);
+  await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
+  expect((await seen()).shift - shift).toBeLessThan(0.05);
+});
 
 test('an account that is tapped twice while it is read opens once', async ({ page, sandbox }) => {
   await startAs(page, 'elena@kelda.test');

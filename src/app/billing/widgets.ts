@@ -21,6 +21,7 @@ export const billingWidgets: WidgetTable = {
   BillingCardComponent: {
     load: () => import('./billing-card/billing-card.component').then((m) => m.BillingCardComponent),
     height: 420,
+    settledHeight: 267,
   },
   MultipleAccountPaymentComponent: {
     load: () =>

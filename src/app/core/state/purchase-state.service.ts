@@ -28,6 +28,9 @@ export class PurchaseStateService {
   private readonly lastPaid = this.session.value<number>();
   /** When money last moved, in milliseconds, or may have: widgets that were loaded before load again. */
   readonly paidAt = this.lastPaid.asReadonly();
+  private readonly settled = this.session.value<string>();
+  /** The account whose whole bill was paid last: the card of its bill needs less room from now on. */
+  readonly settledAccount = this.settled.asReadonly();
 
   // For another number
   private readonly otherLine = this.session.value<string>();
@@ -86,6 +89,10 @@ export class PurchaseStateService {
 
   notePaid(): void {
     this.lastPaid.set(Date.now());
+  }
+
+  settleBill(account: string): void {
+    this.settled.set(account);
   }
 
   /** Without a number, for the own line again. */

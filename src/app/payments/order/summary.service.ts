@@ -7,6 +7,7 @@ import type { FollowedPayment, Payment } from '@core/payment/payment';
 import type { Outcome } from '@core/payment/payment-facts';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { PaymentStepsService, type StepParcel } from '@core/payment-flow/payment-steps.service';
+import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { LeftPaymentService } from '@core/payment-flow/left-payment.service';
 import { summaryHandOver } from '../summary/hand-over';
@@ -63,6 +64,7 @@ export class SummaryService {
   private readonly errors = inject(ErrorHandler);
   private readonly leftPayment = inject(LeftPaymentService);
   private readonly navigator = inject(NavigatorService);
+  private readonly purchase = inject(PurchaseStateService);
   private readonly review = inject(AppReviewService);
   private readonly routes = inject(PaymentRoutesService);
   private readonly steps = inject(PaymentStepsService);
@@ -74,7 +76,11 @@ export class SummaryService {
       createPaymentToken: 'createPaymentToken' in card ? card.createPaymentToken : undefined,
     };
     const { payment, orderStatus } = summary;
-    if (orderStatus === 'success') void this.review.reviewApp();
+    if (orderStatus === 'success') {
+      void this.review.reviewApp();
+      if (payment.paymentFlowName === 'factura' && !payment.isPartialPayment)
+        this.purchase.settleBill(payment.selectedAccountNumber);
+    }
     return this.open(summaryHandOver.of({ ...summary, selectedCard }), payment, orderStatus);
   }
 

@@ -70,7 +70,7 @@ export class MasterComponentComponent {
   private readonly outlines = inject(Outlines);
   private readonly widgets = inject(WIDGETS);
   private readonly appVersion = inject(SETTINGS).appVersion;
-  private readonly paidAt = inject(PurchaseStateService).paidAt;
+  private readonly purchase = inject(PurchaseStateService);
   protected readonly pageName = ownPageName();
   private renderings = 0;
   protected readonly template = toSignal(inject(DataEventsService).getDataEvent('templates_api_data'));
@@ -82,17 +82,12 @@ export class MasterComponentComponent {
 
   /** The template is on its way: an earlier one tells how the page will look. */
   readonly isExpected = input(false);
-  protected readonly knownCards = computed(() => {
-    const page = this.pageName.toLowerCase();
-    return knownTabsOf(this.accounts.acountTypeForWebviews()).find(({ pageType }) => pageType === page)?.cards ?? [];
-  });
-
   protected readonly columns = linkedSignal<Wish, CreatedWidget[][]>({
     source: () => ({
       account: this.account(),
       template: this.template(),
       stamp: this.refreshCard(),
-      paidAt: this.paidAt(),
+      paidAt: this.purchase.paidAt(),
     }),
     computation: ({ account, template, stamp, paidAt }, previous) => {
       const isShown = previous?.source.account === account && previous.source.template === template;
@@ -122,20 +117,27 @@ export class MasterComponentComponent {
     const items = itemsOfPage(template, pageName, this.appVersion).filter(({ name }) =>
       Object.hasOwn(this.widgets, name),
     );
-    const known = untracked(this.knownCards);
+    const known = untracked(() => this.knownCards());
+    const isSettled = untracked(this.purchase.settledAccount) === untracked(this.account);
     const created = items.map(({ name, item }, index): CreatedWidget => {
-      const { inputs, height, ...row } = this.widgets[name];
+      const { inputs, height, settledHeight, ...row } = this.widgets[name];
       const place = { pageName, refreshedAt };
       const usual = typeof height === 'number' ? height : height(place);
       return {
         ...row,
-        height: known.length === items.length ? known[index] : usual,
+        height: (isSettled && settledHeight) || (known.length === items.length ? known[index] : usual),
         key: `${rendering}/${index}`,
         place: index,
         inputs: inputs?.(item, place),
       };
     });
     return inColumns(created, pageName);
+  }
+
+  /** As they stood last. Storage tells nobody of a change, so it is read each time. */
+  protected knownCards(): readonly number[] {
+    const page = this.pageName.toLowerCase();
+    return knownTabsOf(this.accounts.acountTypeForWebviews()).find(({ pageType }) => pageType === page)?.cards ?? [];
   }
 
   /** For the next visit. */

@@ -13,6 +13,8 @@ export interface WidgetRow {
   load: () => Promise<Type<unknown>>;
   /** The card's usual height in pixels: so much room is kept while it loads. */
   height: number | ((place: WidgetPlace) => number);
+  /** The same once nothing is owed any more. */
+  settledHeight?: number;
   /** The same of each card, where the widget fills a page with several. */
   cards?: readonly number[];
   /** What the widget is handed. Most load all that they show by themselves. */
