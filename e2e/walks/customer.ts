@@ -87,7 +87,7 @@ interface Sight {
   text: string;
   isBusy: boolean;
   notes: string[];
-  end?: string;
+  end?: Outcome;
 }
 
 /** A person who wants one thing, and goes from page to page by what these offer until they know that they have it. */
@@ -103,6 +103,7 @@ export class Customer {
   /** The page before them: the app, or a window that it has opened. */
   page: Page;
   readonly wanted: Purchase | undefined;
+  private toldBeforePress = 0;
   /** Requests without an answer yet. */
   private readonly out = new Set<Request>();
   private readonly patience = Date.now() + 90_000;
@@ -191,8 +192,7 @@ export class Customer {
       const heard = this.told.length;
       const sight = await this.look();
       this.met.add(sight.place);
-      const [, end] = pictures.find(([name]) => sight.end?.includes(name)) ?? [];
-      if (end) this.hear(end, sight.text);
+      const { end } = sight;
       if (end || sight.place === 'start') return end;
       // It may be told above a page that could pay again.
       if (this.charges.length && this.told.slice(heard).some(({ outcome }) => outcome === 'success')) return 'success';
@@ -227,8 +227,19 @@ export class Customer {
     return true;
   }
 
-  private hear(outcome: Outcome, text: string): void {
-    if (this.told.at(-1)?.text !== text) this.told.push({ outcome, text, charged: this.charges.length });
+  /** What comes above a page is newer than what that says. */
+  private hear({ end, text, notes }: Sight): void {
+    if (end) this.remember(end, text);
+    for (const note of notes) {
+      const [, outcome] = meanings.find(([words]) => words.test(note)) ?? [];
+      if (outcome) this.remember(outcome, note);
+    }
+  }
+
+  /** It may stand there for a while. */
+  private remember(outcome: Outcome, text: string): void {
+    const isNews = !this.told.slice(this.toldBeforePress).some((told) => told.text === text);
+    if (isNews) this.told.push({ outcome, text, charged: this.charges.length });
   }
 
   // What they see
@@ -255,10 +266,7 @@ export class Customer {
     let last: Sight | undefined;
     for (let still = 0; Date.now() < this.patience;) {
       const sight = await this.see();
-      for (const note of sight?.notes ?? []) {
-        const [, outcome] = meanings.find(([words]) => words.test(note)) ?? [];
-        if (outcome) this.hear(outcome, note);
-      }
+      if (sight) this.hear(sight);
       const isStill = sight && !sight.isBusy && !this.out.size && sight.text === last?.text;
       still = isStill ? still + 1 : 0;
       // Where nothing is being paid it must be certain that nothing comes any more.
@@ -287,8 +295,8 @@ export class Customer {
     return { place: 'outside', text, isBusy: !text, notes: [] };
   }
 
-  private seeApp(): Promise<Sight> {
-    return this.page.evaluate((places) => {
+  private async seeApp(): Promise<Sight> {
+    const { picture, ...sight } = await this.page.evaluate((places) => {
       const seen = (selector: string) =>
         [...document.querySelectorAll<HTMLElement>(selector)].filter(
           (element) =>
@@ -305,9 +313,11 @@ export class Customer {
         // Before the app is drawn there is nothing to press.
         isBusy: seen('ion-loading, [aria-busy=true]').length > 0 || !seen('button, ion-button').length,
         notes: notes.map((element) => element.innerText || element.shadowRoot?.textContent || ''),
-        end: seen('kelda-payment-summary .result img')[0]?.getAttribute('src') ?? undefined,
+        picture: seen('kelda-payment-summary .result img')[0]?.getAttribute('src') ?? '',
       };
     }, Object.entries(places));
+    const [, end] = pictures.find(([name]) => picture.includes(name)) ?? [];
+    return { ...sight, end };
   }
 
   private async waitForChange({ place, text }: Sight): Promise<void> {
@@ -321,6 +331,7 @@ export class Customer {
   // What they do
 
   private async press({ place, text }: Sight): Promise<void> {
+    this.toldBeforePress = this.told.length;
     const note = (seen: string) => this.presses.push({ place, text: seen, charged: this.charges.length });
     if (place === 'outside') {
       note(text);
