@@ -53,3 +53,14 @@ test('every widget of the app stands on some page (templates.ts)', () => {
   expect(widgets.length).toBeGreaterThan(20);
   expect(widgets.filter((name) => !shown.some((template) => template.includes(`"${name}"`)))).toEqual([]);
 });
+
+test('each account has a number of its own, also the one that nobody has in the app yet', () => {
+  for (const { country, customers, freeHome } of worlds) {
+    const accounts = [...customers.flatMap((customer) => customer.lines), freeHome];
+    const numbers = accounts.map(({ account }) => account.billingAccountId);
+    expect(
+      numbers.filter((number, place) => numbers.indexOf(number) !== place),
+      country,
+    ).toEqual([]);
+  }
+});

@@ -133,7 +133,7 @@ const rows: Row[] = [
     gender: 'male',
     documents: 'one unverified',
     hasContacts: true,
-    accounts: [['postpaid', '2001']],
+    accounts: [['postpaid', '1971']],
   },
   { user: 'pablo', name: ['Pablo', 'Ibarra'], gender: 'male', hasNoEmail: true, accounts: [['prepaid', '1951']] },
 ];
