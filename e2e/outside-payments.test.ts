@@ -40,6 +40,7 @@ test.describe('whoever comes back from the bank’s page reads how the payment s
     await openBank(page);
     await atBank(page, 'Dejar en proceso').click();
     await expect(progress(page)).toContainText('Transacción en proceso');
+    await expect(progress(page)).toContainText('$ 1.00Internet 1 GB, 75512101');
     // A question that comes at once is held back.
     await inView(page, '#retryPaymentStatus').click();
     await page.getByRole('button', { name: 'OK' }).click();

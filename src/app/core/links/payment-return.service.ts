@@ -43,8 +43,8 @@ export class PaymentReturnService {
     if (method && factsOfMethod(method).subscribes === 'only') return this.openSubscription(method, accountsBefore);
     const paymentFlowName = flows[kind];
     const start = this.routes.startRouteOf(paymentFlowName);
-    const payment = { paymentFlowName, selectedAccountNumber };
-    const { actions, thirdPartyNumber, payerAccount } = untoldPayment(purchaseOrderId) ?? {};
+    const { actions, thirdPartyNumber, payerAccount, subject } = untoldPayment(purchaseOrderId) ?? {};
+    const payment = { paymentFlowName, selectedAccountNumber, subject };
     if (actions && method) {
       const accepted = { payment: { ...payment, thirdPartyNumber }, method, purchaseOrderId, actions };
       return this.steps.open(paymentFlowName, progressHandOver.of(accepted), start);

@@ -1,22 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { CountryService } from '../accounts/country.service';
-import { type Sum, moneyOf } from '../format/money';
+import { moneyOf } from '../format/money';
 import { getFormattedValue } from '../format/values';
-import { type FollowedPayment, type Payment, isPurchase } from '../payment/payment';
+import { type FollowedPayment, type PaidSubject, type Payment, isPurchase } from '../payment/payment';
 import { costOf } from './price';
-
-/** What is paid, for whom, by whom and how much, in words for customers. What isn't known is left out. */
-export interface PaidSubject {
-  readonly product?: string;
-  /** The line or account that gets it; of bills that are paid together, what these are called. */
-  readonly receiver?: string;
-  /** The line that buys it, where that is another one. */
-  readonly buyer?: string;
-  readonly cost?: Sum;
-  /** What was shown before, and has changed. */
-  readonly formerCost?: Sum;
-}
 
 /** Reads it from the record that is sent, and from nothing else. */
 @Injectable({ providedIn: 'root' })
@@ -26,6 +14,7 @@ export class PaidSubjectService {
   private readonly translate = inject(TranslateService);
 
   of(payment: Payment | FollowedPayment): PaidSubject {
+    if ('subject' in payment && payment.subject) return payment.subject;
     const own = this.country.getClippedAccountNum(payment.selectedAccountNumber);
     const other = this.country.getClippedAccountNum(otherLineOf(payment));
     return {

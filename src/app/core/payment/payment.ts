@@ -96,7 +96,23 @@ export type Payment = BillPayment | TopUp | PackagePurchase | Enrollment | Packa
 export type OrderedPayment = Exclude<Payment, Enrollment | BalanceTransfer>;
 export type PaymentOf<Flow extends PaymentFlowName> = Extract<Payment, { paymentFlowName: Flow }>;
 
-type Known<P extends Payment> = Partial<P> & Pick<P, 'paymentFlowName' | 'selectedAccountNumber'>;
+/** What is paid, for whom, by whom and how much, in words for customers. What isn't known is left out. */
+export interface PaidSubject {
+  readonly product?: string;
+  /** The line or account that gets it; of bills that are paid together, what these are called. */
+  readonly receiver?: string;
+  /** The line that buys it, where that is another one. */
+  readonly buyer?: string;
+  readonly cost?: Sum;
+  /** What was shown before, and has changed. */
+  readonly formerCost?: Sum;
+}
+
+type Known<P extends Payment> = Partial<P> &
+  Pick<P, 'paymentFlowName' | 'selectedAccountNumber'> & {
+    /** As its pages said it before the outside one. */
+    readonly subject?: PaidSubject;
+  };
 /** After a page outside the app, which on the web takes its place, no more may be known of a payment than this. */
 export type FollowedPayment = Known<BillPayment> | Known<TopUp> | Known<PackagePurchase> | Known<PackageRenewal>;
 

@@ -8,7 +8,7 @@ import {
   userUUID,
 } from '../storage/stored-keys';
 import { whenSeen } from '../ui/when-seen';
-import type { PackagePurchase, Payment, TopUp } from './payment';
+import type { PackagePurchase, PaidSubject, Payment, TopUp } from './payment';
 import type { Outcome } from './payment-facts';
 
 /*
@@ -26,6 +26,8 @@ export interface PressedPayment {
     Pick<PackagePurchase, 'renews'>;
   readonly method?: PaymentMethodCode;
   readonly payerAccount?: string;
+  /** For the page that follows it after an outside one. */
+  readonly subject?: PaidSubject;
   /** What the customer has yet to confirm here. */
   readonly actions?: UntoldPayment['actions'];
   /** The way back to that. */
@@ -95,9 +97,9 @@ export function keepUntold(id: string, payment?: UntoldPayment): void {
   untoldPayments.set(payments.length ? payments : undefined);
 }
 
-/** Nothing of the customer that no question needs. */
+/** Nothing of the customer that no question needs, but for what the page that asks shows at its head. */
 function recordOf(pressed: PressedPayment): Partial<UntoldPayment> {
-  const { orderId, payment, method, payerAccount, actions, link } = pressed;
+  const { orderId, payment, method, payerAccount, subject, actions, link } = pressed;
   const { paymentFlowName: flow, selectedAccountNumber: account, thirdPartyNumber, renews } = payment ?? {};
-  return orderId ? { flow, account, method, thirdPartyNumber, renews, payerAccount, actions, link } : { flow };
+  return orderId ? { flow, account, method, thirdPartyNumber, renews, payerAccount, subject, actions, link } : { flow };
 }

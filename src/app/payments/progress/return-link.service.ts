@@ -6,6 +6,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { type PaymentReturn, returnLinkOf } from '@core/links/payment-returns';
 import type { PaymentConfirmation, TransactionProgress } from '@core/payment-flow/hand-overs';
+import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { type Outcome, paymentFlows } from '@core/payment/payment-facts';
 import { type Told, untilTold } from '@core/payment/untold-payments';
 import { LayoutService } from '@core/ui/layout.service';
@@ -22,6 +23,7 @@ export class ReturnLinkService {
   private readonly location = inject(Location);
   private readonly onWeb = inject(LayoutService).isPlatformBrowser();
   private readonly router = inject(Router);
+  private readonly subjects = inject(PaidSubjectService);
 
   private readonly page = this.router.url;
   private link?: string;
@@ -46,7 +48,8 @@ export class ReturnLinkService {
       method,
     };
     this.link = returnLinkOf(order);
-    this.told = untilTold({ ...given, orderId: purchaseOrderId, link: actions && this.link });
+    const subject = this.subjects.of(payment);
+    this.told = untilTold({ ...given, subject, orderId: purchaseOrderId, link: actions && this.link });
     this.deepLinks.follow(order);
     this.change(this.page, this.link);
   }
