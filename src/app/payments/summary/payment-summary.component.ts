@@ -133,10 +133,14 @@ function contentOf(summary: PaymentSummary) {
   const hasDetails = orderStatus === 'success' && !response?.['subscriptionDeleted'];
   const nextPayment = renewsItself(payment) ? blockOf(response, ['nextPayment']) : [];
   const sum = hasDetails ? paidSum(summary) : undefined;
+  const told = resultTexts(summary, topUp, email);
+  // Of some payments there is one sentence alone.
+  const [title = told.title, ...texts] = [told.title, ...told.texts].filter(({ words }) => words.some(Boolean));
   return {
     sum,
     icon: icons[orderStatus].src,
-    ...resultTexts(summary, topUp, email),
+    title,
+    texts,
     header: hasDetails ? [...header.filter(({ text }) => text !== sum), ...nextPayment] : [],
     columns: hasDetails ? columns.filter((blocks) => blocks.some((block) => block.length)) : [],
     signsOut: !isEnrollment && signout?.show === true,
