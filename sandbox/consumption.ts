@@ -47,7 +47,7 @@ export function consumptionRoutes({ app }: BackEnds): void {
       config: {
         title: shown('Wifi 360'),
         description: '<p>Cuidamos la señal de <b>toda tu casa</b>.</p><ul><li>Repetidores</li><li>Soporte</li></ul>',
-        actions: { iframe: { show: true, label: 'Ver mi wifi', url: `${call.origin}/backend/pages/wifi-360` } },
+        actions: { iframe: { show: true, label: 'VER MI WIFI', url: `${call.origin}/backend/pages/wifi-360` } },
       },
     };
   });
@@ -150,7 +150,7 @@ function mobilePlan({ country, account, packages, bill }: Line, origin: string):
       titleAdditional: { label: 'Cargos', show: true },
       actions: {
         help: { show: true, label: 'Conoce tu factura', url: `${origin}/backend/pages/tu-factura` },
-        updatePlanButton: link('Cambiar', `${origin}/backend/pages/cambiar-de-plan`),
+        updatePlanButton: link('CAMBIAR', `${origin}/backend/pages/cambiar-de-plan`),
       },
     },
   };

@@ -22,7 +22,7 @@ export function severalBillsRoutes({ app, world }: BackEnds): void {
         title: shown('Paga todas tus facturas'),
         bannerTitle: { label: 'Nuevo', show: true },
         description: shown('Tienes varias facturas pendientes. Págalas en un solo paso.'),
-        action: shown('Ver facturas'),
+        action: shown('VER FACTURAS'),
       },
     };
   });
