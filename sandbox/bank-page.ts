@@ -46,10 +46,12 @@ const doors: Partial<Record<PaymentMethodCode, string>> = {
   Async_Paypal: 'paypal',
   Async_bitcoins: 'bitcoins',
   Async_ClaveCard: 'status_clave',
+  Async_NorvoMoney: 'status_nm',
+  Async_NorvoMoney_Inv: 'status_nm',
 };
 
 /** The address in the app that stands for the order. */
-function returnLink({ id, method, purchase: { kind, line } }: Order): string {
+export function returnLink({ id, method, purchase: { kind, line } }: Order): string {
   const holder = isMobile(line) ? 'mobile' : 'home';
   const word = isMobile(line) ? 'subscribers' : 'billingaccounts';
   return `/${doors[method] ?? 'status'}/${holder}/${kind}/${word}/${numberOf(line)}/po/${id}`;

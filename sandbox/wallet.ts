@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { PurchaseOrder, WalletConfirmation } from '@core/records/orders';
 import type { BackEnds, CustomerCall } from './back-ends';
+import { returnLink } from './bank-page';
 import { refuse } from './endpoints';
 import { invoiceForm, requireInvoiceData } from './invoice-data';
 import { CODE } from './messages';
@@ -154,11 +155,7 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
     if (!query['answer']) return htmlPage(WALLET, link('yes', 'Autorizar el pago') + link('no', 'Rechazar el pago'));
     if (query['answer'] === 'yes') opened.leave ??= randomUUID().slice(0, 8);
     else refuseOrder(order, `Rechazaste el pago en ${WALLET}.`);
-    const { kind, line } = order.purchase;
-    const [unit, holder] =
-      line.account.businessUnit === 'home' ? ['home', 'billingaccounts'] : ['mobile', 'subscribers'];
-    const path = `/status_nm/${unit}/${kind}/${holder}/${numberOf(line)}/po/${order.id}`;
-    return Response.redirect(`${origin}${path}?code=${opened.leave ?? ''}`);
+    return Response.redirect(`${origin}${returnLink(order)}?code=${opened.leave ?? ''}`);
   });
 }
 
