@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { AsyncMethod } from './async-orders';
 import type { CustomerCall } from './back-ends';
-import { atTheBank, bankMethod, requireSubject } from './bank-forms';
+import { atTheBank, bankMethod, requireSubject } from './bank-orders';
 import { refuse } from './endpoints';
 import { refuseOrder, settle, type Order } from './orders';
 import { acceptedElsewhere, bankTerms, formsOf, maskedNumber, type PaymentAccount } from './payment-accounts';

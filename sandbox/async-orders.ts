@@ -3,7 +3,7 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { accountMethods } from './account-orders';
 import type { BackEnds, CustomerCall } from './back-ends';
-import { bankMethods } from './bank-forms';
+import { bankMethods } from './bank-orders';
 import { refuse, type Call } from './endpoints';
 import { linePurchase, ownOrder, type Order } from './orders';
 import { payingLine } from './order-details';

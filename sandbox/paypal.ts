@@ -1,5 +1,5 @@
 import type { AsyncMethod } from './async-orders';
-import { bankPage } from './bank-forms';
+import { bankPage } from './bank-orders';
 import { refuse } from './endpoints';
 import { productRows } from './order-details';
 import { button, shown } from './values';
