@@ -2,7 +2,7 @@ import type { AccountsData, TabTemplate } from '@core/records/account';
 import type { BackendResponse } from '@core/records/backend';
 import type { BackEnds } from './back-ends';
 import { refuse } from './endpoints';
-import { isMobile } from './customers';
+import { isMobile } from './lines';
 import { planOf, templateOf } from './templates';
 
 export function accountRoutes({ app, world }: BackEnds): void {

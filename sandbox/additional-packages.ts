@@ -8,7 +8,6 @@ import type {
 import { numberedKind } from './answer-forms';
 import type { BackEnds, CustomerCall } from './back-ends';
 import type { Offer } from './catalogue';
-import { mobileLine } from './consumption';
 import { factsOf, moneyText, price } from './countries';
 import type { Customer } from './customers';
 import { refuse } from './endpoints';
@@ -38,7 +37,7 @@ const packages: readonly AdditionalPackage[] = [
 export function additionalPackageRoutes({ cms, world }: BackEnds): void {
   if (world.country === 'GT') {
     cms.get('/api/account/:number/paquenorvos/0/2/0?_format=json', (call): InternetPackageGroups => {
-      const line = mobileLine(call);
+      const line = call.ownMobileLine();
       const groupOf = (nombre: string) => ({
         nombre,
         paquetes: packagesFor(line)
@@ -61,11 +60,11 @@ export function additionalPackageRoutes({ cms, world }: BackEnds): void {
     });
   } else if (world.country === 'CO' || world.country === 'NI') {
     cms.get('/nol/addons/:number?_format=json', (call): InternetPackageList => {
-      const line = mobileLine(call);
+      const line = call.ownMobileLine();
       return { USD: packagesFor(line).map((item) => listed(item, line)) };
     });
     cms.get('/nol/addons/:number/:id?_format=json', (call) => {
-      const line = mobileLine(call);
+      const line = call.ownMobileLine();
       const found = packagesFor(line).find(({ id }) => id === call.path['id']);
       if (!found) throw refuse(400, 'El paquete no existe.');
       return buy(call, line, found, world);

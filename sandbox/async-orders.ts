@@ -6,7 +6,6 @@ import type { BackEnds, CustomerCall } from './back-ends';
 import { bankMethods } from './bank-orders';
 import { refuse, type Call } from './endpoints';
 import { linePurchase, ownOrder, type Order } from './orders';
-import { payingLine } from './order-details';
 import { paypal } from './paypal';
 import { isNativeNequi, methodsFor } from './payment-methods';
 import { asOrdered, type Purchase } from './purchases';
@@ -71,7 +70,7 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
     const bills = `/api/v2.0/payment/:accountType/:kind{invoices}/:holder/:number/${door}`;
     app.post(`${purchases}?targetMsisdn&_format=json`, (call) => open(call, linePurchase(call, world)));
     app.post(`${bills}?_format=json`, (call) => {
-      const purchase = billPurchase(call, payingLine(call));
+      const purchase = billPurchase(call, call.describedLine());
       return isQr(call) ? qrBill(call, purchase, world) : open(call, purchase);
     });
     app.put(`${purchases}/:order?targetMsisdn&[_format=json]`, confirm);

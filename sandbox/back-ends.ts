@@ -3,7 +3,7 @@ import { countryRules } from '../src/app/core/names/countries';
 import type { Customer } from './customers';
 import { inAnswerForm } from './answer-forms';
 import { Call, endpoints, refuse, Refusal, type Endpoints } from './endpoints';
-import type { Line } from './lines';
+import { isMobile, type Line } from './lines';
 import { otherKinds } from './other-kinds';
 import { answerOnce } from './repetitions';
 import { signInOf, type SignIn } from './tokens';
@@ -59,6 +59,25 @@ export class CustomerCall extends Call {
     if (!line) throw refuse(403, `The account "${id}" is not the customer's`);
     return line;
   }
+
+  /** The same, where the path also says what kind of account it is. */
+  describedLine(): Line {
+    const line = this.ownLine();
+    this.oneOf('accountType', [isMobile(line) ? 'mobile' : 'home']);
+    if (this.path['holder'] !== undefined) this.oneOf('holder', [holderOf(line)]);
+    return line;
+  }
+
+  ownMobileLine(): Line {
+    const line = this.ownLine();
+    if (!isMobile(line)) throw refuse(400, 'A home account is no line');
+    return line;
+  }
+}
+
+function holderOf(line: Line): string {
+  if (line.account.billingType === 'temp') return 'uuid';
+  return isMobile(line) || line.country === 'GT' ? 'subscribers' : 'billingaccounts';
 }
 
 export function backEnds(world: World, subsystems: readonly Routes[]): Hono {

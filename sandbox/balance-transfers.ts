@@ -3,7 +3,6 @@ import type { BalanceTransferForm, CheckedTransfer } from '@core/records/balance
 import type { BalancePurchase } from '@core/records/orders';
 import { DiallingCode } from '../src/app/core/names/countries';
 import type { BackEnds, CustomerCall } from './back-ends';
-import { mobileLine } from './consumption';
 import { factsOf, moneyText, price } from './countries';
 import { refuse } from './endpoints';
 import { cents, type Line } from './lines';
@@ -20,7 +19,7 @@ export const TRANSFER_MESSAGE = 'TRANSFERENCIA';
 /** Balance that a line sends to another one. A request sent twice sends it twice. */
 export function balanceTransferRoutes({ app, content, world }: BackEnds): void {
   const door = world.country === 'CO' ? app : content;
-  door.get(`${subscriber}/securetransferform?_format=json`, (call) => formOf(mobileLine(call)));
+  door.get(`${subscriber}/securetransferform?_format=json`, (call) => formOf(call.ownMobileLine()));
   door.post(`${subscriber}/securetransferform?_format=json`, (call) => check(call, world));
   door.post(`${subscriber}/securetransfer?_format=json`, (call) => transfer(call, world));
 }
@@ -66,7 +65,7 @@ function formOf(line: Line): BalanceTransferForm {
 }
 
 function check(call: CustomerCall, world: World): CheckedTransfer {
-  const line = mobileLine(call);
+  const line = call.ownMobileLine();
   const { country, balance } = line;
   const { targetMsisdn, amount: typed } = call.fields('targetMsisdn', 'amount');
   const receiver = world.mobileLine(DiallingCode[country] + targetMsisdn);
@@ -112,7 +111,7 @@ function check(call: CustomerCall, world: World): CheckedTransfer {
 }
 
 function transfer(call: CustomerCall, world: World): BalancePurchase {
-  const line = mobileLine(call);
+  const line = call.ownMobileLine();
   const { country, account } = line;
   const { targetMsisdn, amount: sent, verificationCode } = call.fields('targetMsisdn', 'amount', 'verificationCode');
   if (verificationCode !== CODE) throw refuse(400, 'El código no es correcto.');

@@ -1,7 +1,7 @@
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { BackEnds } from './back-ends';
-import { isMobile } from './customers';
 import { refuse } from './endpoints';
+import { isMobile } from './lines';
 import { refuseOrder, settle, type Order } from './orders';
 import { htmlPage } from './pages';
 import { numberOf, productOf } from './purchases';

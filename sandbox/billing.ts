@@ -1,8 +1,8 @@
 import type { BillData, CurrentBill } from '@core/records/billing';
+import { countryRules } from '../src/app/core/names/countries';
 import type { BackEnds } from './back-ends';
 import { moneyText } from './countries';
-import { isMobile } from './customers';
-import { dueDateOf, owed, periodOf, type Bill, type Line } from './lines';
+import { dueDateOf, isMobile, owed, periodOf, type Bill, type Line } from './lines';
 import { partLimits } from './purchases';
 import { button, link, dateText, shown, shownMoney } from './values';
 
@@ -71,6 +71,6 @@ function withoutBill({ account, country }: Line): CurrentBill {
   const actions = { convergent: button('Ver factura') };
   const noData = { value: 'is_convergent' };
   // The older back ends say it in another place.
-  if (country === 'CO' || country === 'GT') return { noData, error: { title, message, actions } };
+  if (!countryRules[country].unified) return { noData, error: { title, message, actions } };
   return { data: { noData }, config: { title: shown(title), message, actions } };
 }

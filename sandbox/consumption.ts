@@ -13,10 +13,8 @@ import type {
   UsageBalance,
   UsageBalances,
 } from '@core/records/consumption';
-import type { BackEnds, CustomerCall } from './back-ends';
+import type { BackEnds } from './back-ends';
 import { decimalText, moneyText } from './countries';
-import { isMobile } from './customers';
-import { refuse } from './endpoints';
 import { cents, type Line, type Package, type Unit } from './lines';
 import { remoteItems } from './remote-components';
 import { planOf } from './templates';
@@ -26,19 +24,19 @@ const subscriber = '/api/v2.0/mobile/upselling/subscribers/:number';
 
 export function consumptionRoutes({ app }: BackEnds): void {
   app.get(`${subscriber}/balances?_format=json&[coreBalancePayment=true]`, (call) => {
-    const line = mobileLine(call);
+    const line = call.ownMobileLine();
     return coreBalances(line, call.query['coreBalancePayment'] === 'true');
   });
-  app.get(`${subscriber}/balances/data?_format=json`, (call) => internetUsage(mobileLine(call), call.origin));
-  app.get(`${subscriber}/balances/datadetail?_format=json`, (call) => dataBuckets(mobileLine(call)));
-  app.get(`${subscriber}/balance/voice?_format=json`, (call) => usageBalances(mobileLine(call), 'minutes'));
-  app.get(`${subscriber}/balance/sms?_format=json`, (call) => usageBalances(mobileLine(call), 'messages'));
+  app.get(`${subscriber}/balances/data?_format=json`, (call) => internetUsage(call.ownMobileLine(), call.origin));
+  app.get(`${subscriber}/balances/datadetail?_format=json`, (call) => dataBuckets(call.ownMobileLine()));
+  app.get(`${subscriber}/balance/voice?_format=json`, (call) => usageBalances(call.ownMobileLine(), 'minutes'));
+  app.get(`${subscriber}/balance/sms?_format=json`, (call) => usageBalances(call.ownMobileLine(), 'messages'));
 
   app.get('/api/v2.0/mobile/lending/subscribers/:number/balance?_format=json', (call) =>
-    lendingBalance(mobileLine(call)),
+    lendingBalance(call.ownMobileLine()),
   );
   app.get('/api/v2.0/mobile/plans/subscribers/:number/current?_format=json', (call) =>
-    mobilePlan(mobileLine(call), call.origin),
+    mobilePlan(call.ownMobileLine(), call.origin),
   );
   app.get('/api/v2.0/home/:kind/:number/wifi?[anonId]&_format=json', (call): HomeWifi => {
     const { account } = call.ownLine();
@@ -70,12 +68,6 @@ export function consumptionRoutes({ app }: BackEnds): void {
       },
     };
   });
-}
-
-export function mobileLine(call: CustomerCall): Line {
-  const line = call.ownLine();
-  if (!isMobile(line)) throw refuse(400, 'A home account has no mobile consumption');
-  return line;
 }
 
 /** Where the app itself sends balance to other lines. */

@@ -145,8 +145,6 @@ function withHurdle(user: string, hurdle: Hurdle, ending: string): Row {
 export const customersOf = (country: CountryCode): Customer[] =>
   rows.map((row, place) => customer(country, row, place));
 
-export const isMobile = ({ account }: Line): boolean => account.businessUnit === 'mobile';
-
 /** Somebody whom the app didn't know before. */
 export const newCustomer = (facts: Pick<Customer, 'user'> & Partial<Customer>): Customer => ({
   uuid: randomUUID(),

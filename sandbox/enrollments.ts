@@ -4,7 +4,6 @@ import type { EnrollmentResult, PurchaseOrder } from '@core/records/orders';
 import type { BackEnds } from './back-ends';
 import { askBank, brandOf, masked, type Card } from './bank';
 import { cardToPay, newCardForm, storedCard } from './cards';
-import { payingLine } from './order-details';
 import { owed } from './lines';
 import { button, shown, shownMoney } from './values';
 
@@ -15,7 +14,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
   const enrollments = '/api/v2.0/recurringpayment/:accountType/invoices/:holder/:number/enrollments';
 
   app.get(`${enrollments}?_format=json`, (call): AutoPayment => {
-    const line = payingLine(call);
+    const line = call.describedLine();
     const card = line.paysAutomatically;
     const title = shown('Pago automático');
     if (!line.bill) return { data: { noData: { value: 'hide' } } };
@@ -42,7 +41,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
   });
 
   app.get(`${enrollments}/details?_format=json`, (call): EnrollmentDetails => {
-    const line = payingLine(call);
+    const line = call.describedLine();
     return {
       amount: owed(line.bill),
       data: {
@@ -63,7 +62,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
   });
 
   app.delete(`${enrollments}/:id?_format=json`, (call): RemovalAnswer => {
-    const line = payingLine(call);
+    const line = call.describedLine();
     const isKnown = line.paysAutomatically !== undefined && enrollmentId(line.paysAutomatically) === call.path['id'];
     if (isKnown) line.paysAutomatically = undefined;
     const body = isKnown ? 'Tus facturas ya no se pagan solas.' : 'Esta afiliación ya terminó.';
@@ -71,7 +70,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
   });
 
   app.get(`${enrollments}/newcardform?_format=json`, (call): PurchaseOrder => {
-    payingLine(call);
+    call.describedLine();
     return {
       config: {
         tokenizedCards: call.customer.cards.map(storedCard),
@@ -82,7 +81,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
   });
 
   app.post(`${enrollments}?_format=json`, (call): EnrollmentResult => {
-    const line = payingLine(call);
+    const line = call.describedLine();
     const { card, code, keep } = cardToPay(call, world);
     if (askBank(card, code) !== 'paid') {
       return { config: { status: 'failed', description: { title: 'Tu banco no autorizó la afiliación.' } } };

@@ -4,15 +4,14 @@ import type { BackEnds, CustomerCall } from './back-ends';
 import { moneyText } from './countries';
 import { refuse } from './endpoints';
 import { invoicesOf, type BilledInvoice, type Line } from './lines';
-import { payingLine } from './order-details';
-import { link, dateText, shown, shownMoney } from './values';
+import { dateText, isoDay, link, shown, shownMoney } from './values';
 
 /** All invoices of an account, and the files of each. */
 export function invoiceHistoryRoutes({ app, files, world }: BackEnds): void {
   const { invoicesListFiles } = countryRules[world.country];
   const resource = invoicesListFiles ? 'historyinvoices' : 'invoices';
   app.get(`/api/v2.0/:accountType/billing/:holder/:number/${resource}?_format=json`, (call): InvoiceHistory => {
-    const line = payingLine(call);
+    const line = call.describedLine();
     // Where there is no bill, its own card says why.
     return line.bill ? history(line, invoicesListFiles) : { data: { noData: { value: 'hide' } } };
   });
@@ -85,9 +84,6 @@ const option = (extensionType: string, label: string, buttonLabel: string, downl
 });
 const options = [option('pdf', 'Factura', 'Ver PDF'), option('xml', 'Factura electrónica', 'Guardar XML', true)];
 const kude = option('KUDE', 'Comprobante KUDE', 'Guardar KUDE', true);
-
-/** "2026-12-31", in local time. */
-const isoDay = (date: Date): string => date.toLocaleDateString('sv');
 
 /** One page with one line of text. */
 function pdf(text: string): string {

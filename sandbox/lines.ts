@@ -79,6 +79,8 @@ export interface BilledInvoice extends EarlierInvoice {
   due: number;
 }
 
+export const isMobile = ({ account }: Line): boolean => account.businessUnit === 'mobile';
+
 /** All invoices of the line, the latest first. What they have due is what the bill has. */
 export function invoicesOf({ bill }: Line): BilledInvoice[] {
   if (!bill) return [];

@@ -13,9 +13,8 @@ import type {
 import type { BackEnds } from './back-ends';
 import { offers, type Offer } from './catalogue';
 import { factsOf, moneyText, price } from './countries';
-import { isMobile } from './customers';
 import { refuse } from './endpoints';
-import type { Line } from './lines';
+import { isMobile, type Line } from './lines';
 import { receiverOf, takesTopUps, topUpLimits } from './purchases';
 import { button, link, shown } from './values';
 

@@ -1,4 +1,5 @@
 import type { OrderStatus, PurchaseOrder } from '@core/records/orders';
+import { countryRules } from '../src/app/core/names/countries';
 import { brandOf, masked } from './bank';
 import { registration } from './card-processor';
 import { newCardForm, storedCard } from './cards';
@@ -27,7 +28,7 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
   const invoice = isBill ? undefined : invoiceForm(country, customer);
   const tokenizedCards = secure ? customer.cards.map(storedCard) : [];
   // The older back ends shape their answer in their own way.
-  const isUnified = country !== 'CO' && country !== 'GT';
+  const isUnified = countryRules[country].unified;
   // The line has another name here than in the order's details.
   const { msisdn, ...rows } = productRows(purchase);
   return {

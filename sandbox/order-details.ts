@@ -1,10 +1,9 @@
 import type { InvoiceOrderDetails, OrderDetails } from '@core/records/orders';
-import type { BackEnds, CustomerCall } from './back-ends';
+import type { BackEnds } from './back-ends';
 import { offers } from './catalogue';
 import { factsOf, moneyText, price } from './countries';
-import { isMobile } from './customers';
 import { refuse } from './endpoints';
-import { dueDateOf, owed, periodOf, type Line } from './lines';
+import { dueDateOf, owed, periodOf } from './lines';
 import { oneClickOffer } from './one-click';
 import { validityOf } from './offers';
 import { methodsFor } from './payment-methods';
@@ -18,7 +17,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
     '/api/v2.0/:accountType/upselling/:holder/:number/packets/orderdetails' +
       '?targetMsisdn&packetId&deviceId&[paymentMethod]&_format=json',
     (call): OrderDetails => {
-      const line = payingLine(call);
+      const line = call.describedLine();
       const offer = offers.find(({ id }) => id === call.query['packetId']);
       if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
       const receiver = receiverOf(world, call.query['targetMsisdn']);
@@ -31,7 +30,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
     '/api/v2.0/:accountType/upselling/:holder/:number/recharge/orderdetails' +
       '?amount&targetMsisdn&[paymentMethod]&_format=json',
     (call): OrderDetails => {
-      const line = payingLine(call);
+      const line = call.describedLine();
       const receiver = receiverOf(world, call.query['targetMsisdn']);
       const amount = topUpAmount(receiver, call.query['amount']);
       return details({ kind: 'topups', customer: call.customer, line, receiver, amount }, call.origin);
@@ -43,7 +42,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
     '/api/v2.0/payment/:accountType/invoices/:holder/:number/orderdetails' +
       '?dueamount&isPartialPayment&[paymentMethod]&_format=json',
     (call): InvoiceOrderDetails => {
-      const line = payingLine(call);
+      const line = call.describedLine();
       const isPart = isPartOf(call.query['isPartialPayment']);
       const amount = billAmount(line, call.query['dueamount'], isPart);
       const purchase: Purchase = { kind: 'invoices', customer: call.customer, line, receiver: line, amount };
@@ -87,19 +86,6 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
       },
     };
   };
-}
-
-/** The customer's line that the address names, with the words that belong to it. */
-export function payingLine(call: CustomerCall): Line {
-  const line = call.ownLine();
-  call.oneOf('accountType', [isMobile(line) ? 'mobile' : 'home']);
-  if (call.path['holder'] !== undefined) call.oneOf('holder', [holderOf(line)]);
-  return line;
-}
-
-function holderOf(line: Line): string {
-  if (line.account.billingType === 'temp') return 'uuid';
-  return isMobile(line) || line.country === 'GT' ? 'subscribers' : 'billingaccounts';
 }
 
 export function isPartOf(value: unknown): boolean {

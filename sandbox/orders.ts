@@ -10,7 +10,6 @@ import { refuse, Refusal } from './endpoints';
 import { requireInvoiceData } from './invoice-data';
 import type { Line } from './lines';
 import { orderAnswer, statusAnswer } from './order-answers';
-import { payingLine } from './order-details';
 import { orderOfferId } from './payment-methods';
 import {
   asOrdered,
@@ -70,7 +69,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   });
 
   app.post(`${bills}?_format=json`, (call) => {
-    const line = payingLine(call);
+    const line = call.describedLine();
     requireAccount(call, line);
     return open(call, billPurchase(call, line));
   });
@@ -153,7 +152,7 @@ export function refuseOrder(order: Order, reason: string): void {
 
 /** The customer's order, which the address must describe as it is. */
 export function ownOrder(call: CustomerCall, { orders }: World): Order {
-  const line = payingLine(call);
+  const line = call.describedLine();
   const order = orders.get(call.path['order']);
   if (order?.purchase.customer !== call.customer) throw refuse(404, 'The order is unknown');
   const { kind, line: payer, receiver } = order.purchase;
@@ -171,7 +170,7 @@ export function ownOrder(call: CustomerCall, { orders }: World): Order {
 export function linePurchase(call: CustomerCall, world: World): Purchase {
   const { country } = world;
   const { customer } = call;
-  const line = payingLine(call);
+  const line = call.describedLine();
   const isRenewal = call.query['renew'] === 'true';
   const receiver = isRenewal ? line : receiverOf(world, call.query['targetMsisdn']);
   const kind = call.path['kind'] as PurchaseKind;

@@ -2,7 +2,7 @@ import type { CountryCode } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { PaymentMethodMap, PaymentMethodOption } from '@core/records/orders';
 import { moneyText } from './countries';
-import { isMobile } from './customers';
+import { isMobile } from './lines';
 import { confirmationOf, withFee } from './loans';
 import type { Purchase } from './purchases';
 import { planOf } from './templates';

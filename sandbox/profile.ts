@@ -7,7 +7,7 @@ import { refuse, type Call } from './endpoints';
 import { refusal, requireTrace, requireWord, step, success } from './identity-answers';
 
 /** The word that deletes a user, as it stands. */
-export const DELETION_WORD = 'BORRAR';
+const DELETION_WORD = 'BORRAR';
 
 /** What customers change of themselves, until they leave for good. */
 export function profileRoutes({ app, identity, world }: BackEnds): void {

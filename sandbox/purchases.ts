@@ -3,7 +3,7 @@ import type { PaymentFlowName, PaymentMethodCode } from '@core/names/payments';
 import type { Offer } from './catalogue';
 import { brandOf, masked, type Card } from './bank';
 import { factsOf, price } from './countries';
-import { isMobile, type Customer } from './customers';
+import type { Customer } from './customers';
 import { refuse } from './endpoints';
 import {
   addPackage,
@@ -11,6 +11,7 @@ import {
   chargeToBill,
   growBill,
   inDays,
+  isMobile,
   lend,
   owed,
   payBill,

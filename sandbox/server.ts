@@ -178,7 +178,7 @@ export class Sandbox {
     const { pathname, origin } = new URL(request.url);
     if (pathname.startsWith('/sandbox/')) return this.control.fetch(request);
     return this.faults.meet(request, env, async () => {
-      if (/^\/(backend|processor)\/|^\/assets\/bancard\/.*\.js$/.test(pathname)) {
+      if (/^\/backend\/|^\/assets\/bancard\/.*\.js$/.test(pathname)) {
         const { current } = this;
         if (!current) return new Response(null, { status: 503 });
         return this.requests.record(request, (received) => current.routes.fetch(received));

@@ -2,10 +2,10 @@ import type { OpenBills, SeveralBillsCard } from '@core/records/billing';
 import type { InvoiceOrderDetails } from '@core/records/orders';
 import type { BackEnds, CustomerCall } from './back-ends';
 import { factsOf } from './countries';
-import { isMobile, type Customer } from './customers';
+import type { Customer } from './customers';
 import { refuse } from './endpoints';
-import { dueDateOf, owed, type Line } from './lines';
-import { billRows, isPartOf, payingLine } from './order-details';
+import { dueDateOf, isMobile, owed, type Line } from './lines';
+import { billRows, isPartOf } from './order-details';
 import { methodsFor } from './payment-methods';
 import { amountOf, billAmount, type PaidBill, type Purchase } from './purchases';
 import { button, dateText, shown, shownMoney } from './values';
@@ -59,7 +59,7 @@ export function severalBillsRoutes({ app, world }: BackEnds): void {
   app.post(
     '/api/v2.0/payment/:accountType/invoices/:holder/:number/orderdetails?dueamount&_format=json',
     (call): InvoiceOrderDetails => {
-      const purchase = paidWithOthers(call, payingLine(call), call.query['dueamount']);
+      const purchase = paidWithOthers(call, call.describedLine(), call.query['dueamount']);
       return { data: billRows(purchase), config: { actions: { paymentMethods: [methodsFor(purchase, world)] } } };
     },
   );

@@ -1,18 +1,17 @@
 import type { DataTransparency, DateFilter, UsageDetails, UsageRecord } from '@core/records/consumption';
 import type { BackEnds } from './back-ends';
-import { mobileLine } from './consumption';
 import { mobileNumber } from './countries';
 import { inDays, type Line } from './lines';
-import { dateText, shown } from './values';
+import { dateText, isoDay, shown } from './values';
 
 const subscriber = '/api/v2.0/mobile/billing/subscribers/:number';
 
 /** What lies behind the cards of a line: its calls, its messages, and what its data were spent on. */
 export function usageDetailsRoutes({ app, world }: BackEnds): void {
-  app.get(`${subscriber}/calldetails?_format=json`, (call) => usageDetails(mobileLine(call), 'calls'));
-  app.get(`${subscriber}/smsdetails?_format=json`, (call) => usageDetails(mobileLine(call), 'messages'));
+  app.get(`${subscriber}/calldetails?_format=json`, (call) => usageDetails(call.ownMobileLine(), 'calls'));
+  app.get(`${subscriber}/smsdetails?_format=json`, (call) => usageDetails(call.ownMobileLine(), 'messages'));
   if (world.country === 'GT') {
-    app.get(`${subscriber}/balances/datatransparency?_format=json`, (call) => dataTransparency(mobileLine(call)));
+    app.get(`${subscriber}/balances/datatransparency?_format=json`, (call) => dataTransparency(call.ownMobileLine()));
   }
 }
 
@@ -52,19 +51,16 @@ function usageRecord({ country }: Line, place: number, isCall: boolean): UsageRe
     eventType: place % 3 === 1 ? 'E' : 'S',
     destination: shown(mobileNumber(country, String(310 + place))),
     ...(isCall && { duration: shown(`${1 + ((place * 7) % 11)} min`) }),
-    dateTimeStart: { value: `${dayText(date)}T${time}:00`, formattedValue: `${dateText(date)} ${time}`, show: true },
+    dateTimeStart: { value: `${isoDay(date)}T${time}:00`, formattedValue: `${dateText(date)} ${time}`, show: true },
   };
 }
 
 const dateFilter = (label: string, days: number): DateFilter => ({
   label,
-  value: dayText(inDays(days)),
+  value: isoDay(inDays(days)),
   show: true,
-  validations: { minDate: dayText(inDays(-90)), maxDate: dayText(inDays(0)) },
+  validations: { minDate: isoDay(inDays(-90)), maxDate: isoDay(inDays(0)) },
 });
-
-const dayText = (date: Date): string =>
-  [date.getFullYear(), date.getMonth() + 1, date.getDate()].map((part) => String(part).padStart(2, '0')).join('-');
 
 const apps = [
   ['Videos', 'globe-active.png', 46],

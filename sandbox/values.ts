@@ -24,3 +24,6 @@ export const link = (label: string): BackendAction => ({ show: true, label });
 
 export const dateText = (date: Date): string =>
   date.toLocaleDateString('es', { day: '2-digit', month: '2-digit', year: 'numeric' });
+
+/** "2026-12-31", in local time. */
+export const isoDay = (date: Date): string => date.toLocaleDateString('sv');

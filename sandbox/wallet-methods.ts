@@ -2,7 +2,7 @@ import type { CountryCode } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { PaymentMethodOption } from '@core/records/orders';
 import { countryRules } from '../src/app/core/names/countries';
-import { isMobile } from './customers';
+import { isMobile } from './lines';
 import type { Purchase } from './purchases';
 import { button, shown } from './values';
 

@@ -6,7 +6,7 @@ import { returnLink } from './bank-page';
 import { refuse } from './endpoints';
 import { invoiceForm, requireInvoiceData } from './invoice-data';
 import { CODE } from './messages';
-import { billRows, payingLine, productRows } from './order-details';
+import { billRows, productRows } from './order-details';
 import { linePurchase, ownOrder, refuseOrder, settle, statusOf, type Order } from './orders';
 import { htmlPage } from './pages';
 import { methodsFor } from './payment-methods';
@@ -51,7 +51,7 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
   app.post(`${of('packets|topups')}/${door}?targetMsisdn&_format=json`, (call) =>
     open(call, linePurchase(call, world)),
   );
-  app.post(`${of('invoices')}/${door}?_format=json`, (call) => open(call, billPurchase(call, payingLine(call))));
+  app.post(`${of('invoices')}/${door}?_format=json`, (call) => open(call, billPurchase(call, call.describedLine())));
 
   const answer = (call: CustomerCall, { order, demand }: WalletOrder): PurchaseOrder => {
     const { id, purchase, method, payer } = order;
@@ -141,7 +141,7 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
     `${of('packets|topups|invoices')}/purchaseorders/:order/orderDetails?targetMsisdn&_format=json`,
     (call): PurchaseOrder => {
       const opened = orders.get(call.path['order']);
-      if (opened?.order.purchase.line !== payingLine(call)) throw refuse(404, 'The order is unknown');
+      if (opened?.order.purchase.line !== call.describedLine()) throw refuse(404, 'The order is unknown');
       return answer(call, opened);
     },
   );

@@ -4,7 +4,6 @@ const sandbox = { target: `http://localhost:${process.env.SANDBOX_PORT}`, change
 export default {
   '/settings.json': sandbox,
   '/backend': sandbox,
-  '/processor': sandbox,
   '/sandbox': sandbox,
   '^/assets/bancard/.*\\.js$': sandbox,
 };

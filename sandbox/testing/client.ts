@@ -1,5 +1,6 @@
 import type { CountryCode } from '@core/names/countries';
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';
+import { countryRules } from '../../src/app/core/names/countries';
 import { encryptCardData } from '../../src/app/core/payment/card-encryption';
 import { PASSWORD, type Customer } from '../customers';
 import { createSandbox, type Sandbox } from '../server';
@@ -21,7 +22,7 @@ export async function startClient(user: string, country: CountryCode = 'PA'): Pr
   const address = await sandbox.start();
   const customer = sandbox.state.customer(user);
   if (!customer) throw new Error(`No customer "${user}"`);
-  const appHost = { CO: 'legacy', GT: 'legacy' }[country as string] ?? 'unara';
+  const appHost = countryRules[country].unified ? 'unara' : 'legacy';
 
   const signIn = await fetch(`${address}/backend/identity/auth/login`, {
     method: 'POST',
