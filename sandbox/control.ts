@@ -5,6 +5,7 @@ import type { Fault } from './faults';
 import { sessionPage } from './kept-session';
 import type { Sandbox } from './server';
 import { walletDemands } from './wallet';
+import type { World } from './world';
 
 /** The sandbox's own door, through which a person or a test makes things happen. */
 export function controlDoor(sandbox: Sandbox): Hono {
@@ -25,26 +26,11 @@ export function controlDoor(sandbox: Sandbox): Hono {
     sandbox.state.maintenance = enable ? String(message) : undefined;
   });
   act('POST', '/expire-tokens', ({ sessions }) => sandbox.expireTokens({ sessions: sessions === true }));
-  act('POST', '/switches', ({ tokenLifetime, mobileNetworkUser, wallet, ...switches }) => {
-    const { state } = sandbox;
-    if (typeof tokenLifetime === 'number') state.tokens.lifetime = tokenLifetime;
-    for (const name of [
-      'otherKinds',
-      'strangeWidgets',
-      'prepaidElsewhere',
-      'balanceCode',
-      'passwordCode',
-      'signUpCode',
-    ] as const) {
-      if (typeof switches[name] === 'boolean') state[name] = switches[name];
+  act('POST', '/switches', (wanted) => {
+    for (const [name, value] of Object.entries(wanted)) {
+      if (!Object.hasOwn(switches, name)) throw new Error(`The switches are: ${Object.keys(switches).join(', ')}`);
+      switches[name](sandbox.state, value);
     }
-    if (['card', 'card with code', 'account', ''].includes(String(switches['oneClick'])))
-      state.oneClick = (switches['oneClick'] as typeof state.oneClick) || undefined;
-    const form = switches['answerForm'];
-    if (form !== undefined) state.answerForm = answerFormCalled(String(form));
-    state.wallet = walletDemands.find((demand) => demand === wallet) ?? state.wallet;
-    if (mobileNetworkUser !== undefined)
-      state.mobileNetworkUser = mobileNetworkUser ? String(mobileNetworkUser) : undefined;
   });
   act('POST', '/reset', () => sandbox.reset());
   const customerCalled = (user: string): Customer => {
@@ -71,9 +57,35 @@ export function controlDoor(sandbox: Sandbox): Hono {
   return door;
 }
 
-/** None for an empty name. */
-function answerFormCalled(name: string): AnswerFormName | undefined {
-  const known = Object.keys(answerForms) as AnswerFormName[];
-  if (name && !known.includes(name as AnswerFormName)) throw new Error(`The forms are: ${known.join(', ')}`);
-  return name ? (name as AnswerFormName) : undefined;
-}
+const oneOf = <Word extends string>(words: readonly Word[], value: unknown): Word => {
+  const found = words.find((word) => word === value);
+  if (found === undefined) throw new Error(`"${String(value)}" is none of: ${words.join(', ')}`);
+  return found;
+};
+/** An empty text switches it off. */
+const oneOrNone = <Word extends string>(words: readonly Word[], value: unknown): Word | undefined =>
+  value === '' ? undefined : oneOf(words, value);
+
+const yesOrNo = [
+  'otherKinds',
+  'strangeWidgets',
+  'prepaidElsewhere',
+  'balanceCode',
+  'passwordCode',
+  'signUpCode',
+] as const;
+const forms = Object.keys(answerForms) as AnswerFormName[];
+
+const switches: Readonly<Record<string, (world: World, value: unknown) => void>> = {
+  tokenLifetime: ({ tokens }, value) => (tokens.lifetime = Number(value)),
+  mobileNetworkUser: (world, value) => (world.mobileNetworkUser = value ? String(value) : undefined),
+  oneClick: (world, value) => (world.oneClick = oneOrNone(['card', 'card with code', 'account'], value)),
+  answerForm: (world, value) => (world.answerForm = oneOrNone(forms, value)),
+  wallet: (world, value) => (world.wallet = oneOf(walletDemands, value)),
+  ...Object.fromEntries(
+    yesOrNo.map((name) => [
+      name,
+      (world: World, value: unknown) => (world[name] = oneOf(['true', 'false'], String(value)) === 'true'),
+    ]),
+  ),
+};
