@@ -103,7 +103,8 @@ export class Customer {
   /** The page before them: the app, or a window that it has opened. */
   page: Page;
   readonly wanted: Purchase | undefined;
-  private toldBeforePress = 0;
+  /** What stood there at their last look. */
+  private read: readonly string[] = [];
   /** Requests without an answer yet. */
   private readonly out = new Set<Request>();
   private readonly patience = Date.now() + 90_000;
@@ -229,17 +230,14 @@ export class Customer {
 
   /** What comes above a page is newer than what that says. */
   private hear({ end, text, notes }: Sight): void {
-    if (end) this.remember(end, text);
-    for (const note of notes) {
+    const told = notes.flatMap((note) => {
       const [, outcome] = meanings.find(([words]) => words.test(note)) ?? [];
-      if (outcome) this.remember(outcome, note);
-    }
-  }
-
-  /** It may stand there for a while. */
-  private remember(outcome: Outcome, text: string): void {
-    const isNews = !this.told.slice(this.toldBeforePress).some((told) => told.text === text);
-    if (isNews) this.told.push({ outcome, text, charged: this.charges.length });
+      return outcome ? [{ outcome, text: note }] : [];
+    });
+    if (end) told.unshift({ outcome: end, text });
+    const news = told.filter((one) => !this.read.includes(one.text));
+    this.told.push(...news.map((one) => ({ ...one, charged: this.charges.length })));
+    this.read = told.map((one) => one.text);
   }
 
   // What they see
@@ -331,7 +329,6 @@ export class Customer {
   // What they do
 
   private async press({ place, text }: Sight): Promise<void> {
-    this.toldBeforePress = this.told.length;
     const note = (seen: string) => this.presses.push({ place, text: seen, charged: this.charges.length });
     if (place === 'outside') {
       note(text);

@@ -1,16 +1,18 @@
 import { importKey, seal, unseal } from '../storage/sealing';
 import { type UntoldPayment, untoldPayments } from '../storage/stored-keys';
-import { keepUntold } from './untold-payments';
+import { keepUntold, untoldPayment } from './untold-payments';
 
 /*
  * Payments whose customer has yet to be told outlive a sign-out. Whoever has the device next finds no line and no
  * account in them: they are sealed with the customer's id, which comes back with the next sign-in.
  */
 
-/** At the end of a session. */
+/** At the end of a session. Another tab may note a payment, or tell its end, while one is being sealed. */
 export async function sealPayments(): Promise<void> {
-  const payments = untoldPayments.get();
-  if (payments) untoldPayments.set(await Promise.all(payments.map(sealed)));
+  for (const open of untoldPayments.get()?.filter((payment) => !payment.sealed) ?? []) {
+    const payment = await sealed(open);
+    if (JSON.stringify(untoldPayment(open.id)) === JSON.stringify(open)) keepUntold(open.id, payment);
+  }
 }
 
 /** At a sign-in. */
@@ -25,7 +27,6 @@ export async function unsealPayments(user = ''): Promise<void> {
 }
 
 async function sealed(payment: UntoldPayment): Promise<UntoldPayment> {
-  if (payment.sealed) return payment;
   const { id, user, at = Date.now(), method } = payment;
   return { id, user: '', at, method, sealed: await seal(JSON.stringify(payment), await keyOf(user)) };
 }

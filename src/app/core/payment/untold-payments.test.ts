@@ -62,6 +62,15 @@ test('after a sign-out nobody but its customer can read whose line it was', asyn
   expect(untoldPayments.get()).toEqual(left);
 });
 
+test('what another tab notes or tells during a sign-out stays so', async () => {
+  const tell = untilTold(order);
+  const sealing = sealPayments();
+  tell('success');
+  untilTold({ ...order, orderId: 'PO-2' });
+  await sealing;
+  expect(untoldPayments.get()?.map(({ id }) => id)).toEqual(['PO-2']);
+});
+
 test('nothing of the customer is kept that no order needs', () => {
   untilTold({ payment });
   const [{ id, at, ...record }] = untoldPayments.get() ?? [];
