@@ -133,7 +133,7 @@ export async function withServiceWorker(page: Page): Promise<void> {
   await page.reload();
 }
 
-export const openSession = /\/(movil|mis-servicios)/;
+export const openSession = /\/(movil|residencial|mis-servicios)/;
 
 /** A sign-up ends with the question for an identity document, which can wait. */
 export async function skipDocument(page: Page): Promise<void> {
