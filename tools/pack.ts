@@ -38,6 +38,7 @@ const firstLoad = withImports(main);
 const nextPages = {
   start: [
     'core/ui/overlay-controllers',
+    'core/session/refresh-token-handler.service',
     'shell/start/web-start.service',
     'shell/start/missing-pictures.service',
     'core/help/zendesk.service',

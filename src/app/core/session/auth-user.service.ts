@@ -13,6 +13,7 @@ import { RouteNames, SignInPages } from '../names/routes';
 import { NetworkConsentService } from '../network/network-consent.service';
 import type { IdTokenClaims, IdentityResponse, IdentityStatus, MfaCode, SessionTokens } from '../records/identity';
 import { AppStorageService } from '../storage/app-storage.service';
+import { EncryptionService } from '../storage/encryption.service';
 import {
   type UserType,
   isForBiometricValidation,
@@ -75,6 +76,7 @@ export class AuthUserService {
   private readonly biometrics = inject(BiometricPrompt, { optional: true });
   private readonly country = inject(CountryService);
   private readonly signInWay = inject(SignInWayService);
+  private readonly encryption = inject(EncryptionService);
   private readonly engagement = inject(EngagementService);
   private readonly events = inject(EventsService);
   private readonly help = inject(ZendeskService);
@@ -96,6 +98,8 @@ export class AuthUserService {
   ): Promise<SignInEnd> {
     const { username, password } = credentials;
     let answer: IdentityResponse<SessionTokens> | undefined;
+    // What seals the tokens is there when they come.
+    this.encryption.generateEncryptionKey().catch(() => undefined);
     try {
       answer = await this.api.userLogin(credentials);
     } catch (failure) {
@@ -140,8 +144,8 @@ export class AuthUserService {
     this.engagement.initializeAppboy();
     this.trackSuccess(claims, attempt.answers);
 
-    // The session stands without what is only remembered for the next one.
-    await Promise.allSettled([
+    // Nobody waits for what is only remembered for the next session.
+    void Promise.allSettled([
       this.appStorage.setIntoStorage('user_email', username),
       userType === 'EL' ? this.savedUsername.saveUsername(username) : this.savedUsername.removeSavedUsername(),
     ]);

@@ -95,9 +95,10 @@ export class SessionWriter {
     if (remembered || options.newSession) {
       refreshToken.set(remembered ? refresh : undefined);
       this.liveTokens.refreshToken.set((remembered && answer.RefreshToken) || undefined);
+      this.liveTokens.storedRefreshToken.set(refreshToken.get());
     }
 
-    await this.storeCopies(idCopy, refresh, options);
+    void this.storeCopies(idCopy, refresh, options);
     return claims;
   }
 
@@ -129,7 +130,7 @@ export class SessionWriter {
     if (user === number) userPhone.set(number);
   }
 
-  /** The copies only help a browser that loses a part of its storage: the session stands without them. */
+  /** The copies only help a browser that loses a part of its storage: nobody waits for them. */
   private async storeCopies(
     idCopy: string | undefined,
     refresh: string | undefined,

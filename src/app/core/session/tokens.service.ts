@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Observable, defer } from 'rxjs';
+import { type Observable, defer, of } from 'rxjs';
 import { SETTINGS } from '../settings';
 import { AppStorageService } from '../storage/app-storage.service';
 import { EncryptionService } from '../storage/encryption.service';
@@ -22,9 +22,12 @@ export class TokensService {
   private readonly appStorage = inject(AppStorageService);
   private readonly encryption = inject(EncryptionService);
 
-  /** Emits once the stored tokens are in memory (`LiveTokensService`), where requests take them from. Never fails. */
+  /**
+   * Emits once the stored tokens are in memory (`LiveTokensService`), where requests take them from: at once, when no
+   * others have been stored since. Never fails.
+   */
   updateToken(): Observable<void> {
-    return defer(() => this.restore());
+    return defer(() => (this.areInMemory() ? of(undefined) : this.restore()));
   }
 
   /** The refresh token in the clear. One that can't be used is removed. */
@@ -71,13 +74,20 @@ export class TokensService {
     return this.settings.heAuth0Enabled === 'true';
   }
 
+  private areInMemory(): boolean {
+    const { idToken: id, storedRefreshToken } = this.liveTokens;
+    return Boolean(id()) && id() === idToken.get() && storedRefreshToken() === refreshToken.get();
+  }
+
   private async restore(): Promise<void> {
     if (!idToken.get() && tokenExpiry.get()) await this.restoreLostIdToken();
     this.liveTokens.idToken.set(idToken.get() ?? '');
 
     const stored = refreshToken.get();
     const token = await this.encryption.decrypt(stored);
-    if (token && refreshToken.get() === stored) this.liveTokens.refreshToken.set(token);
+    if (!token || refreshToken.get() !== stored) return;
+    this.liveTokens.refreshToken.set(token);
+    this.liveTokens.storedRefreshToken.set(stored);
   }
 
   /** Browsers may drop a part of their storage; the other store keeps a copy. */

@@ -10,4 +10,6 @@ export class LiveTokensService {
   readonly idToken = this.session.value('');
   /** In the clear, in memory alone. */
   readonly refreshToken = this.session.value<string>();
+  /** The same as it is stored: who finds another text there has yet to read it. */
+  readonly storedRefreshToken = this.session.value<string>();
 }

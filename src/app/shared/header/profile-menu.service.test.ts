@@ -5,6 +5,7 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { LiveTokensService } from '@core/state/live-tokens.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SETTINGS } from '@core/settings';
+import { idToken, tokenExpiry, userUUID } from '@core/storage/stored-keys';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -12,14 +13,13 @@ import { ProfileMenuService } from './profile-menu.service';
 
 const setPage = vi.fn();
 const callRefreshToken = vi.fn();
-const isTokenExpired = vi.fn();
 
 beforeEach(() => {
-  for (const mock of [setPage, callRefreshToken, isTokenExpired]) mock.mockReset();
+  for (const mock of [setPage, callRefreshToken]) mock.mockReset();
   TestBed.configureTestingModule({
     providers: [
       { provide: SETTINGS, useValue: { appVersion: '4.0.0' } },
-      { provide: RefreshTokenHandlerService, useValue: { isTokenExpired, callRefreshToken } },
+      { provide: RefreshTokenHandlerService, useValue: { callRefreshToken } },
       { provide: SegmentService, useValue: { setPage } },
       { provide: TabsService, useValue: { selectedTabNumber: () => 2 } },
       {
@@ -41,7 +41,9 @@ test.each([
   ['expired', 'unanswered', true],
   ['expired', 'inTrouble', true],
 ])('with a token that is %s, and whose renewal ends %s, the menu opens: %s', async (token, end, opens) => {
-  isTokenExpired.mockReturnValue(token === 'expired');
+  idToken.set('a.b.c');
+  userUUID.set('u1');
+  tokenExpiry.set(String(Date.now() + (token === 'expired' ? -1 : 60_000)));
   callRefreshToken.mockResolvedValue(end);
   const menu = TestBed.inject(ProfileMenuService);
   await menu.openDrawer();

@@ -6,8 +6,9 @@ import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { LiveTokensService } from '@core/state/live-tokens.service';
-import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
+import { laterRenewal } from '@core/session/later-renewal';
 import { renewalEnds } from '@core/session/renewal-ends';
+import { isTokenExpired } from '@core/session/token-expiry';
 import { SETTINGS } from '@core/settings';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { TabsService } from '@core/tabs/tabs.service';
@@ -20,7 +21,7 @@ export class ProfileMenuService {
   private readonly configuration = inject(AppConfigurationService).configApiData;
   private readonly isDesktop = inject(LayoutService).isDesktop;
   private readonly page = inject(PageService);
-  private readonly refreshTokens = inject(RefreshTokenHandlerService);
+  private readonly renew = laterRenewal();
   private readonly router = inject(Router);
   private readonly segment = inject(SegmentService);
   private readonly settings = inject(SETTINGS);
@@ -51,8 +52,8 @@ export class ProfileMenuService {
    * When neither can be, it opens all the same: it has the way to sign out.
    */
   async openDrawer(): Promise<void> {
-    if (this.refreshTokens.isTokenExpired()) {
-      const end = await this.refreshTokens.callRefreshToken();
+    if (isTokenExpired()) {
+      const end = await this.renew();
       if (end === 'renewed' || renewalEnds[end].endsSession) return;
     }
     this.tracking.segmentTrack('Profile Clicked', this.tracking.getSegmentObjectForProfile());

@@ -1,6 +1,6 @@
 import type { HttpErrorResponse, HttpInterceptorFn, HttpRequest } from '@angular/common/http';
-import { inject } from '@angular/core';
-import { NEVER, switchMap, takeUntil, tap } from 'rxjs';
+import { inject, untracked } from '@angular/core';
+import { NEVER, Observable, switchMap, takeUntil, tap } from 'rxjs';
 import { IS_HELD } from '@core/api/paying-request';
 import { DeviceClockService, isRefusedForItsTime } from '@core/session/device-clock.service';
 import { SessionState } from '@core/state/session-state';
@@ -36,7 +36,7 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
   };
 
   hold(carriesToken);
-  return inject(TokensService)
+  const answer = inject(TokensService)
     .updateToken()
     .pipe(
       switchMap(() => (carriesToken ? gate.pass(send, () => send(headersOfResend)) : send())),
@@ -45,6 +45,8 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
       }),
       takeUntil(end),
     );
+  // What asks in an effect isn't to ask again with each new token.
+  return new Observable((caller) => untracked(() => answer.subscribe(caller)));
 };
 
 /** Changes of a user are signed with the device's time. */

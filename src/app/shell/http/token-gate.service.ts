@@ -1,10 +1,10 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { ErrorHandler, Injectable, inject } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { EMPTY, type Observable, catchError, defer, switchMap } from 'rxjs';
 import type { TurnedAway } from '@core/api/verdict';
-import { injectLater } from '@core/inject-later';
 import { LiveTokensService } from '@core/state/live-tokens.service';
-import { type RenewalEnd, renewalEnds } from '@core/session/renewal-ends';
+import { laterRenewal } from '@core/session/later-renewal';
+import { renewalEnds } from '@core/session/renewal-ends';
 import { isTokenExpired } from '@core/session/token-expiry';
 
 /**
@@ -14,11 +14,7 @@ import { isTokenExpired } from '@core/session/token-expiry';
 @Injectable({ providedIn: 'root' })
 export class TokenGate {
   private readonly liveTokens = inject(LiveTokensService);
-  private readonly errors = inject(ErrorHandler);
-  private readonly handler = injectLater(async () => {
-    const { RefreshTokenHandlerService } = await import('@core/session/refresh-token-handler.service');
-    return RefreshTokenHandlerService;
-  });
+  private readonly renew = laterRenewal();
 
   /** `again` sends it once more, when the back end finds its token expired. */
   pass<T>(send: () => Observable<T>, again: () => Observable<T>): Observable<T> {
@@ -45,16 +41,6 @@ export class TokenGate {
         return end === 'renewed' ? send() : send().pipe(catchError(withoutWords));
       }),
     );
-  }
-
-  private async renew(options?: { asked: boolean }): Promise<RenewalEnd> {
-    try {
-      return await (await this.handler()).callRefreshToken(options);
-    } catch (failure) {
-      // Its code could not be fetched.
-      this.errors.handleError(failure);
-      return 'unanswered';
-    }
   }
 }
 
