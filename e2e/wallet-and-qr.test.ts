@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, startAs, test } from './app';
+import { expect, openSession, startAs, test } from './app';
 import { check, choosePackage, inView, openTab, pay, payWith, result, typeCode } from './purchases';
 import { readableIn, tracesOf } from './traces';
 
@@ -90,5 +90,29 @@ test.describe('in El Salvador', () => {
     await expect(result(page)).toContainText('¡Pago realizado con éxito!');
     expect(sandbox.requests.to(`/otp/subscribers/${payer?.msisdn}/code`)).toHaveLength(1);
     expect(sandbox.state.charges).toMatchObject([{ amount: 30, paidWith: 'Async_NorvoMoney_Inv' }]);
+  });
+
+  const elsewhere = 'the wallet may send its customer back to another browser, where the payment goes on';
+  test(elsewhere, { tag: '@phone' }, async ({ page, sandbox }) => {
+    sandbox.state.wallet = 'code';
+    const payer = sandbox.state.customer('ana')?.lines[0].account;
+    await startAs(page, 'bruno@kelda.test');
+    await openTab(page, 'Facturación');
+    await inView(page, '#payBill').click();
+    await payWith(page, 'Norvo Money');
+    await confirmWith(page, payer?.displayId ?? '');
+    await page.waitForURL('**/processor/wallet?*');
+    const walletPage = page.url();
+    // Nothing of the order is known there.
+    await startAs(page, 'bruno@kelda.test');
+    await page.waitForURL(openSession);
+    await page.goto(walletPage);
+    await page.getByText('Autorizar el pago').click();
+
+    await expect(check(page)).toContainText('$ 30.00');
+    await pay(page);
+    await confirmWith(page, '123456');
+    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    expect(sandbox.requests.to(`/otp/subscribers/${payer?.msisdn}/code`)).toHaveLength(1);
   });
 });

@@ -33,6 +33,12 @@ test.each<[string, string, PaymentMethodCode | undefined, object]>([
     { kind: 'topups', method: 'Async_NorvoMoney', norvoMoneyCode: '77' },
   ],
   [
+    '/status_nm/mobile/invoices/subscribers/50760010101/po/a-1',
+    'code=77',
+    'Async_Paypal',
+    { kind: 'invoices', method: 'Async_NorvoMoney_Inv', norvoMoneyCode: '77' },
+  ],
+  [
     '/status_nm/mobile/topups/subscribers/50760010101/po/a-1',
     'code=7%2B7+',
     'Async_NorvoMoney',

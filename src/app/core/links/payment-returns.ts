@@ -29,6 +29,13 @@ const ReturnMethodCodes: ReadonlyMap<string, PaymentMethodCode> = new Map(
   ),
 );
 
+/** Only the wallet returns to "status_nm", maybe in another browser, which knows nothing of the order. */
+const walletMethods = {
+  packets: 'Async_NorvoMoney',
+  topups: 'Async_NorvoMoney',
+  invoices: 'Async_NorvoMoney_Inv',
+} as const satisfies Record<PaymentReturn['kind'], PaymentMethodCode>;
+
 /** Some name the method in place of "status". */
 const place = new RegExp(
   `^/(?:status|status_nm|status_clave|(${[...ReturnMethodCodes.keys()].join('|')}))` +
@@ -49,7 +56,8 @@ export function paymentReturnOf(
   const parameters = { ...linkQueryOf(`?${more.join('&')}`), ...query };
   const word = parameters['lapPaymentMethodType'] || door;
   const [, accountNumber = '', purchaseOrderId = ''] = /^([^/]+)\/(?:.*?po\/([^/]+))?/.exec(order) ?? [];
-  const method = word ? ReturnMethodCodes.get(word.toLowerCase()) : methodOf(purchaseOrderId);
+  const known = path.startsWith('/status_nm/') ? walletMethods[kind as PaymentReturn['kind']] : undefined;
+  const method = word ? ReturnMethodCodes.get(word.toLowerCase()) : (known ?? methodOf(purchaseOrderId));
   // Of a subscription there is no order.
   if (!(accountNumber && purchaseOrderId) && method !== 'Async_Wompi') return undefined;
   return {

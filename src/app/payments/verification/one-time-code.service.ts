@@ -53,8 +53,9 @@ export class OneTimeCodeService {
   /** The same for the operator's wallet. A bill may be paid by another account than the line's own. */
   sendWalletCode(given: OrderVerification, again = false): Promise<CodeTemplate | undefined> {
     const { payment, method, order, payerAccount } = given;
-    // An order that an earlier version made doesn't say it.
-    const payer = factsOfMethod(method).asksPayer ? (payerAccount ?? norvoMoneyPayerAccount.get()) : undefined;
+    // Another browser, or an earlier version, may have made the order.
+    const known = payerAccount ?? (order.data['payerAccount']?.value || norvoMoneyPayerAccount.get());
+    const payer = factsOfMethod(method).asksPayer && known ? String(known) : undefined;
     const body = { templateId: asItCame(order.config.confirmation)?.otpTemplateId };
     return this.request(payer ?? payment.selectedAccountNumber, body, again);
   }
