@@ -15,7 +15,7 @@ import { PageService } from '@core/ui/page.service';
   selector: 'kelda-navigate-back',
   imports: [IonButton, TranslatePipe],
   template: `
-    <ion-button id="cancelNavigateBack" fill="clear" (click)="cancel()">
+    <ion-button id="cancelNavigateBack" fill="outline" expand="block" (click)="cancel()">
       {{ btnLabel() || 'CANCEL' | translate }}
     </ion-button>
   `,
