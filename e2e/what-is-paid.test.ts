@@ -113,6 +113,25 @@ test('a renewal of whose order nothing is said shows the package, its line and i
   expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 40 GB', amount: paid }]);
 });
 
+test.describe('in El Salvador', () => {
+  test.use({ country: 'SV' });
+
+  test('what the wallet’s page allowed is checked for as much as its order says', async ({ page, sandbox }) => {
+    sandbox.state.wallet = 'nothing';
+    sandbox.state.answerForm = 'order for another amount';
+    await startAs(page, 'ana@kelda.test');
+    await choosePackage(page, 'Internet 1 GB');
+    await payWith(page, 'Norvo Money');
+    await page.getByText('Autorizar el pago').click();
+    const head = check(page).locator('kelda-receiver');
+    await expect(head).toContainText(sumOf('$ 1.50'));
+    await expect(head).toContainText(sumOf('antes $ 1.00'));
+    await pay(page);
+    await expect(result(page)).toContainText('¡Compra exitosa!');
+    expect(sandbox.state.charges).toMatchObject([{ amount: 1.5 }]);
+  });
+});
+
 test.describe('in Colombia', () => {
   test.use({ country: 'CO' });
 

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { moneyOf } from '../format/money';
-import type { BillPayment, OrderedPayment } from '../payment/payment';
+import type { BillPayment, FollowedPayment, OrderedPayment } from '../payment/payment';
 import { newestPayment } from './newest-payment';
+import { costOf } from './price';
 
 const payer = { selectedAccountNumber: '1' };
 const bill: BillPayment = {
@@ -52,4 +53,14 @@ test('what changes twice is compared with what was shown last, and stays one pay
   const twice = newestPayment(once, { dueAmount: { value: 6 } }, moneyOf.PA);
   expect([twice.formerCost?.value, twice.madeFrom]).toEqual([5, bill]);
   expect(newestPayment(twice, { dueAmount: { value: 6 } }, moneyOf.PA)).toBe(twice);
+});
+
+test.each([
+  ['an order that is for another amount by now', { amount: { value: 9 } }, { cost: 9, before: 8 }],
+  ['a part, where the order tells the whole bill', { dueAmount: { value: 30 } }, { cost: 8 }],
+])('after an outside page it is compared with what stood there: %s', (_, told, expected) => {
+  const subject = { cost: { value: 8, amount: 8, currency: 'PAB', text: 'B/. 8.00' } };
+  const followed: FollowedPayment = { ...payer, paymentFlowName: 'factura', subject };
+  const newest = newestPayment(followed, told, moneyOf.PA);
+  expect({ cost: costOf(newest, undefined, moneyOf.PA)?.value, before: newest.formerCost?.value }).toEqual(expected);
 });

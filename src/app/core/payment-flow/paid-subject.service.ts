@@ -14,7 +14,11 @@ export class PaidSubjectService {
   private readonly translate = inject(TranslateService);
 
   of(payment: Payment | FollowedPayment): PaidSubject {
-    if ('subject' in payment && payment.subject) return payment.subject;
+    if ('subject' in payment && payment.subject) {
+      const { subject, cost, formerCost } = payment;
+      // Its order may have told another amount since.
+      return cost ? { ...subject, cost, formerCost } : subject;
+    }
     const own = this.country.getClippedAccountNum(payment.selectedAccountNumber);
     const other = this.country.getClippedAccountNum(otherLineOf(payment));
     return {

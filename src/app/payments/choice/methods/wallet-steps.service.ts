@@ -1,7 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { countedNumber, typedNumber } from '@core/accounts/phone-numbers';
 import { CountryService } from '@core/accounts/country.service';
+import { moneyOf } from '@core/format/money';
 import { progressHandOver, verificationHandOver } from '@core/payment-flow/hand-overs';
+import { newestPayment } from '@core/payment-flow/newest-payment';
 import { openOrderOf, orderIdOf } from '@core/payment-flow/open-order';
 import type { OfferedMethod } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
@@ -54,7 +56,8 @@ export class WalletSteps implements MethodSteps {
     if (!answer) return undefined;
     if (hasOwnPage) {
       const redirectUrl = answer.data?.redirectUrl ?? undefined;
-      const order = { payment, method, purchaseOrderId: orderIdOf(answer), redirectUrl, payerAccount };
+      const ordered = newestPayment(payment, answer.data, moneyOf[this.countryCode]);
+      const order = { payment: ordered, method, purchaseOrderId: orderIdOf(answer), redirectUrl, payerAccount };
       return { parcel: progressHandOver.of(order) };
     }
     const order = openOrderOf(answer, this.countryCode);
