@@ -149,9 +149,8 @@ export interface UntoldPayment {
   readonly thirdPartyNumber?: string;
   readonly renews?: boolean;
   /** What is paid, as the pages of the payment said it. */
-  readonly subject?: Partial<Record<'product' | 'receiver' | 'buyer', string>> & {
-    readonly cost?: Readonly<{ value: number; amount: number | string; currency: string; text: string }>;
-  };
+  readonly subject?: Partial<Record<'product' | 'receiver' | 'buyer', string>> &
+    Partial<Record<'cost' | 'formerCost', { value: number; amount: number | string; currency: string; text: string }>>;
   /** The wallet account that pays a bill: its codes go there. */
   readonly payerAccount?: string;
   /** The customer accepts it in another app, and confirms it here. */
