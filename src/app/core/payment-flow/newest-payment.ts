@@ -39,7 +39,7 @@ function toldCost(payment: Payment | FollowedPayment, told: Told, money: Money):
 /** Of a part, some back ends tell the whole debt where others tell what is paid: the details have shown which. */
 function namesPart(payment: Extract<Payment | FollowedPayment, { paymentFlowName: 'factura' }>, money: Money): boolean {
   // After an outside page the details are gone.
-  if ('subject' in payment && payment.subject) return false;
+  if ('subject' in payment && payment.subject?.cost) return false;
   const { isPartialPayment, purchaseOrderDetail, enteredAmount } = payment;
   return !isPartialPayment || sumIn(purchaseOrderDetail?.dueAmount, money)?.value === Number(enteredAmount);
 }

@@ -23,7 +23,7 @@ export class PaidSubjectService {
     const other = this.country.getClippedAccountNum(otherLineOf(payment));
     return {
       product: this.productOf(payment) || undefined,
-      receiver: billsOf(payment) || other || own,
+      receiver: billsOf(payment) || other || (knowsReceiver(payment) ? own : undefined),
       buyer: other && own,
       // An enrolment pays bills that nobody knows yet.
       cost: payment.paymentFlowName === 'autopayment' ? undefined : costOf(payment, undefined, this.money),
@@ -52,6 +52,11 @@ export class PaidSubjectService {
 function otherLineOf(payment: Payment | FollowedPayment): string | undefined {
   if (payment.paymentFlowName === 'saldoTransfer') return payment.targetMsisdn;
   return isPurchase(payment) ? payment.thirdPartyNumber : undefined;
+}
+
+/** Back from an outside page in another browser, no record says what is bought, nor for which line. */
+function knowsReceiver(payment: Payment | FollowedPayment): boolean {
+  return !isPurchase(payment) || 'packageInfo' in payment || 'enteredAmount' in payment;
 }
 
 function billsOf(payment: Payment | FollowedPayment): string | undefined {
