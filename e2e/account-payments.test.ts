@@ -1,14 +1,7 @@
-import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { inView, openTab, result } from './purchases';
+import { inView, openTab, payBillWith, result } from './purchases';
 
 test.use({ country: 'CO' });
-
-async function payBillWith(page: Page, method: 'Nequi' | 'Bancolombia'): Promise<void> {
-  await openTab(page, 'Facturación');
-  await inView(page, '#payBill').click();
-  await inView(page, 'kelda-choose-payment-method').getByRole('button', { name: method }).click();
-}
 
 test(
   'a stored account pays at one press, also when the answer is lost',

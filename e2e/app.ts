@@ -1,4 +1,4 @@
-import { type ConsoleMessage, type Page, test as base, expect } from '@playwright/test';
+import { type BrowserContext, type ConsoleMessage, type Page, test as base, expect } from '@playwright/test';
 import type { CountryCode } from '@core/names/countries';
 import { type Sandbox, createSandbox } from '../sandbox/server';
 
@@ -75,6 +75,14 @@ export async function startAs(page: Page, user: string, { remembered = false } =
   await page.goto(`/sandbox/enter?user=${user}&remembered=${remembered}`);
 }
 
+/** The same customer's second tab, on their first page. */
+export async function openAnother(context: BrowserContext): Promise<Page> {
+  const other = await context.newPage();
+  await other.goto('/');
+  await expect(other.getByRole('button', { name: 'Compras', exact: true }).locator('visible=true')).toBeVisible();
+  return other;
+}
+
 /** Signs in by the way that a person takes: for flows about signing in or out, about a password, or on a device. */
 export async function signIn(page: Page, ...who: [user: string, password?: string, how?: How]): Promise<void> {
   await page.goto('/ingresar');
@@ -133,6 +141,7 @@ export async function withServiceWorker(page: Page): Promise<void> {
   await page.reload();
 }
 
+/** Whoever has one account is led on to its first tab. */
 export const openSession = /\/(movil|residencial|mis-servicios)/;
 
 /** A sign-up ends with the question for an identity document, which can wait. */

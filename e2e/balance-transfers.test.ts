@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { check, goBackToStart, inView, pay, result, typeCode, sendFrom } from './purchases';
+import { check, enterCode, goBackToStart, inView, pay, result, sendFrom, typeCode } from './purchases';
 
 async function transfer(page: Page, number: string, amount: string): Promise<void> {
   await inView(page, '#transferLabel').click();
@@ -9,13 +9,8 @@ async function transfer(page: Page, number: string, amount: string): Promise<voi
   await sendFrom(inView(page, '#charge'));
 }
 
-const enterCode = async (page: Page, code: string): Promise<void> => {
-  await typeCode(page, code);
-  await inView(page, '#verifyCodeSubmit').click();
-};
-
 test('balance reaches the other line once, after a wrong code and with a double press', async ({ page, sandbox }) => {
-  const [ana, carla] = ['ana', 'carla'].map((name) => sandbox.state.customers.find(({ user }) => user === name));
+  const [ana, carla] = ['ana', 'carla'].map((name) => sandbox.state.customer(name));
   const before = [ana, carla].map((customer) => customer?.lines[0].balance ?? 0);
   await startAs(page, 'ana@kelda.test');
   const number = carla?.lines[0].account.displayId ?? '';
@@ -39,7 +34,7 @@ test('balance reaches the other line once, after a wrong code and with a double 
 
 test('a transfer without an answer is under way, and is not sent again', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
-  const number = sandbox.state.customers.find(({ user }) => user === 'carla')?.lines[0].account.displayId ?? '';
+  const number = sandbox.state.customer('carla')?.lines[0].account.displayId ?? '';
   await transfer(page, number, '2');
   await pay(page);
   sandbox.faults.add({ path: '/securetransfer?', drop: 'answer' });
@@ -68,7 +63,7 @@ test('a form that is hardly described still sends balance', async ({ page, sandb
   };
   sandbox.faults.add({ path: '/securetransferform?', method: 'GET', status: 200, body: form });
   await startAs(page, 'ana@kelda.test');
-  const number = sandbox.state.customers.find(({ user }) => user === 'carla')?.lines[0].account.displayId ?? '';
+  const number = sandbox.state.customer('carla')?.lines[0].account.displayId ?? '';
   await inView(page, '#transferLabel').click();
   await inView(page, '#mobile').fill(number);
   await inView(page, '#charge').fill('2');

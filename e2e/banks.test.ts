@@ -1,16 +1,8 @@
-import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { chooseBank, goBackToStart, inView, openTab, payWith, result, typeCode } from './purchases';
+import { chooseBank, goBackToStart, inView, payBillWith, result, typeCode } from './purchases';
 import { readableIn, tracesOf } from './traces';
 
 test.use({ country: 'CO' });
-
-async function payBillWith(page: Page, method: string): Promise<void> {
-  await startAs(page, 'bruno@kelda.test');
-  await openTab(page, 'Facturación');
-  await inView(page, '#payBill').click();
-  await payWith(page, method);
-}
 
 test(
   'a code that ran out is followed by a new one, which pays once, though its answer is lost',
@@ -18,6 +10,7 @@ test(
   async ({ page, sandbox }) => {
     const traces = await tracesOf(page);
     await page.clock.install();
+    await startAs(page, 'bruno@kelda.test');
     await payBillWith(page, 'DaviPlata');
     await inView(page, '#continueWithSavingsAccount').click();
     await expect(page.locator('#reSendOTP')).toBeDisabled();
@@ -41,6 +34,7 @@ test(
   'a mistyped code is told where it was typed, and the right one pays once',
   { tag: '@desktop' },
   async ({ page, sandbox }) => {
+    await startAs(page, 'bruno@kelda.test');
     await payBillWith(page, 'DaviPlata');
     await inView(page, '#continueWithSavingsAccount').click();
     await page.locator('#codeInput').fill('654321');
@@ -57,6 +51,7 @@ test(
   'what the bank refused to take is sent again, and paid on its page',
   { tag: '@desktop' },
   async ({ page, sandbox }) => {
+    await startAs(page, 'bruno@kelda.test');
     await payBillWith(page, 'PSE');
     await chooseBank(page, 'BANCO ANDINO');
     await inView(page, '#customerType').selectOption('Natural');

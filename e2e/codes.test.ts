@@ -1,4 +1,4 @@
-import { expect, test } from './app';
+import { expect, openSession, test } from './app';
 
 test('a code sent to a line signs its owner in', async ({ page, sandbox }) => {
   const { displayId } = sandbox.state.customer('ana')?.lines[0].account ?? {};
@@ -18,6 +18,6 @@ test('a code sent to a line signs its owner in', async ({ page, sandbox }) => {
   await page.getByRole('button', { name: 'OK' }).click();
   await page.locator('#otpInput').fill('123456');
   await page.locator('#onVerifyBtn').dblclick();
-  await expect(page).toHaveURL(/consumos|mis-servicios/);
+  await expect(page).toHaveURL(openSession);
   expect(sandbox.requests.to('/auth/login/phone').filter(({ method }) => method === 'PUT')).toHaveLength(2);
 });

@@ -3,18 +3,11 @@ import type { SimulatedDevice } from '@platform/simulated/simulated-device';
 import { auth0Settings } from '../sandbox/auth0';
 import type { Customer } from '../sandbox/customers';
 import type { Sandbox } from '../sandbox/server';
-import { expect, signIn, signOut, test } from './app';
+import { expect, openSession, signIn, signOut, test } from './app';
+import { setDevice } from './simulated-device';
 
 test.use({ device: 'android' });
 
-type Script = Partial<
-  Pick<SimulatedDevice, 'biometricKind' | 'biometricRefusal' | 'clockSetBy' | 'signIn' | 'socialAccount'>
->;
-
-const script = async (page: Page, facts: Script) => {
-  const device = await page.waitForFunction(() => window.keldaDevice);
-  await device.evaluate((found, given) => void Object.assign(found ?? {}, given), facts);
-};
 const calls = (page: Page, facility: string) =>
   page.evaluate(
     (name) =>
@@ -32,7 +25,7 @@ test('a Google user gets in, unlocks the app with a finger from then on, and lea
   await google(page).click();
   await expect(page.getByText('Accede ahora con tu huella dactilar')).toBeVisible();
 
-  await script(page, { biometricRefusal: -108 });
+  await setDevice(page, { biometricRefusal: -108 });
   await activate(page).click();
   await expect.poll(() => stored(page, 'isFromBiometrics')).toBe('true');
   expect(await stored(page, 'isBiometricsEnabled')).toBeNull();
@@ -40,7 +33,7 @@ test('a Google user gets in, unlocks the app with a finger from then on, and lea
 
   await page.evaluate(() => delete window.keldaDevice?.biometricRefusal);
   await activate(page).click();
-  await expect(page).toHaveURL(/\/movil\/consumos|\/mis-servicios/);
+  await expect(page).toHaveURL(openSession);
   expect(await stored(page, 'isBiometricsEnabled')).toBe('true');
 
   await signOut(page);
@@ -52,7 +45,7 @@ test('a Google user gets in, unlocks the app with a finger from then on, and lea
 
 test('who has not set up biometrics is led to the settings, and finds them on coming back', async ({ page }) => {
   await page.goto('/ingresar');
-  await script(page, { biometricKind: 'notSetUp' });
+  await setDevice(page, { biometricKind: 'notSetUp' });
   await google(page).click();
   await expect(page.getByText('Accede ahora por biométricos')).toBeVisible();
   await activate(page).click();
@@ -61,18 +54,18 @@ test('who has not set up biometrics is led to the settings, and finds them on co
 
   await page.evaluate(() => window.keldaDevice?.resume());
   await expect(page.getByRole('button', { name: 'Saltar' })).toBeVisible();
-  await script(page, { biometricKind: 'face' });
+  await setDevice(page, { biometricKind: 'face' });
   await page.evaluate(() => window.keldaDevice?.resume());
   await expect(page.getByText('Accede ahora por reconocimiento facial')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Saltar' })).toBeHidden();
   await page.locator('#biometricVerificationSkipButton').click();
-  await expect(page).toHaveURL(/\/movil\/consumos|\/mis-servicios/);
+  await expect(page).toHaveURL(openSession);
   expect(await stored(page, 'isBiometricsEnabled')).toBe('false');
 });
 
 test('a Google user whom nobody knows reads why, is forgotten, and signs in with a password', async ({ page }) => {
   await page.goto('/ingresar');
-  await script(page, { socialAccount: { email: 'nadie@kelda.test', token: 't' } });
+  await setDevice(page, { socialAccount: { email: 'nadie@kelda.test', token: 't' } });
   await google(page).click();
   await expect(page.getByText('No pudimos iniciar sesión con Google. Por favor')).toBeVisible();
   expect(await calls(page, 'social accounts')).toEqual([
@@ -81,7 +74,7 @@ test('a Google user whom nobody knows reads why, is forgotten, and signs in with
   ]);
   expect(await stored(page, 'userType')).toBeNull();
   await signIn(page, 'ana@kelda.test');
-  await expect(page).toHaveURL(/\/movil\/consumos|\/mis-servicios/);
+  await expect(page).toHaveURL(openSession);
 });
 
 test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
@@ -100,7 +93,7 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
     const issuer = { iss: '', aud: auth0Settings('').AUTH0_CLIENT_ID ?? '', sub: elena.uuid, nonce: '' };
     const tokens = sandbox.state.tokens.open(elena, 'username-password', true, issuer) as Record<string, string>;
     const { IdToken: idToken, AccessToken: accessToken, RefreshToken: refreshToken } = tokens;
-    await script(page, { signIn: { idToken, accessToken, refreshToken } });
+    await setDevice(page, { signIn: { idToken, accessToken, refreshToken } });
     await page.locator('#goToLogin').click();
   };
 
@@ -139,14 +132,14 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
             });
             await page.goto('/');
           } else {
-            await script(page, { biometricRefusal: 'open' });
+            await setDevice(page, { biometricRefusal: 'open' });
             await page.evaluate(() => window.keldaDevice?.resume());
           }
           if (isAsked) {
             expect(await isCovered(page)).toBe(true);
             await expect.poll(() => prompts(page)).toBe(1);
             expect(await isCovered(page)).toBe(true);
-            await script(page, { biometricRefusal: undefined });
+            await setDevice(page, { biometricRefusal: undefined });
           }
           await expect.poll(() => isCovered(page)).toBe(false);
           await expect(services(page)).toBeVisible();
@@ -160,7 +153,7 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
 
   test('finds the lock again after somebody else has chosen it, too', async ({ page }) => {
     const enter = async (user: string) => {
-      await script(page, { socialAccount: { email: `${user}@kelda.test`, token: 't' } });
+      await setDevice(page, { socialAccount: { email: `${user}@kelda.test`, token: 't' } });
       await google(page).click();
       await expect(activate(page)).toBeVisible();
       return stored(page, 'isBiometricsEnabled');
@@ -185,11 +178,11 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
     // Ten minutes in which the phone slept, and after which somebody set the date back.
     await page.evaluate(() => window.keldaDevice?.pause());
     await page.clock.setSystemTime(Date.now() + 60_000);
-    await script(page, { clockSetBy: -9 * 60_000 });
+    await setDevice(page, { clockSetBy: -9 * 60_000 });
     await page.evaluate(() => window.keldaDevice?.resume());
     await expect.poll(() => prompts(page)).toBe(1);
 
-    await script(page, { clockSetBy: 0 });
+    await setDevice(page, { clockSetBy: 0 });
     await page.evaluate(() => window.keldaDevice?.pause());
     await page.clock.fastForward('10:00');
     await page.addInitScript(() => {

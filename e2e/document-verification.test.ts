@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
-import type { SimulatedDevice } from '@platform/simulated/simulated-device';
 import type { Sandbox } from '../sandbox/server';
 import { expect, startAs, test } from './app';
 import { openTab } from './purchases';
+import { setDevice } from './simulated-device';
 
 const unverifiedOf = (sandbox: Sandbox) =>
   sandbox.state.customer('oscar')?.documents.find((one) => !one.documentVerified);
@@ -96,19 +96,17 @@ test('a component that had a document verified gets the customer back, whichever
   }
 });
 
-test.describe('on a device @phone', () => {
+test.describe('on a device', { tag: '@phone' }, () => {
   test.use({ device: 'android' });
 
   test('the scan waits for the camera', async ({ page }) => {
     await beginVerification(page);
     await seen(page, 'Con una foto').click();
-    const script = (facts: Partial<SimulatedDevice>) =>
-      page.evaluate((given) => void Object.assign(window.keldaDevice ?? {}, given), facts);
-    await script({ cameraAnswer: 'CAMERA PERMISSION DENIED' });
+    await setDevice(page, { cameraAnswer: 'CAMERA PERMISSION DENIED' });
     await press(page, 'Comenzar');
     await expect(seen(page, 'Norvo necesita acceso a la cámara')).toBeVisible();
     await press(page, 'OK');
-    await script({ cameraAnswer: 'CAMERA PERMISSION GRANTED' });
+    await setDevice(page, { cameraAnswer: 'CAMERA PERMISSION GRANTED' });
     await press(page, 'Comenzar');
     await press(page, 'Rostro ya conocido');
     await expect(seen(page, 'han sido verificados')).toBeVisible();

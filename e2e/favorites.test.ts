@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { inView, sendFrom } from './purchases';
+import { inView, openTab, sendFrom } from './purchases';
 
-const openServices = (page: Page): Promise<void> =>
-  page.getByRole('button', { name: 'Servicios', exact: true }).locator('visible=true').click();
 const favorites = (page: Page) => inView(page, 'kelda-favorite-number');
 
 for (const [country, tag, told] of [
@@ -20,7 +18,7 @@ for (const [country, tag, told] of [
       );
       if (carla?.favorites) carla.favorites.slots = 3;
       await startAs(page, 'carla@kelda.test');
-      await openServices(page);
+      await openTab(page, 'Servicios');
 
       await inView(page, '#configureNumber').first().click();
       await inView(page, '#phoneNo').fill('1'.repeat(ana.length));
@@ -52,14 +50,14 @@ for (const [country, tag] of [
 
     test('favourites can be read, and bought by who has none', { tag }, async ({ page, sandbox }) => {
       await startAs(page, 'carla@kelda.test');
-      await openServices(page);
+      await openTab(page, 'Servicios');
       await expect(favorites(page)).toContainText(sandbox.state.customer('bruno')?.lines[0].account.displayId ?? '');
       await expect(inView(page, '#configureNumber')).toHaveCount(0);
       await page.context().clearCookies();
       await page.evaluate(() => localStorage.clear());
 
       await startAs(page, 'bruno@kelda.test');
-      await openServices(page);
+      await openTab(page, 'Servicios');
       await inView(page, 'kelda-activation-card').getByRole('button').click();
       await expect(inView(page, 'kelda-recharge-type')).toContainText('100 minutos');
     });

@@ -1,15 +1,9 @@
-import type { BrowserContext, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
-import { expect, signIn, signOut, startAs, test } from './app';
-import { chooseCard, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
+import { expect, openAnother, signIn, signOut, startAs, test } from './app';
+import { chooseCard, choosePackage, inView, pay, payBillWith, payWith, result } from './purchases';
 
 const notice = (page: Page) => page.locator('ion-toast');
-
-async function payBillWith(page: Page, method: string): Promise<void> {
-  await openTab(page, 'Facturación');
-  await inView(page, '#payBill').click();
-  await payWith(page, method);
-}
 
 test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () => {
   const payFor = async (page: Page, sandbox: Sandbox, late: { delay: number; times?: number }): Promise<void> => {
@@ -20,13 +14,6 @@ test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () 
     sandbox.faults.add({ path: '/status?', ...late });
     await pay(page);
     await expect.poll(() => sandbox.state.charges).toHaveLength(1);
-  };
-
-  const openAnother = async (context: BrowserContext): Promise<Page> => {
-    const other = await context.newPage();
-    await other.goto('/');
-    await expect(other.getByRole('button', { name: 'Compras', exact: true })).toBeVisible();
-    return other;
   };
 
   test('another tab says nothing of it, and doesn’t take over', async ({ page, context, sandbox }) => {

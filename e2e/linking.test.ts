@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { CountryCode } from '@core/names/countries';
 import { DiallingCode } from '../src/app/core/names/countries';
-import { expect, signIn, startAs, test } from './app';
+import { expect, signIn, signInAtAuth0, startAs, test } from './app';
 
 const added = 'El nuevo servicio ha sido agregado.';
 
@@ -216,11 +216,7 @@ test.describe('with a session of Auth0', () => {
     'a removal stands, and the session goes on, though its tokens can’t be renewed',
     { tag: '@phone' },
     async ({ page, sandbox }) => {
-      await page.goto('/ingresar');
-      await page.locator('#goToLogin').click();
-      await page.getByLabel('Usuario').fill('elena@kelda.test');
-      await page.getByLabel('Contraseña').fill('Kelda123!');
-      await page.getByRole('button', { name: 'Continuar' }).click();
+      await signInAtAuth0(page);
       await openAccount(page, '75512501');
       await page.locator('#openAccountsNoHeaderTitle:visible').click();
       await page.locator('#editAccounts').click();

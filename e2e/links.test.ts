@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, startAs, test } from './app';
+import { expect, signIn, signInHere, startAs, test } from './app';
 import { chooseCard, check, inView, openTab, shareOffer } from './purchases';
 
 test.describe('in Bolivia, where a prepaid line opens on its balance', () => {
@@ -75,11 +75,7 @@ test.describe('on a device', { tag: '@phone' }, () => {
     await expect(page).toHaveURL('/ingresar');
     await expect.poll(() => page.evaluate(() => localStorage.getItem('UTMParams'))).toContain('mail');
     // The page itself is opened: another address would start the app anew.
-    await page.locator('#goToLogin').click();
-    await page.locator('#user-text-field').fill('elena@kelda.test');
-    await page.locator('#enterEmailPassButton').click();
-    await page.locator('#password-input-field').fill('Kelda123!');
-    await page.locator('#enterOk').click();
+    await signInHere(page, 'elena@kelda.test');
     await expect(page).toHaveURL('/movil/consumos');
 
     await openLink(page, 'kelda://home/billing');

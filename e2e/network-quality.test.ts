@@ -1,65 +1,53 @@
-import type { Page } from '@playwright/test';
-import type { SimulatedDevice } from '../src/app/platform/simulated/simulated-device';
-
 import { expect, startAs, test } from './app';
 import { inView, openTab } from './purchases';
+import { isMeasuring, setDevice } from './simulated-device';
 
 test.use({ country: 'CO', device: 'android' });
 
-const setUp = (page: Page, device: Partial<SimulatedDevice>) =>
-  page.evaluate((wanted) => void Object.assign(window.keldaDevice ?? {}, wanted), device);
+test(
+  'a line’s speed is measured once its owner agrees, and a lost answer leaves no doubt',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    await page.addInitScript(() => {
+      const told = setInterval(() => {
+        if (!window.keldaDevice) return;
+        clearInterval(told);
+        window.keldaDevice.locationPermission = 'PROMPT';
+      }, 1);
+    });
+    await startAs(page, 'elena@kelda.test');
+    await page.getByRole('button', { name: 'No Permitir' }).click();
+    await page.locator('[id^=openAccounts]').first().click();
+    await openTab(page, 'Consumos');
+    const consent = page.locator('#networkTerms');
+    const start = page.locator('#speedTestBtn');
+    await expect(consent).not.toBeChecked();
 
-/** The last that the device was told. */
-const isMeasuring = (page: Page) =>
-  page.evaluate(
-    () =>
-      window.keldaDevice?.calls.filter(({ call }) => call === 'setBackgroundNetworkTestingEnabled').at(-1)?.args[0] ??
-      false,
-  );
+    // It counts, but nobody hears of it.
+    sandbox.faults.add({ method: 'POST', path: '/api/v2.0/app/user/permission', drop: 'answer', times: 1 });
+    await consent.click();
+    await expect(consent).toBeChecked();
+    await expect.poll(() => isMeasuring(page)).toBe(true);
+    await consent.click();
+    await expect(consent).not.toBeChecked();
+    await expect.poll(() => isMeasuring(page)).toBe(false);
+    await consent.click();
 
-test('a line’s speed is measured once its owner agrees, and a lost answer leaves no doubt @phone', async ({
-  page,
-  sandbox,
-}) => {
-  await page.addInitScript(() => {
-    const told = setInterval(() => {
-      if (!window.keldaDevice) return;
-      clearInterval(told);
-      window.keldaDevice.locationPermission = 'PROMPT';
-    }, 1);
-  });
-  await startAs(page, 'elena@kelda.test');
-  await page.getByRole('button', { name: 'No Permitir' }).click();
-  await page.locator('[id^=openAccounts]').first().click();
-  await openTab(page, 'Consumos');
-  const consent = page.locator('#networkTerms');
-  const start = page.locator('#speedTestBtn');
-  await expect(consent).not.toBeChecked();
+    // Refused inside a success: the device goes on.
+    const refusal = { data: { success: false } };
+    sandbox.faults.add({ method: 'DELETE', path: '/api/v2.0/app/user/permission', body: refusal, times: 1 });
+    await consent.click();
+    await expect(page.getByRole('alert')).toBeVisible();
+    await expect(consent).toBeChecked();
+    await expect.poll(() => isMeasuring(page)).toBe(true);
+    await start.click();
+    await expect(page.getByText('45.68 Mbps')).toBeVisible({ timeout: 20_000 });
 
-  // It counts, but nobody hears of it.
-  sandbox.faults.add({ method: 'POST', path: '/api/v2.0/app/user/permission', drop: 'answer', times: 1 });
-  await consent.click();
-  await expect(consent).toBeChecked();
-  await expect.poll(() => isMeasuring(page)).toBe(true);
-  await consent.click();
-  await expect(consent).not.toBeChecked();
-  await expect.poll(() => isMeasuring(page)).toBe(false);
-  await consent.click();
-
-  // Refused inside a success: the device goes on.
-  const refusal = { data: { success: false } };
-  sandbox.faults.add({ method: 'DELETE', path: '/api/v2.0/app/user/permission', body: refusal, times: 1 });
-  await consent.click();
-  await expect(page.getByRole('alert')).toBeVisible();
-  await expect(consent).toBeChecked();
-  await expect.poll(() => isMeasuring(page)).toBe(true);
-  await start.click();
-  await expect(page.getByText('45.68 Mbps')).toBeVisible({ timeout: 20_000 });
-
-  await setUp(page, { speedTest: 'ISP mismatch' });
-  await page.goBack();
-  await start.click();
-  await expect(page.getByText('desconecta el wifi y activa datos móviles')).toBeVisible();
-  await inView(page, 'ion-alert button').click();
-  await expect(start).toBeVisible();
-});
+    await setDevice(page, { speedTest: 'ISP mismatch' });
+    await page.goBack();
+    await start.click();
+    await expect(page.getByText('desconecta el wifi y activa datos móviles')).toBeVisible();
+    await inView(page, 'ion-alert button').click();
+    await expect(start).toBeVisible();
+  },
+);

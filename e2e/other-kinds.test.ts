@@ -6,6 +6,7 @@ import {
   chooseBank,
   chooseCard,
   choosePackage,
+  enterCode,
   fillCardForm,
   goBackToStart,
   inView,
@@ -15,13 +16,7 @@ import {
   payWith,
   result,
   sendFrom,
-  typeCode,
 } from './purchases';
-
-const enterCode = async (page: Page, code: string): Promise<void> => {
-  await typeCode(page, code);
-  await inView(page, '#verifyCodeSubmit').click();
-};
 
 const payAtBank = async (page: Page): Promise<void> => {
   await inView(page, '#continueWithSavingsAccount').click();

@@ -40,6 +40,17 @@ export async function payWith(page: Page, method: string): Promise<void> {
     .click();
 }
 
+/** The whole bill, up to the choice of the method. */
+export async function payBill(page: Page): Promise<void> {
+  await openTab(page, 'Facturación');
+  await inView(page, '#payBill').click();
+}
+
+export async function payBillWith(page: Page, method: string): Promise<void> {
+  await payBill(page);
+  await payWith(page, method);
+}
+
 /** A card that is stored, by its last digits. */
 export async function chooseCard(page: Page, ending: string, code?: string): Promise<void> {
   await inView(page, 'kelda-bill-pay').getByLabel(`**** ${ending}`).check();
@@ -78,6 +89,11 @@ export const pay = (page: Page): Promise<void> => inView(page, '#showPaymentSumm
 export async function typeCode(page: Page, code: string): Promise<void> {
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await inView(page, '#codeInput').fill(code);
+}
+
+export async function enterCode(page: Page, code: string): Promise<void> {
+  await typeCode(page, code);
+  await inView(page, '#verifyCodeSubmit').click();
 }
 
 /** The list takes what is typed once nothing covers it any more: hence the click. */

@@ -1,5 +1,5 @@
 import { expect, startAs, test } from './app';
-import { check, chooseCard, goBackToStart, inView, pay, result } from './purchases';
+import { check, chooseCard, goBackToStart, inView, openTab, pay, result } from './purchases';
 
 test('of two packages that renew themselves the second is renewed with another card, and then ended', async ({
   page,
@@ -7,7 +7,7 @@ test('of two packages that renew themselves the second is renewed with another c
 }) => {
   const line = sandbox.state.customer('carla')?.lines[0];
   await startAs(page, 'carla@kelda.test');
-  await page.getByRole('button', { name: 'Servicios', exact: true }).locator('visible=true').click();
+  await openTab(page, 'Servicios');
   await page.getByRole('button', { name: /^Internet 40 GB/ }).click();
   await inView(page, '#editAutoPackEnrollment').click();
   await chooseCard(page, '4444', '123');
@@ -31,7 +31,7 @@ test('of two packages that renew themselves the second is renewed with another c
 
 test('a subscription that can’t be ended stays, and one that is ended goes', async ({ page, sandbox }) => {
   await startAs(page, 'carla@kelda.test');
-  await page.getByRole('button', { name: 'Servicios', exact: true }).locator('visible=true').click();
+  await openTab(page, 'Servicios');
   const end = async () => {
     await inView(page, '#unsubscribe0').click();
     await page.getByRole('button', { name: 'ELIMINAR', exact: true }).last().click();

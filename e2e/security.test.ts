@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import type { SimulatedDevice } from '@platform/simulated/simulated-device';
 import { enterByLine, expect, openSession, signIn, test } from './app';
 import { inView } from './purchases';
+import { isMeasuring, setDevice } from './simulated-device';
 
 const newPassword = 'Nueva123!';
 
@@ -68,8 +68,6 @@ test.describe('who came in by the line alone', () => {
 test.describe('on a device', { tag: '@phone' }, () => {
   test.use({ device: 'android' });
 
-  const tell = (page: Page, facts: Partial<SimulatedDevice>) =>
-    page.evaluate((given) => void Object.assign(window.keldaDevice ?? {}, given), facts);
   const prompts = (page: Page) =>
     page.evaluate(() => window.keldaDevice?.calls.filter(({ facility }) => facility === 'biometrics').length);
   /** The user comes back to the app after ten minutes. */
@@ -92,18 +90,18 @@ test.describe('on a device', { tag: '@phone' }, () => {
     const toggle = inView(page, '#biometricsToggle');
     await expect(toggle).not.toBeChecked();
 
-    await tell(page, { biometricRefusal: -108 });
+    await setDevice(page, { biometricRefusal: -108 });
     await toggle.click();
     await expect.poll(() => prompts(page)).toBe(1);
     await expect(toggle).not.toBeChecked();
-    await tell(page, { biometricRefusal: undefined });
+    await setDevice(page, { biometricRefusal: undefined });
     await toggle.click();
     await expect(toggle).toBeChecked();
     await stayAway(page);
     await expect.poll(() => prompts(page)).toBe(3);
 
     // The device's owner has taken them off: the app would go on asking.
-    await tell(page, { biometricKind: undefined, biometricRefusal: -100 });
+    await setDevice(page, { biometricKind: undefined, biometricRefusal: -100 });
     await page.goBack();
     await inView(page, '#onBiometricsChange').click();
     await expect(toggle).toBeChecked();
@@ -120,12 +118,6 @@ test.describe('on a device', { tag: '@phone' }, () => {
 
 test.describe('in Colombia', { tag: '@phone' }, () => {
   test.use({ country: 'CO', device: 'android' });
-
-  const isMeasuring = (page: Page) =>
-    page.evaluate(
-      () =>
-        window.keldaDevice?.calls.filter(({ call }) => call === 'setBackgroundNetworkTestingEnabled').at(-1)?.args[0],
-    );
 
   test('consent, back end, network card and measuring agree after each answer', async ({ page, sandbox }) => {
     const permission = '/api/v2.0/app/user/permission';

@@ -20,7 +20,7 @@ for (const [name, { password, fault }] of Object.entries(failures)) {
     sandbox.faults.clear();
     await page.locator('#password-input-field').fill('Kelda123!');
     await page.locator('#enterOk').click();
-    await expect(page).toHaveURL(/mis-servicios|movil/);
+    await expect(page).toHaveURL(openSession);
   });
 }
 
@@ -41,7 +41,7 @@ test(
   async ({ page, sandbox }) => {
     sandbox.faults.add({ path: '/api/login/configuration', body: { config: null } });
     await signIn(page, 'ana@kelda.test');
-    await expect(page).toHaveURL(/mis-servicios|movil/);
+    await expect(page).toHaveURL(openSession);
   },
 );
 
@@ -84,7 +84,7 @@ test.describe('in Paraguay', () => {
     await expect(page.locator('#password-input-field')).toBeFocused();
     await page.keyboard.type('Kelda123!');
     await page.keyboard.press('Enter');
-    await expect(page).toHaveURL(/mis-servicios|movil/);
+    await expect(page).toHaveURL(openSession);
     const [request] = sandbox.requests.to('/auth/login');
     expect(JSON.parse(request?.body ?? '')).toMatchObject({ username: phone, country: 'py' });
 

@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test';
-import { expect, skipDocument, test } from './app';
+import { expect, openSession, skipDocument, test } from './app';
 import { inView, typeCode } from './purchases';
 
 const password = 'Nueva123!';
-/** A customer with one line goes on to its first tab by themselves. */
-const inside = /mis-servicios|movil/;
 
 async function signUp(page: Page, userName: string): Promise<void> {
   await page.goto('/registro');
@@ -25,7 +23,7 @@ test.describe('a new customer', () => {
     await typeCode(page, '123456');
     await page.locator('#verifyCodeSubmit').click();
     await skipDocument(page);
-    await expect(page).toHaveURL(inside);
+    await expect(page).toHaveURL(openSession);
     expect(sandbox.requests.to('/users').filter(({ method }) => method === 'POST')).toHaveLength(1);
   });
 
@@ -35,7 +33,7 @@ test.describe('a new customer', () => {
     await page.locator('#otpInput').fill('123456');
     await page.locator('#onVerifyBtn').click();
     await skipDocument(page);
-    await expect(page).toHaveURL(inside);
+    await expect(page).toHaveURL(openSession);
   });
 
   test('signs up by e-mail, and gets in once the mail is confirmed', async ({ page }) => {
@@ -50,7 +48,7 @@ test.describe('a new customer', () => {
     await inView(page, '#enterEmailPassButton').click();
     await inView(page, '#password-input-field').fill(password);
     await inView(page, '#enterOk').click();
-    await expect(page).toHaveURL(inside);
+    await expect(page).toHaveURL(openSession);
   });
 });
 
@@ -84,10 +82,10 @@ test.describe('after the sign-up, the identity document', () => {
   test('can wait, and is not asked for again', async ({ page }) => {
     await page.locator('#verifyCodeSubmit').click();
     await skipDocument(page);
-    await expect(page).toHaveURL(inside);
+    await expect(page).toHaveURL(openSession);
     for (const again of [() => page.goBack(), () => page.goto('/asociar'), () => page.reload()]) {
       await again();
-      await expect(page).toHaveURL(inside);
+      await expect(page).toHaveURL(openSession);
       await expect(page.locator('kelda-add-document-id')).toHaveCount(0);
     }
   });
@@ -99,6 +97,6 @@ test.describe('after the sign-up, the identity document', () => {
     await page.locator('#retryAssociation').click();
     await expect(page.getByText('No pudimos cargar el formulario')).toBeVisible();
     await page.locator('#leaveAssociation').click();
-    await expect(page).toHaveURL(inside);
+    await expect(page).toHaveURL(openSession);
   });
 });

@@ -1,27 +1,8 @@
-import type { BrowserContext, Page } from '@playwright/test';
-import { expect, startAs, test } from './app';
-import { check, chooseBank, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
+import type { Page } from '@playwright/test';
+import { expect, openAnother, startAs, test } from './app';
+import { check, chooseBank, choosePackage, enterCode, inView, pay, payBillWith, payWith, result } from './purchases';
 
 const atBank = (page: Page, choice: string) => page.getByRole('button', { name: choice });
-
-/** The same customer's second tab, on the first page. */
-async function openAnother(context: BrowserContext): Promise<Page> {
-  const other = await context.newPage();
-  await other.goto('/');
-  await expect(other.getByRole('button', { name: 'Compras', exact: true }).locator('visible=true')).toBeVisible();
-  return other;
-}
-
-async function payBillWith(page: Page, method: string): Promise<void> {
-  await openTab(page, 'Facturación');
-  await inView(page, '#payBill').click();
-  await payWith(page, method);
-}
-
-const confirmWith = async (page: Page, code: string): Promise<void> => {
-  await page.locator('#codeInput').fill(code);
-  await page.locator('#verifyCodeSubmit').click();
-};
 
 test.describe('while a payment is allowed on the wallet’s page', () => {
   test.use({ country: 'SV' });
@@ -53,11 +34,11 @@ test.describe('while a payment is allowed on the wallet’s page', () => {
     const [own, foreign] = ['ana', 'carla'].map((user) => sandbox.state.customer(user)?.lines[0].account);
     await startAs(page, 'bruno');
     await payBillWith(page, 'Norvo Money');
-    await confirmWith(page, own?.displayId ?? '');
+    await enterCode(page, own?.displayId ?? '');
     await expect(page.getByText('Autorizar el pago')).toBeVisible();
     const other = await openAnother(context);
     await payBillWith(other, 'Norvo Money');
-    await confirmWith(other, foreign?.displayId ?? '');
+    await enterCode(other, foreign?.displayId ?? '');
     await expect(other.getByText('Autorizar el pago')).toBeVisible();
     await page.getByText('Autorizar el pago').click();
     await pay(page);

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import config from '../playwright.config';
 import { findChromium, wholeBrowsers } from '../tools/chromium';
-import { expect, signInHere, signOut, startAs, test } from './app';
+import { expect, signInAtAuth0, signInHere, signOut, startAs, test } from './app';
 import { check, choosePackage, inView, openTab, pay, result } from './purchases';
 
 /** Keeps the pages that were left, as customers' browsers do. */
@@ -71,11 +71,7 @@ test.describe('the back button shows nobody the page of who has signed out', { t
 
     test('in the same tab', async ({ page, sandbox }) => {
       const returned = await watchReturns(page);
-      await page.goto('/ingresar');
-      await page.locator('#goToLogin').click();
-      await page.getByLabel('Usuario').fill('bruno@kelda.test');
-      await page.getByLabel('Contraseña').fill('Kelda123!');
-      await page.getByRole('button', { name: 'Continuar' }).click();
+      await signInAtAuth0(page, 'bruno');
       await openTab(page, 'Facturación');
       await expect(inView(page, '#payBill')).toBeVisible();
       // Nor is a page kept that is busy as it is left.

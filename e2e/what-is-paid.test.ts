@@ -54,7 +54,7 @@ test('a recommended package that comes late is not offered above the check', asy
   expect(sandbox.state.charges).toMatchObject([{ product: '100 minutos + 50 SMS' }]);
 });
 
-/** Everything that was charged stood on the page before the press. */
+/** As it stands on a page, where money doesn't break at the end of a line. */
 const sumOf = (text: string): RegExp => new RegExp(text.replace(/[.$]/g, '\\$&').replace(' ', '\\s'));
 
 test('a debt that changed since its card was read is shown anew, said to have changed, and paid', async ({
@@ -101,16 +101,18 @@ test('a renewal of whose order nothing is said shows the package, its line and i
   sandbox.state.answerForm = 'no data';
   await startAs(page, 'carla@kelda.test');
   await openTab(page, 'Servicios');
-  const amount = page.getByRole('button', { name: /^Internet 40 GB/ });
-  await amount.click();
+  await page.getByRole('button', { name: /^Internet 40 GB/ }).click();
   await inView(page, '#editAutoPackEnrollment').click();
   await chooseCard(page, '1111');
-  for (const text of ['Internet 40 GB', sandbox.state.customer('carla')?.lines[0].account.displayId ?? '', 'B/.'])
+  for (const text of [
+    'Internet 40 GB',
+    sandbox.state.customer('carla')?.lines[0].account.displayId ?? '',
+    sumOf('B/. 25.00'),
+  ])
     await expect(check(page)).toContainText(text);
   await pay(page);
   await expect(result(page)).toBeVisible();
-  const [{ amount: paid }] = sandbox.state.charges;
-  expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 40 GB', amount: paid }]);
+  expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 40 GB', amount: 25 }]);
 });
 
 test.describe('in El Salvador', () => {

@@ -10,7 +10,7 @@ import type { Line } from '../../sandbox/lines';
 import { type Charge, type Purchase, numberOf } from '../../sandbox/purchases';
 import type { WalletDemand } from '../../sandbox/wallet';
 import type { World } from '../../sandbox/world';
-import { choosePackage, inView, openTab, openTopUps } from '../purchases';
+import { choosePackage, inView, openTab, openTopUps, payBill } from '../purchases';
 
 /** Something that a customer wants, and how they get to the first step of paying for it. */
 export interface Errand {
@@ -80,11 +80,6 @@ async function nameOther(page: Page, world: World): Promise<void> {
 }
 
 const smallPackage = (page: Page) => choosePackage(page, 'Internet 1 GB');
-
-async function payBill(page: Page): Promise<void> {
-  await openTab(page, 'Facturación');
-  await inView(page, '#payBill').click();
-}
 
 async function chooseAmount(page: Page): Promise<void> {
   await inView(page, '#radioItemValue0').check();

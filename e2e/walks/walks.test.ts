@@ -14,12 +14,14 @@ const pairedForm = process.env['FORM'] as AnswerFormName | undefined;
 if (pairedForm && !(pairedForm in answerForms))
   throw new Error(`The forms are: ${Object.keys(answerForms).join(', ')}`);
 const undisturbed = 'nothing goes wrong';
+const walked = new Set<string>();
 
 function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): void {
   if (mishap.whom && !mishap.whom(way)) return;
   const name = `${way.name}: ${what}`;
   if (!fixedWalks.has(name) && !(isWhole && (way.isFirstOfItsKind || mishap === none || (form && form === pairedForm))))
     return;
+  walked.add(name);
   test(name, async ({ page, context, sandbox }, info) => {
     // Where and when it can strike is learned from the first walk of each way.
     const learned = join(info.project.outputDir, '.met', `${way.name}.json`);
@@ -56,3 +58,6 @@ for (const way of ways) {
     }
   });
 }
+
+const gone = [...fixedWalks].filter((name) => !walked.has(name));
+if (gone.length) throw new Error(`Nobody can walk these any more (fixed-walks.ts): ${gone.join('; ')}`);
