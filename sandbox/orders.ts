@@ -119,8 +119,9 @@ export function statusOf(call: CustomerCall, order: Order, world: World): OrderS
   return statusAnswer(order);
 }
 
-/** The bank decides. */
+/** The bank decides, unless it has done so. */
 export function payWith(world: World, order: Order, card: Card, code?: string): void {
+  if (order.state !== 'open') return;
   order.card = card;
   const verdict = verdictOn(order, card, code);
   if (verdict === 'paid') settle(world, order);
@@ -145,7 +146,9 @@ export function settle(world: World, order: Order): void {
   else refuseOrder(order, 'Ya no hay nada por pagar.');
 }
 
+/** What was paid stays paid: who goes back to the page of a wallet can't refuse it any more. */
 export function refuseOrder(order: Order, reason: string): void {
+  if (order.state === 'paid') return;
   order.state = 'refused';
   order.reason = reason;
 }
