@@ -27,7 +27,6 @@ export const glyphs = {
   arrowLeft: '<path d="M19.5 12h-15M11 5.5L4.5 12l6.5 6.5"/>',
   arrowOut: '<path d="M15.5 8.5l6-6M16.8 2.5h4.7v4.7"/>',
   chevronDown: '<path d="M5.5 9l6.5 6.5L18.5 9"/>',
-  chevronRight: '<path d="M9 5.5l6.5 6.5L9 18.5"/>',
   chevronUp: '<path d="M5.5 15.5L12 9l6.5 6.5"/>',
   close: '<path d="M6 6l12 12M18 6L6 18"/>',
   check: '<path d="M4.5 12.5l5 5 10-10.5"/>',
@@ -36,7 +35,6 @@ export const glyphs = {
   error: `${disc}<path d="M12 7.3v5.4M12 16.4v.01"/>`,
   info: `${disc}<path d="M12 11v5.6M12 7.6v.01"/>`,
   warning: '<path d="M12 3.8l9.3 16.4H2.7zM12 10v4.6M12 17.4v.01"/>',
-  failure: `${disc}<path d="M8.8 8.8l6.4 6.4M15.2 8.8l-6.4 6.4"/>`,
   person,
   persons:
     '<circle cx="9" cy="8.5" r="3.6"/><path d="M2.5 19.8c.6-3.5 3.2-5.3 6.5-5.3s5.9 1.8 6.5 5.3M15.3 5.2a3.6 3.6 0 0 1 0 6.6M17.6 14.9c2 .7 3.4 2.3 3.9 4.9"/>',
@@ -89,9 +87,6 @@ export const glyphs = {
   calendar:
     '<rect x="4" y="5.5" width="16" height="15" rx="1.6"/><path d="M4 10.3h16M8 3.5v4M16 3.5v4M9 15l2.3 2.3L15.5 13"/>',
   bill: `${sheet}<path d="M9 8h6M9 12h6"/>`,
-  billAdd: `<path d="M12 19l-3 2-3-2V3h12v8M9 8h6M9 12h4"/>${cornerPlus}`,
-  billLock:
-    '<path d="M11 19.7L9 21l-3-2V3h12v6.5M9 8h6M9 12h2.5"/><rect x="13.8" y="15" width="7.7" height="6" rx="1"/><path d="M15.6 15v-1.4a2 2 0 0 1 4 0V15"/>',
   list: '<rect x="5" y="4.5" width="14" height="16.5" rx="1.6"/><path d="M9 3h6v3H9zM8.5 10.5h7M8.5 14h7M8.5 17.5h4"/>',
   camera:
     '<path d="M4 7.5h3.5L9.2 5h5.6l1.7 2.5H20a1 1 0 0 1 1 1V18a1 1 0 0 1-1 1H4a1 1 0 0 1-1-1V8.5a1 1 0 0 1 1-1z"/><circle cx="12" cy="13" r="3.4"/>',
@@ -104,7 +99,6 @@ export const glyphs = {
   coins: '<circle cx="9" cy="9" r="6"/><path d="M17 9.3a6 6 0 1 1-7.7 7.7"/>',
   wallet: '<path d="M17.5 8.5v-3h-12a2 2 0 0 0-2 2v10a2 2 0 0 0 2 2h15v-11h-15a2 2 0 0 1-2-1.5M16.5 14v.01"/>',
   loan: '<circle cx="14" cy="7.5" r="4.5"/><path d="M3 13.5h3.5l3.5 1.8h3.5a1.5 1.5 0 0 1 0 3H10M15 17l4.3-1.7a1.5 1.5 0 0 1 1.2 2.7L14 21.5 6.5 20H3M14 5.8v3.4"/>',
-  bolt: '<path d="M13.5 2.8L5 13.5h6l-.8 7.7L19 10.5h-6.3z"/>',
   bolts: '<path d="M7.5 3l-5 10h4L5 21l6-11H7l3-7zM17.5 3l-5 10h4L15 21l6-11h-4l3-7z"/>',
   pencil: '<path d="M4 20l1-4.5L16.5 4A1.8 1.8 0 0 1 19 4l1 1a1.8 1.8 0 0 1 0 2.5L8.5 19zM14.5 6L18 9.5"/>',
   smallClock: '<circle cx="17.8" cy="6" r="4.3"/><path d="M17.8 3.8v2.4l1.5 1"/>',
