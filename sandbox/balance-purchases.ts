@@ -11,7 +11,16 @@ import { isMobile, topUp, type Line } from './lines';
 import { borrow, isLoan } from './loans';
 import { validityOf } from './offers';
 import { methodsFor, TOP_UP_ID } from './payment-methods';
-import { amountOf, complete, productOf, receiverOf, topUpAmount, type Purchase } from './purchases';
+import {
+  amountOf,
+  complete,
+  numberOf,
+  productOf,
+  receiverOf,
+  requireCode,
+  topUpAmount,
+  type Purchase,
+} from './purchases';
 import { button, shown } from './values';
 import type { World } from './world';
 
@@ -47,6 +56,7 @@ export function balancePurchaseRoutes({ app, content, openApp, openContent, worl
         receiverOf(world, targetmsisdn);
       }
       const line = receiverOf(world, call.path['number']);
+      world.messages.sendCode('pay from a line', numberOf(line));
       return {
         config: {
           title: shown(`Te enviamos un código al ${line.account.displayId}`),
@@ -83,8 +93,7 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
   const method = methodsFor(purchase, world)[body.paymentMethodName];
   const name = method?.paymentMethodName;
   if (!method || !name || !paidAtOnce.includes(name)) throw refuse(400, `"${body.paymentMethodName}" can't pay this`);
-  if (name === 'invoiceChargeSecurity' && body.verificationCode !== CODE)
-    throw refuse(400, 'El código no es correcto.');
+  if (name === 'invoiceChargeSecurity') requireCode(world, numberOf(purchase.line), body.verificationCode);
   if (method.otpRequired && !('otpValidation' in body && body.otpValidation?.token === CODE))
     throw refuse(400, 'El código no es correcto.');
 

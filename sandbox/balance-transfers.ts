@@ -6,8 +6,7 @@ import type { BackEnds, CustomerCall } from './back-ends';
 import { factsOf, moneyText, price } from './countries';
 import { refuse } from './endpoints';
 import { cents, type Line } from './lines';
-import { CODE } from './messages';
-import { complete, numberOf, receiverOf, takesTopUps } from './purchases';
+import { complete, numberOf, receiverOf, requireCode, takesTopUps } from './purchases';
 import { button, shown, shownMoney } from './values';
 import type { World } from './world';
 
@@ -114,12 +113,12 @@ function transfer(call: CustomerCall, world: World): BalancePurchase {
   const line = call.ownMobileLine();
   const { country, account } = line;
   const { targetMsisdn, amount: sent, verificationCode } = call.fields('targetMsisdn', 'amount', 'verificationCode');
-  if (verificationCode !== CODE) throw refuse(400, 'El código no es correcto.');
   const receiver = receiverOf(world, targetMsisdn);
   const credited = Number(sent);
   const { min, max } = limitsOf(line);
   if (!takesTopUps(receiver) || receiver === line || !(credited >= min && credited <= max))
     throw refuse(400, 'Esta transferencia no es posible.');
+  requireCode(world, numberOf(line), verificationCode);
 
   const amount = cents(credited + feeOf(line));
   const purchase = { kind: 'transfers', customer: call.customer, line, receiver, amount, credited } as const;

@@ -18,6 +18,7 @@ type Purpose =
   | 'forgotten password'
   | 'link a line'
   | 'pay an order'
+  | 'pay from a line'
   | 'payment account'
   | 'contact'
   | 'sign-in name';

@@ -161,9 +161,13 @@ test('a purchase put on the bill needs the code that was sent', async () => {
   const path = `/mobile/upselling/subscribers/${displayId}/acquiredoffers?targetMsisdn=${number}&_format=json`;
   const paymentMethodName = 'invoiceChargeSecurity';
   const body = { packageId: '1001', paymentAmount: 8, paymentCurrencyId: 'GTQ', paymentMethodName };
-  await expect(client.send('POST', path, { ...body, verificationCode: '111111' }, 'cms')).rejects.toThrow('El código');
+  const payWithCode = (verificationCode: string) => client.send('POST', path, { ...body, verificationCode }, 'cms');
+  await expect(payWithCode('123456')).rejects.toThrow('El código');
+  const message = { templateId: 'COMPRA' };
+  await client.send('POST', `/mobile/otp/subscribers/${number}/code?_format=json`, message, 'cms');
+  await expect(payWithCode('111111')).rejects.toThrow('El código');
   expect(owed(line.bill)).toBe(before);
-  await client.send('POST', path, { ...body, verificationCode: '123456' }, 'cms');
+  await payWithCode('123456');
   expect(owed(line.bill)).toBe(before + 8);
 });
 

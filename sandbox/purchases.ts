@@ -183,6 +183,11 @@ export function receiverOf(world: World, msisdn: string): Line {
   return line;
 }
 
+/** The code that was sent to the line that pays. */
+export function requireCode({ messages }: World, payer: string, code: unknown): void {
+  if (!messages.useCode('pay from a line', payer, code)) throw refuse(400, 'El código no es correcto.');
+}
+
 export const takesTopUps = (line: Line): boolean =>
   isMobile(line) && !line.account.maintenanceMode && ['prepaid', 'hybrid'].includes(planOf(line.account));
 

@@ -10,7 +10,7 @@ import { billRows, productRows } from './order-details';
 import { linePurchase, ownOrder, refuseOrder, settle, statusOf, type Order } from './orders';
 import { htmlPage } from './pages';
 import { methodsFor } from './payment-methods';
-import { asOrdered, numberOf, receiverOf, type Purchase } from './purchases';
+import { asOrdered, numberOf, receiverOf, requireCode, type Purchase } from './purchases';
 import { billPurchase } from './several-bills';
 import { button, link, shown } from './values';
 import { WALLET } from './wallet-methods';
@@ -117,7 +117,7 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
     return { data: { purchaseOrderId: shown(order.id) } };
   });
 
-  const requireLeave = (body: WalletConfirmation, { id, method, purchase }: Order): void => {
+  const requireLeave = (body: WalletConfirmation, { id, method, purchase, payer }: Order): void => {
     const { demand, leave } = orders.get(id) ?? {};
     const wantsCode = demand === 'code' || demand === 'both';
     if (demand === 'account') throw refuse(403, `Esta línea no tiene una cuenta ${WALLET}.`);
@@ -127,8 +127,8 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
     } else if ((demand === 'pin' || demand === 'both') && body.code !== PIN) {
       throw refuse(400, 'El PIN no es correcto.');
     }
-    if (wantsCode && body.verificationCode !== CODE) throw refuse(400, 'El código no es correcto.');
     if (demand !== 'nothing' && purchase.kind !== 'invoices') requireInvoiceData(country, body.billingData);
+    if (wantsCode) requireCode(world, payer ?? numberOf(purchase.line), body.verificationCode);
   };
 
   content.get(
