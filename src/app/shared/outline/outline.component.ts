@@ -4,7 +4,7 @@ import { Outlines } from './outlines.service';
 /** Stands for the lines of a card whose content is on its way. A quick answer comes before it can be seen. */
 @Component({
   selector: 'kelda-outline',
-  template: '<div><i></i><i></i><i></i><i></i><i></i></div>',
+  template: '',
   styleUrl: './outline.component.scss',
   host: { 'aria-hidden': 'true', '[style.--since.ms]': '-since' },
 })
