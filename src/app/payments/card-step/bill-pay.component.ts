@@ -1,5 +1,15 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { ChangeDetectorRef, Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import {
+  ChangeDetectorRef,
+  Component,
+  afterNextRender,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import type { ViewDidLeave, ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -30,6 +40,7 @@ import type { TypedCard } from '../new-card/new-card-form';
 import { CardRegistrationService, type Registration } from '../kept/card-registration.service';
 import { KeptMethodsService } from '../password/kept-methods.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
+import { LeftOrdersService } from '../progress/left-orders.service';
 import { CardStepReportsService } from './card-step-reports.service';
 import {
   type CardChoice,
@@ -66,6 +77,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly header = inject(HeaderService);
   private readonly reading = inject(ReadingService);
   private readonly kept = inject(KeptMethodsService);
+  private readonly leftOrders = inject(LeftOrdersService);
   private readonly orders = inject(PurchaseOrdersService);
   private readonly question = inject(AutoPaymentQuestionService);
   private readonly registrations = inject(CardRegistrationService);
@@ -138,6 +150,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       const card = this.storedCard();
       if (card) untracked(() => this.reports.storedCardSelected(card));
     });
+    // All others have read it where they chose the method.
+    if (this.flow === 'autoPacks') afterNextRender(() => void this.warn());
   }
 
   ionViewWillEnter(): void {
@@ -180,6 +194,12 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.registration = this.registrations
       .register(order.newBancardForm, this.given.method)
       .subscribe((outcome) => void this.showCards(outcome));
+  }
+
+  /** Nobody pays again what is still being paid without a word of that. */
+  private async warn(): Promise<void> {
+    const warning = await this.leftOrders.warningFor(this.given.payment);
+    if (warning) this.alert().show('warning', warning);
   }
 
   private chooseFirst(): void {
