@@ -21,7 +21,8 @@ async function fetchNextPages(): Promise<void> {
     await fetch(script)
       .then(async (answer) => {
         await answer.blob();
-        if (answer.ok) preload(script);
+        // A network's own page may come in its place.
+        if (answer.headers.get('content-type')?.includes('javascript')) preload(script);
       })
       .catch(() => undefined);
   }
