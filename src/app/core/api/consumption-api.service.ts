@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Observable, of, tap } from 'rxjs';
+import { Observable, from, of, tap } from 'rxjs';
 import { isHomeAccountCheck } from '../accounts/account-rules';
 import { AccountsService } from '../accounts/accounts.service';
 import { DataEventsService } from '../events/data-events.service';
@@ -21,9 +21,13 @@ import type {
   UsageKind,
 } from '../records/consumption';
 import { DataService } from '../state/data.service';
+import { SessionState } from '../state/session-state';
 import { SETTINGS } from '../settings';
 import { address, withQuery } from './address';
 import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
+
+/** Milliseconds for which an answer that came ahead of its card tells today's money. */
+const FRESH = 5000;
 
 /** What the selected account has, uses and owes. */
 @Injectable({ providedIn: 'root' })
@@ -34,6 +38,19 @@ export class ConsumptionApiService {
   private readonly accounts = inject(AccountsService);
   private readonly data = inject(DataService);
   private readonly dataEvents = inject(DataEventsService);
+  private readonly ahead = inject(SessionState).value<{
+    line: string;
+    at: number;
+    answer: Promise<CoreBalances | undefined>;
+  }>();
+
+  /** Asks for the main balance while the page that shows it is drawn: that takes a cheap phone longer than the answer. */
+  askBalanceAhead(): void {
+    const answer = answerOf(this.getCoreBlanceForUnaraCountry());
+    // Its card tells it.
+    answer.catch(() => undefined);
+    this.ahead.set({ line: this.accounts.selectedAccountNumber(), at: Date.now(), answer });
+  }
 
   /** The main balance; `forPayment` asks for what a payment may use of it. Nothing for a home account. */
   getCoreBlanceForUnaraCountry(forPayment = false): Observable<CoreBalances | undefined> {
@@ -41,6 +58,11 @@ export class ConsumptionApiService {
     const path = withQuery(this.line('balances'), { coreBalancePayment: forPayment || undefined, _format: 'json' });
     const usesPaymentBalance = forPayment && this.settings.countryCode !== 'SV';
     const line = this.accounts.selectedAccountNumber();
+    const ahead = this.ahead();
+    if (ahead && !forPayment) {
+      this.ahead.set(undefined);
+      if (ahead.line === line && Date.now() - ahead.at < FRESH) return from(ahead.answer);
+    }
     return this.read<CoreBalances>(path, { report: false }).pipe(
       tap(({ data }) => this.publishBalance(line, usesPaymentBalance ? data?.coreBalancePayment : data?.coreBalance)),
     );

@@ -5,6 +5,7 @@ import { EngagementService } from '../analytics/engagement.service';
 import { SurveyService } from '../analytics/survey.service';
 import { TrackingService } from '../analytics/tracking.service';
 import { ConfigurationApiService } from '../api/configuration-api.service';
+import { ConsumptionApiService } from '../api/consumption-api.service';
 import { failureText } from '../api/failure-text';
 import { answerOf } from '../api/kelda-api.service';
 import { DataEventsService } from '../events/data-events.service';
@@ -31,6 +32,7 @@ export class AccountSwitchService {
   private readonly accounts = inject(AccountsService);
   private readonly appStorage = inject(AppStorageService);
   private readonly configuration = inject(ConfigurationApiService);
+  private readonly consumption = inject(ConsumptionApiService);
   private readonly data = inject(DataService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly engagement = inject(EngagementService);
@@ -140,6 +142,8 @@ export class AccountSwitchService {
       const template = await answerOf(this.configuration.getAccountTemplatesDataFromApi());
       await ready;
       if (!template || !isCurrent()) return undefined;
+      // After a switch the page is there already.
+      if (!ready && opensWithBalance(template, wanted)) this.consumption.askBalanceAhead();
       const isThere = await this.showTab(template, wanted);
       this.tracking.segmentTrack('Services Details Loaded');
       return isThere;
@@ -153,7 +157,7 @@ export class AccountSwitchService {
   private async showTab(template: TabTemplate, wanted?: TabWanted): Promise<boolean> {
     const tabs = tabsOf(template);
     if (!tabs.length) throw new Error('The template has no tab to open');
-    const tab = wanted && tabs.find((tab) => isWanted(tab, wanted));
+    const tab = tabWanted(tabs, wanted);
     const route = tab && `${this.accounts.getAccountTypeRoute()}/${tab.pageType}`;
     await this.tabs.setTabListFromTemplateApi(template, route);
     return tab !== undefined || !wanted;
@@ -167,6 +171,15 @@ export class AccountSwitchService {
     if (template && this.data.selectedAccount() === selected) this.tabs.setTemplate(template);
   }
 }
+
+function opensWithBalance(template: TabTemplate, wanted?: TabWanted): boolean {
+  const tabs = tabsOf(template);
+  const opened = tabWanted(tabs, wanted) ?? tabs[0];
+  return opened !== undefined && componentsOf(opened).includes('HybridBalanceComponent');
+}
+
+const tabWanted = (tabs: readonly AccountTab[], wanted?: TabWanted): AccountTab | undefined =>
+  wanted && tabs.find((tab) => isWanted(tab, wanted));
 
 function isWanted(tab: AccountTab, wanted: TabWanted): boolean {
   if ('tab' in wanted) return tab.pageType === wanted.tab;

@@ -13,27 +13,15 @@ export class FirstScreen {
   readonly nextPages: Promise<void> = this.usable.then(fetchNextPages);
 }
 
-/** They come, and are read, while the customer reads or types, and run when they are opened. */
+/** They come into the browser's cache while the customer reads or types, and run when they are opened. */
 async function fetchNextPages(): Promise<void> {
   const scripts = document.querySelector<HTMLMetaElement>('meta[name=next-pages]')?.content.split(' ') ?? [];
   for (const script of scripts.filter(Boolean)) {
     // Who opens the page fetches it again, and tells when that fails.
     await fetch(script)
-      .then(async (answer) => {
-        await answer.blob();
-        // A network's own page may come in its place.
-        if (answer.headers.get('content-type')?.includes('javascript')) preload(script);
-      })
+      .then((answer) => answer.blob())
       .catch(() => undefined);
   }
-}
-
-/** Only what is in the browser's cache: a module that fails to load once is never asked for again. */
-function preload(module: string): void {
-  const link = document.createElement('link');
-  link.rel = 'modulepreload';
-  link.href = module;
-  document.head.append(link);
 }
 
 function browserIsIdle(): Promise<void> {

@@ -1,0 +1,32 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, test, vi } from 'vitest';
+import { DataService } from '../state/data.service';
+import { ConsumptionApiService } from './consumption-api.service';
+import { answerOf } from './kelda-api.service';
+import { mobileLine, testApi } from './testing/test-api';
+
+const otherLine = { ...mobileLine, msisdn: '50588009999' };
+
+test.each([
+  ['the card takes it, once', 0, mobileLine, ['ahead', 'new']],
+  ['another line has its own', 0, otherLine, ['new', 'new']],
+  ['what was asked a while ago is old', 60_000, mobileLine, ['new', 'new']],
+])('a balance that was asked for ahead of its card: %s', async (_, later, line, expected) => {
+  const { http } = testApi();
+  const api = TestBed.inject(ConsumptionApiService);
+  const isBalance = ({ url }: { url: string }) => url.includes('/balances?');
+  api.askBalanceAhead();
+  http.expectOne(isBalance).flush({ data: { from: 'ahead' } });
+
+  const now = Date.now();
+  vi.spyOn(Date, 'now').mockReturnValue(now + later);
+  TestBed.inject(DataService).selectedAccount.set(line);
+  const answers = [];
+  for (let card = 0; card < 2; card++) {
+    const answer = answerOf(api.getCoreBlanceForUnaraCountry());
+    for (const request of http.match(isBalance)) request.flush({ data: { from: 'new' } });
+    answers.push(await answer);
+  }
+  vi.restoreAllMocks();
+  expect(answers).toEqual(expected.map((from) => ({ data: { from } })));
+});
