@@ -94,6 +94,17 @@ test('a refusal is told if anybody needs new tokens, also when it was asked for 
   expect(notice).toHaveBeenCalledOnce();
 });
 
+test('who finds a token expired after others have renewed it asks for no further one', async () => {
+  const renewed = tokenWith({ exp: Date.now() / 1000 + 3600 });
+  userTokenRefresh.mockResolvedValue({ body: { IdToken: renewed } });
+  const handler = setUp(onWeb);
+  await handler.callRefreshToken({ asked: true, expired: 'old' });
+  expect(await handler.callRefreshToken({ asked: true, expired: 'old' })).toBe('renewed');
+  expect(userTokenRefresh).toHaveBeenCalledOnce();
+  await handler.callRefreshToken({ asked: true, expired: renewed });
+  expect(userTokenRefresh).toHaveBeenCalledTimes(2);
+});
+
 test('a session from before the move to Auth0 is renewed by the identity back end', async () => {
   audience.set('older');
   userTokenRefresh.mockResolvedValue({ body: { IdToken: tokenWith({}) } });

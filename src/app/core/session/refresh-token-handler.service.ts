@@ -66,8 +66,11 @@ export class RefreshTokenHandlerService {
    * Never rejects. `renewalEnds` says what follows, and what the user has been told.
    * `asked`: by the user or a back end, so neither the clock nor the device's owner is checked first.
    * `quiet`: the present token still holds, so that nobody needs to hear of a failure.
+   * `expired`: the token that was found so. Who asks late may find another one there.
    */
-  callRefreshToken({ asked = false, quiet = false } = {}): Promise<RenewalEnd> {
+  callRefreshToken({ asked = false, quiet = false, expired = '' } = {}): Promise<RenewalEnd> {
+    const present = this.liveTokens.idToken();
+    if (!this.running && expired && present && present !== expired) return Promise.resolve('renewed');
     this.isNeeded ||= !quiet;
     return (this.running ??= this.renew(asked));
   }

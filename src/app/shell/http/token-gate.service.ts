@@ -23,18 +23,18 @@ export class TokenGate {
       token = this.liveTokens.idToken();
       return send();
     };
-    return defer(() => (isTokenExpired() ? this.afterRenewal(first) : first())).pipe(
+    return defer(() => (isTokenExpired() ? this.afterRenewal(first, this.liveTokens.idToken()) : first())).pipe(
       catchError((failure: HttpErrorResponse) => {
         if (!isExpiry(failure)) throw failure;
         const isRenewedSince = token !== this.liveTokens.idToken();
-        return isRenewedSince ? again() : this.afterRenewal(again, { asked: true });
+        return isRenewedSince ? again() : this.afterRenewal(again, token, true);
       }),
       catchError(withoutWords),
     );
   }
 
-  private afterRenewal<T>(send: () => Observable<T>, options?: { asked: boolean }): Observable<T> {
-    return defer(() => this.renew(options)).pipe(
+  private afterRenewal<T>(send: () => Observable<T>, expired: string, asked = false): Observable<T> {
+    return defer(() => this.renew({ asked, expired })).pipe(
       switchMap((end) => {
         if (renewalEnds[end].endsSession) return EMPTY;
         // Nobody renews the session now: asking again would only make the user wait.
