@@ -11,10 +11,12 @@ for (const [country, dollar] of [
     test('an additional package is charged once for each time that it is confirmed', async ({ page, sandbox }) => {
       await startAs(page, 'ana@kelda.test');
       await expect(page).toHaveURL(/consumos$/);
-      // By then the browser keeps which account is open.
-      await expect(page.getByText('Saldo principal')).toBeVisible();
-      await page.goto('/movil/consumos/ofertas');
       const offer = inView(page, 'kelda-internet-packages').getByRole('button', { name: /^Internet adicional 1 GB/ });
+      // The browser may not keep yet which account is open.
+      await expect(async () => {
+        await page.goto('/movil/consumos/ofertas');
+        await offer.waitFor({ timeout: 5000 });
+      }).toPass();
       for (const times of [1, 2]) {
         await offer.dblclick();
         await expect(page.locator('ion-alert')).toHaveCount(1);

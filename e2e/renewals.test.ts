@@ -23,7 +23,7 @@ test('of two packages that renew themselves the second is renewed with another c
   // Its answer is lost, but the list tells.
   sandbox.faults.add({ path: '/enrollments/', method: 'DELETE', drop: 'answer', times: 1 });
   await inView(page, '#deleteAutoPackEnrollment').click();
-  await page.getByRole('button', { name: 'ELIMINAR', exact: true }).last().click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'ELIMINAR' }).click();
   await expect(second).toHaveCount(0);
   await expect(page.getByRole('button', { name: /^Internet 12 GB/ })).toBeVisible();
   expect(line?.renewals.map(({ offerId }) => offerId)).toEqual(['1004']);
@@ -34,7 +34,7 @@ test('a subscription that can’t be ended stays, and one that is ended goes', a
   await openTab(page, 'Servicios');
   const end = async () => {
     await inView(page, '#unsubscribe0').click();
-    await page.getByRole('button', { name: 'ELIMINAR', exact: true }).last().click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'ELIMINAR' }).click();
   };
   sandbox.faults.add({ path: '/unsubscribeoffers', status: 409, body: { message: 'Hoy no es posible.' }, times: 1 });
   await end();
