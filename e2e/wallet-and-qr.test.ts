@@ -8,6 +8,15 @@ async function confirmWith(page: Page, code: string): Promise<void> {
   await page.locator('#verifyCodeSubmit').dblclick();
 }
 
+/** The wallet's own page, with a bill to pay from the account of this name. */
+async function openWalletFor(page: Page, account = ''): Promise<void> {
+  await startAs(page, 'bruno@kelda.test');
+  await openTab(page, 'Facturación');
+  await inView(page, '#payBill').click();
+  await payWith(page, 'Norvo Money');
+  await confirmWith(page, account);
+}
+
 test.describe('in Bolivia', () => {
   test.use({ country: 'BO' });
 
@@ -77,11 +86,7 @@ test.describe('in El Salvador', () => {
   }) => {
     sandbox.state.wallet = 'code';
     const payer = sandbox.state.customer('ana')?.lines[0].account;
-    await startAs(page, 'bruno@kelda.test');
-    await openTab(page, 'Facturación');
-    await inView(page, '#payBill').click();
-    await payWith(page, 'Norvo Money');
-    await confirmWith(page, payer?.displayId ?? '');
+    await openWalletFor(page, payer?.displayId);
     await page.getByText('Autorizar el pago').click();
 
     await expect(check(page)).toContainText('$ 30.00');
@@ -96,11 +101,7 @@ test.describe('in El Salvador', () => {
   test(elsewhere, { tag: '@phone' }, async ({ page, sandbox }) => {
     sandbox.state.wallet = 'code';
     const payer = sandbox.state.customer('ana')?.lines[0].account;
-    await startAs(page, 'bruno@kelda.test');
-    await openTab(page, 'Facturación');
-    await inView(page, '#payBill').click();
-    await payWith(page, 'Norvo Money');
-    await confirmWith(page, payer?.displayId ?? '');
+    await openWalletFor(page, payer?.displayId);
     await page.waitForURL('**/processor/wallet?*');
     const walletPage = page.url();
     // Nothing of the order is known there.
