@@ -36,6 +36,7 @@ const walks: Readonly<Record<string, readonly string[]>> = {
   'PA, a package with Async_ClaveCard': ['they go back at "outside"', 'amount as a text'],
   'PA, a package with Async_Yappy': ['the payment is slow', 'they reload at "outside"'],
   'PA, a free package with freePacket': ['they press twice'],
+  'PA, a top-up by a printed card with freePacket': ['they press twice'],
   'PA, a package on a hybrid line with invoiceChargeSecurity': [
     'they press twice',
     'the code is refused',

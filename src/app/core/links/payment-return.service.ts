@@ -43,7 +43,9 @@ export class PaymentReturnService {
     if (method && factsOfMethod(method).subscribes === 'only') return this.openSubscription(method, accountsBefore);
     const paymentFlowName = flows[kind];
     const start = this.routes.startRouteOf(paymentFlowName);
-    const { actions, thirdPartyNumber, payerAccount, subject } = untoldPayment(purchaseOrderId) ?? {};
+    // Who comes back in another browser has no record there: a purchase may be for any line.
+    const unknown = kind === 'invoices' ? undefined : {};
+    const { actions, thirdPartyNumber, payerAccount, subject = unknown } = untoldPayment(purchaseOrderId) ?? {};
     const payment = { paymentFlowName, selectedAccountNumber, subject };
     if (actions && method) {
       const accepted = { payment: { ...payment, thirdPartyNumber }, method, purchaseOrderId, actions };

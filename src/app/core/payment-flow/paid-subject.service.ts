@@ -14,16 +14,17 @@ export class PaidSubjectService {
   private readonly translate = inject(TranslateService);
 
   of(payment: Payment | FollowedPayment): PaidSubject {
+    const product = this.productOf(payment) || undefined;
     if ('subject' in payment && payment.subject) {
       const { subject, cost, formerCost } = payment;
       // Its order may have told another amount since.
-      return cost ? { ...subject, cost, formerCost } : subject;
+      return { product, ...subject, ...(cost && { cost, formerCost }) };
     }
     const own = this.country.getClippedAccountNum(payment.selectedAccountNumber);
     const other = this.country.getClippedAccountNum(otherLineOf(payment));
     return {
-      product: this.productOf(payment) || undefined,
-      receiver: billsOf(payment) || other || (knowsReceiver(payment) ? own : undefined),
+      product,
+      receiver: billsOf(payment) || other || own,
       buyer: other && own,
       // An enrolment pays bills that nobody knows yet.
       cost: payment.paymentFlowName === 'autopayment' ? undefined : costOf(payment, undefined, this.money),
@@ -52,11 +53,6 @@ export class PaidSubjectService {
 function otherLineOf(payment: Payment | FollowedPayment): string | undefined {
   if (payment.paymentFlowName === 'saldoTransfer') return payment.targetMsisdn;
   return isPurchase(payment) ? payment.thirdPartyNumber : undefined;
-}
-
-/** Back from an outside page in another browser, no record says what is bought, nor for which line. */
-function knowsReceiver(payment: Payment | FollowedPayment): boolean {
-  return !isPurchase(payment) || 'packageInfo' in payment || 'enteredAmount' in payment;
 }
 
 function billsOf(payment: Payment | FollowedPayment): string | undefined {
