@@ -199,6 +199,7 @@ describe('The way back from a payment’s outside page', () => {
     const { links, open } = setUpReturn();
     const payment = { ...returned, accountType: 'mobile', kind: 'topups', method: 'Async_NorvoMoney' } as const;
     links.follow(payment);
+    expect(links.leadsTo(payment.purchaseOrderId)).toBe(true);
     // Other tabs end it, too.
     TestBed.inject(SessionState).end();
     TestBed.inject(SessionState).end();

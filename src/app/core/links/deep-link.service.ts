@@ -102,10 +102,10 @@ export class DeepLinkService {
     return isSignedIn ? accountList : SignInPages.methods;
   }
 
-  /** A link to this order waits for the accounts, or is being carried out. */
+  /** A link to this order waits for the accounts, is being carried out, or has led to the page that follows it. */
   leadsTo(purchaseOrderId: string): boolean {
-    const { path = '' } = this.waiting?.request ?? this.kept.get() ?? {};
-    return path.includes(address`/po/${purchaseOrderId}`);
+    const links = [this.waiting?.request ?? this.kept.get(), this.followed];
+    return links.some((link) => link?.path.includes(address`/po/${purchaseOrderId}`));
   }
 
   /** A payment is followed whose end the user doesn't know yet; nothing when they do, or have left it. */
