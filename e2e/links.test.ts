@@ -103,6 +103,18 @@ test.describe('on a device', { tag: '@phone' }, () => {
     await expect(page.locator('.kelda-deeplink-overlay')).toHaveCount(0);
   });
 
+  test('a link that comes during the sign-in leaves what was typed, and waits', async ({ page }) => {
+    await page.goto('/ingresar');
+    await page.locator('#goToLogin').click();
+    await inView(page, '#user-text-field').fill('elena@kelda.test');
+    await openLink(page, 'kelda://home/services');
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('deeplinkObject'))).toContain('services');
+    await inView(page, '#enterEmailPassButton').click();
+    await page.locator('#password-input-field').fill('Kelda123!');
+    await page.locator('#enterOk').click();
+    await expect(page).toHaveURL('/residencial/servicios');
+  });
+
   test('a link that finds the app locked waits for its owner, or for the next sign-in', async ({ page }) => {
     await page.goto('/ingresar');
     await page.getByRole('button', { name: 'google' }).click();

@@ -97,10 +97,12 @@ for (const device of [undefined, 'android'] as const) {
       await page.goto('/');
       await signOut(page);
       if (device) {
-        const calls = await page.evaluate(() =>
-          window.keldaDevice?.calls.map(({ facility, call }) => `${facility} ${call}`),
-        );
-        expect(calls).toEqual(expect.arrayContaining(['engagement forget', 'files forgetOpened', 'segment reset']));
+        const calls = () =>
+          page.evaluate(() => window.keldaDevice?.calls.map(({ facility, call }) => `${facility} ${call}`));
+        // Who signs out while the app is still starting has their files forgotten a moment later.
+        await expect
+          .poll(calls)
+          .toEqual(expect.arrayContaining(['engagement forget', 'files forgetOpened', 'segment reset']));
       }
       expect(await tracesOf(bruno, page)).toEqual([]);
 

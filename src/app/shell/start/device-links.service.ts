@@ -6,7 +6,7 @@ import { DeepLinkService } from '@core/links/deep-link.service';
 import { addressOf } from '@core/links/link-address';
 import { LinkSignInService } from '@core/links/link-sign-in.service';
 import { pageNameOf } from '@core/names/page-name';
-import { RouteNames } from '@core/names/routes';
+import { RouteNames, SignInPages } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
 import { DeviceLock } from '@core/session/device-lock.service';
 import { idToken } from '@core/storage/stored-keys';
@@ -39,7 +39,8 @@ export class DeviceLinks {
     this.campaign.clearUTMParams(address.split('?')[1] ?? '');
     const isSignedIn = Boolean(idToken.get());
     const page = this.links.receive(address, isSignedIn);
-    if (!page || (await this.isOpenedHere())) return;
+    // Whoever is signing in, or up, goes on with that.
+    if (!page || page === SignInPages.methods || (await this.isOpenedHere())) return;
     // The list loads the accounts, and goes on with the link.
     if (page === this.router.url) this.events.publish('link_received');
     // A page of the user's own lies above the one that they were on.
