@@ -4,6 +4,7 @@ import { AccountSwitchService } from '../linked-accounts/account-switch.service'
 import { ComponentName } from '../names/components';
 import type { PaymentMethodCode } from '../names/payments';
 import { progressHandOver } from '../payment-flow/hand-overs';
+import type { PaidSubject } from '../payment/payment';
 import { factsOfMethod } from '../payment/payment-facts';
 import { untoldPayment } from '../payment/untold-payments';
 import { PaymentRoutesService } from '../payment-flow/payment-routes.service';
@@ -43,9 +44,9 @@ export class PaymentReturnService {
     if (method && factsOfMethod(method).subscribes === 'only') return this.openSubscription(method, accountsBefore);
     const paymentFlowName = flows[kind];
     const start = this.routes.startRouteOf(paymentFlowName);
-    // Who comes back in another browser has no record there: a purchase may be for any line.
-    const unknown = kind === 'invoices' ? undefined : {};
-    const { actions, thirdPartyNumber, payerAccount, subject = unknown } = untoldPayment(purchaseOrderId) ?? {};
+    // Who comes back in another browser has no record there.
+    const fallback = kind === 'invoices' ? undefined : unknownSubject;
+    const { actions, thirdPartyNumber, payerAccount, subject = fallback } = untoldPayment(purchaseOrderId) ?? {};
     const payment = { paymentFlowName, selectedAccountNumber, subject };
     if (actions && method) {
       const accepted = { payment: { ...payment, thirdPartyNumber }, method, purchaseOrderId, actions };
@@ -67,6 +68,9 @@ export class PaymentReturnService {
     return this.navigator.forward(subscriptions || start);
   }
 }
+
+/** A purchase may be for any line: nothing is said of it, while a bill is the payer's own. */
+const unknownSubject: PaidSubject = {};
 
 const hasBills = (account: UserAccount): boolean =>
   !account.maintenanceMode && getSelectedAccountType(account) !== 'prepaid';
