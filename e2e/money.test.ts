@@ -95,6 +95,34 @@ test.describe('in Colombia', { tag: '@phone' }, () => {
   });
 });
 
+test.describe('in Nicaragua', { tag: '@phone' }, () => {
+  test.use({ country: 'NI' });
+
+  test('a bill in dollars stays one, though its card alone says so', async ({ page }) => {
+    const change = (address: string, from: RegExp, to: string) =>
+      page.route(address, async (route) => {
+        const response = await route.fetch();
+        await route.fulfill({ response, body: (await response.text()).replace(from, to) });
+      });
+    await change('**/balance?*', /C\$/g, 'US$');
+    for (const answer of ['**/invoices/**/orderdetails?*', '**/invoices/**/purchaseorders?*'])
+      await change(answer, /"formattedValue":"C\$ [^"]*"/g, '"formattedValue":null');
+    await startAs(page, 'bruno@kelda.test');
+    await openTab(page, 'Facturación');
+    await inView(page, '#payPartial').check();
+    const limits = inView(page, '#partialAmountLimits');
+    await expect(limits).toContainText('US$');
+    await expect(limits).not.toContainText('C$');
+    await inView(page, '#payTotal').check();
+    await inView(page, '#payBill').click();
+    await expect(inView(page, 'kelda-choose-payment-method')).toContainText(/US\$\s1,110\.00/);
+    await payWith(page, 'Tarjeta de crédito');
+    await chooseCard(page, '1111');
+    await expect(check(page)).toContainText(/US\$\s1,110\.00/);
+    await expect(check(page)).not.toContainText('C$');
+  });
+});
+
 test.describe('in Paraguay', { tag: '@phone' }, () => {
   test.use({ country: 'PY' });
 

@@ -91,7 +91,10 @@ export class BillingCardComponent {
     return alert?.show && alert.class ? alert : undefined;
   });
   protected readonly heading = computed(() => getLabel(this.bill()?.config?.title, 'Tu factura'));
-  protected readonly billAmount = computed(() => getFormattedValue(this.bill()?.data, 'dueAmount'));
+  protected readonly debt = computed(() => sumIn(this.bill()?.data?.dueAmount, this.money));
+  protected readonly billAmount = computed(
+    () => this.debt()?.text ?? getFormattedValue(this.bill()?.data, 'dueAmount'),
+  );
   protected readonly rows = computed(() => rowsOf(this.bill()));
   protected readonly actions = computed(() => this.bill()?.config?.actions);
   protected readonly webComponent = computed(() => {
@@ -117,7 +120,7 @@ export class BillingCardComponent {
   protected readonly readPart = computed(() => readAmount(this.partialAmount(), this.money));
   /** Written as money. */
   protected readonly limits = computed(() =>
-    limitsOf(this.partial(), this.money)?.map((limit) => moneyText(limit, this.money)),
+    limitsOf(this.partial(), this.money)?.map((limit) => moneyText(limit, this.money, this.debt()?.currency)),
   );
   /** An empty field needs no words. */
   protected readonly error = computed(() => {
@@ -167,7 +170,7 @@ export class BillingCardComponent {
       enteredAmount: cost.amount,
       cost,
       isPartialPayment: part === 'partial',
-      segmentInvoiceAmount: sumIn(bill.data?.dueAmount, this.money)?.amount ?? 0,
+      segmentInvoiceAmount: this.debt()?.amount ?? 0,
     } as const;
     this.isStarting.set(true);
     this.eventEmit.hideAlert();

@@ -71,6 +71,10 @@ test.each<[CountryCode, string, unknown, number | string, string, string]>([
   ['CO', 'cents of a machine', { value: '51234.5' }, '51234.5', 'COP', '$ 51.234,50'],
   ['NI', 'dollars', { value: [{ amount: 5, currencyId: 'USD' }] }, 5, 'USD', 'US$ 5.00'],
   ['NI', 'dollars in a text alone', { formattedValue: 'US$ 5.00' }, 5, 'USD', 'US$ 5.00'],
+  ['CR', 'dollars by their bare sign', { value: 25.5, formattedValue: '$25.50' }, 25.5, 'USD', '$25.50'],
+  ['PA', 'balboas by the sign of dollars', { value: 5, formattedValue: '$5.00' }, 5, 'PAB', '$5.00'],
+  ['HN', 'another sign of the own money', { value: 25, formattedValue: 'Lps. 25.00' }, 25, 'HNL', 'Lps. 25.00'],
+  ['BO', 'the code of another money', { value: 5, formattedValue: '5.00 PYG' }, 5, 'PYG', '5.00 PYG'],
   [
     'NI',
     'the shown one of two prices',

@@ -105,8 +105,11 @@ const isWritten = (text: unknown): text is string => typeof text === 'string' &&
 function currencyIn(text: string | undefined, money: Money): string | undefined {
   const signOf = (written = '') => written.replace(/[^\p{L}\p{Sc}]/gu, '').toUpperCase();
   const sign = signOf(text);
-  if (sign === signOf(money.sign)) return money.currency;
-  return /^US?\$S?$/.test(sign) ? 'USD' : /^[A-Z]{3}$/.exec(sign)?.[0];
+  // Panama's balboas are dollars.
+  if (sign === signOf(money.sign) || (sign === '$' && money.currency === 'PAB')) return money.currency;
+  if (/^(US?)?\$S?$/.test(sign)) return 'USD';
+  // Hondurans write "Lps.", and a price may be one "al mes".
+  return Object.values(moneyOf).find(({ currency }) => currency === sign)?.currency;
 }
 
 const isRecord = (value: unknown): value is object =>

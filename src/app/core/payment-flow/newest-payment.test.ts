@@ -48,6 +48,12 @@ test.each<[string, OrderedPayment, object, object]>([
   expect({ ordered, cost: newest.cost?.value, before: newest.formerCost?.value }).toEqual(expected);
 });
 
+test('what names no currency is told in the one that was shown before', () => {
+  const inDollars = { ...bill, cost: { value: 25.5, amount: 25.5, currency: 'USD', text: 'US$ 25.50' } };
+  expect(newestPayment(inDollars, { dueAmount: { value: 25.5 } }, moneyOf.NI)).toBe(inDollars);
+  expect(newestPayment(inDollars, { dueAmount: { value: 30 } }, moneyOf.NI).cost?.text).toBe('US$\u00a030.00');
+});
+
 test('what changes twice is compared with what was shown last, and stays one payment', () => {
   const once = newestPayment(bill, { dueAmount: { value: 5 } }, moneyOf.PA);
   const twice = newestPayment(once, { dueAmount: { value: 6 } }, moneyOf.PA);

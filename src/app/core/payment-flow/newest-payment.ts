@@ -31,8 +31,11 @@ export function newestPayment<P extends Payment | FollowedPayment>(
 function toldCost(payment: Payment | FollowedPayment, told: Told, money: Money): Sum | undefined {
   const { paymentFlowName: flow } = payment;
   if (!told || flow === 'autopayment' || flow === 'saldoTransfer') return undefined;
-  if (flow !== 'factura') return sumIn(told.amount, money, costOf(payment, undefined, money)?.currency);
-  const cost = sumIn(told.amount, money) ?? (namesPart(payment, money) ? sumIn(told.dueAmount, money) : undefined);
+  // An amount alone is in the currency that was shown before.
+  const currency = costOf(payment, undefined, money)?.currency;
+  const amount = sumIn(told.amount, money, currency);
+  if (flow !== 'factura') return amount;
+  const cost = amount ?? (namesPart(payment, money) ? sumIn(told.dueAmount, money, currency) : undefined);
   return cost && cost.value > 0 ? cost : undefined;
 }
 

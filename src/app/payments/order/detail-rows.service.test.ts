@@ -99,3 +99,11 @@ test('beside a part of a bill, the whole isn’t called what is to be paid', () 
   const rows = TestBed.inject(DetailRowsService).furtherRowsOf(payment, data, Object.keys(data));
   expect(rows.map(({ label, value }) => [label, value])).toEqual([['Total de la factura:', 'B/. 19.00']]);
 });
+
+test('an amount that names no currency is in that of the payment', () => {
+  const price = { value: [{ amount: 5, currencyId: 'USD' }] };
+  const payment = { paymentFlowName: 'compras', selectedAccountNumber: '1', packageInfo: { price } } as const;
+  const data = { subtotalAmount: { value: 4.5, show: true }, amount: { value: 5, show: true } };
+  const rows = TestBed.inject(DetailRowsService).furtherRowsOf(payment, data, Object.keys(data));
+  expect(rows.map(({ value }) => value)).toEqual(['US$\u00a04.50']);
+});

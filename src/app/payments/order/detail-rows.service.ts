@@ -38,11 +38,15 @@ export class DetailRowsService {
   private readonly money = moneyOf[this.country.countryCode];
   private readonly subjects = inject(PaidSubjectService);
 
-  /** A row for each field that is shown; no label stands twice, unless that hides an amount. */
-  rowsOf(data: object | null | undefined, fields: readonly (DetailField | string)[]): DetailRow[] {
+  /**
+   * A row for each field that is shown; no label stands twice, unless that hides an amount. `currency`: of amounts that
+   * name none.
+   */
+  rowsOf(data: object | null | undefined, fields: readonly (DetailField | string)[], currency?: string): DetailRow[] {
     const rows: DetailRow[] = [];
     for (const field of fields) {
-      const row = this.shownRow((data ?? {}) as Fields, typeof field === 'string' ? { keyName: field } : field);
+      const asked = typeof field === 'string' ? { keyName: field } : field;
+      const row = this.shownRow((data ?? {}) as Fields, asked, currency);
       if (row && !rows.some((other) => repeats(row, other))) rows.push(row);
     }
     return rows;
@@ -63,7 +67,7 @@ export class DetailRowsService {
     // A debt that isn't what is paid now is that of the whole bill.
     const label = rowNames['invoiceAmount'];
     const named = fields.map((field) => (field === 'dueAmount' ? { keyName: field, label } : field));
-    return this.rowsOf(data, named).filter(({ field = '', value }) => {
+    return this.rowsOf(data, named, cost?.currency).filter(({ field = '', value }) => {
       const text = String(value);
       if (numberFields.includes(field)) return !isSameNumber(text, receiver);
       return !words.includes(text.toLowerCase()) && !(amountFields.includes(field) && isCost(text));
@@ -82,18 +86,18 @@ export class DetailRowsService {
     return this.furtherRowsOf(payment, data, [...product, { keyName, thirdPartyAccountNumber }, ...price]);
   }
 
-  private shownRow(data: Fields, field: DetailField): DetailRow | undefined {
+  private shownRow(data: Fields, field: DetailField, currency?: string): DetailRow | undefined {
     const show = fieldOf(data, field.keyName)?.show;
-    if (show) return this.rowOf(data, field);
-    const row = show !== false && isNeeded(field.keyName) ? this.rowOf(data, field) : undefined;
+    if (show) return this.rowOf(data, field, currency);
+    const row = show !== false && isNeeded(field.keyName) ? this.rowOf(data, field, currency) : undefined;
     return row?.value ? row : undefined;
   }
 
-  private rowOf(data: Fields, field: DetailField): DetailRow {
+  private rowOf(data: Fields, field: DetailField, currency?: string): DetailRow {
     const { keyName, currentDataObj, currentDataAltKey, thirdPartyAccountNumber, ...look } = field;
     const source = (currentDataObj ?? data) as Fields;
     const sum = isMoney.test(keyName)
-      ? sumIn(source[keyName] ?? source[currentDataAltKey ?? ''], this.money)
+      ? sumIn(source[keyName] ?? source[currentDataAltKey ?? ''], this.money, currency)
       : undefined;
     const value = thirdPartyAccountNumber
       ? this.country.getClippedAccountNum(thirdPartyAccountNumber)

@@ -22,5 +22,9 @@ export class ReadAmountComponent {
 
   /** As requests carry it; empty while nothing can be read. */
   readonly amount = input.required<string>();
-  protected readonly text = computed(() => (this.amount() ? `Monto: ${moneyText(this.amount(), this.money)}` : ''));
+  /** Where it isn't the country's. */
+  readonly currency = input<string>();
+  protected readonly text = computed(() =>
+    this.amount() ? `Monto: ${moneyText(this.amount(), this.money, this.currency())}` : '',
+  );
 }
