@@ -45,6 +45,26 @@ test('a transfer without an answer is under way, and is not sent again', async (
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
+test('a refusal that comes as a success is told for what it is, at each step', async ({ page, sandbox }) => {
+  const refuse = (path: string, body: object) => sandbox.faults.add({ path, method: 'POST', body, times: 1 });
+  await startAs(page, 'ana@kelda.test');
+  refuse('/securetransferform?', { success: false, message: 'Tu línea está suspendida.' });
+  await transfer(page, sandbox.state.customer('carla')?.lines[0].account.displayId ?? '', '2');
+  await expect(inView(page, 'kelda-alert')).toContainText('Tu línea está suspendida.');
+  await inView(page, '#submitTransfer').click();
+
+  refuse('/otp/', { success: false, message: 'Espera un minuto.' });
+  await pay(page);
+  await expect(inView(page, 'kelda-alert')).toContainText('Espera un minuto.');
+  await expect(page.locator('#codeInput')).toHaveCount(0);
+
+  await pay(page);
+  refuse('/securetransfer?', { data: { result: { value: 'fail', formattedValue: 'No pudimos enviarlo.' } } });
+  await enterCode(page, '123456');
+  await expect(result(page)).toContainText('no ha finalizado con éxito. No pudimos enviarlo.');
+  expect(sandbox.state.charges).toEqual([]);
+});
+
 test('what can’t be sent is told beside its field, until that is mended', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await transfer(page, '60000000', '19');

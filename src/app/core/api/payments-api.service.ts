@@ -23,6 +23,7 @@ import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { type OrderDoor, type StatusQuestion, cardOrders, orderAddresses } from './order-addresses';
 import { OrderPlacesService } from './order-places.service';
+import { brought } from './verdict';
 
 /** Purchase orders: made, paid, and asked how they stand. Status calls are streams, so that leaving them ends them. */
 @Injectable({ providedIn: 'root' })
@@ -40,12 +41,14 @@ export class PaymentsApiService {
     const paymentMethod = chosenMethod ?? lastSelectedPaymentMethod.get();
     if (payment.paymentFlowName === 'recargas') {
       const path = orderAddresses.topUpDetails(order, { amount: payment.enteredAmount, paymentMethod });
-      return answerOf(this.api.getData(this.base + path, { errorEvent: 'recharge', timeout: ORDER_TIME_LIMIT }));
+      const options = { errorEvent: 'recharge', timeout: ORDER_TIME_LIMIT };
+      return brought(answerOf(this.api.getData(this.base + path, options)));
     }
     const packetId = payment.packageInfo.offerId?.value ?? '';
     const deviceId = this.device.getDeviceId();
     const path = orderAddresses.packageDetails(order, { packetId, deviceId, paymentMethod });
-    return answerOf(this.api.getData(this.base + path, { errorEvent: 'pacakges', timeout: ORDER_TIME_LIMIT }));
+    const options = { errorEvent: 'pacakges', timeout: ORDER_TIME_LIMIT };
+    return brought(answerOf(this.api.getData(this.base + path, options)));
   }
 
   /** The same for a bill. Guatemala still asks the content back end. */
@@ -65,7 +68,7 @@ export class PaymentsApiService {
         '?dueamount={selectedAmount}&isPartialPayment={isPartialPayment}&_format=json' +
         (lastSelectedPaymentMethod.get() ? '&paymentMethod={lastSelectedPaymentMethod}' : ''),
     };
-    return answerOf(this.api.getData(this.api.serverOf('payments') + path, options));
+    return brought(answerOf(this.api.getData(this.api.serverOf('payments') + path, options)));
   }
 
   /** The same for bills of several accounts. */
@@ -82,7 +85,7 @@ export class PaymentsApiService {
         '?dueamount={selectedAmount}&_format=json',
     };
     const url = this.api.serverOf('payments') + path;
-    return answerOf(this.api.postData(url, { invoices: bills.invoices }, options));
+    return brought(answerOf(this.api.postData(url, { invoices: bills.invoices }, options)));
   }
 
   createOrder(
@@ -92,7 +95,7 @@ export class PaymentsApiService {
   ): Promise<PurchaseOrder | undefined> {
     const path = orderAddresses.create(this.places.of(payment), door);
     const options = { errorEvent: 'purchaseorders', timeout: ORDER_TIME_LIMIT };
-    return answerOf(this.api.postData(this.base + path, body, options));
+    return brought(answerOf(this.api.postData(this.base + path, body, options)));
   }
 
   renewAutoPack(accountNumber: string, body: PurchaseOrderRequest): Promise<PurchaseOrder | undefined> {
@@ -102,7 +105,7 @@ export class PaymentsApiService {
       endpointLabel:
         '{hostName}/api/v2.0/payment/mobile/autopackets/subscribers/{currentAccountNumber}/purchaseorders?_format=json&renew=true',
     };
-    return answerOf(this.api.postData(this.base + orderAddresses.renew({ accountNumber }), body, options));
+    return brought(answerOf(this.api.postData(this.base + orderAddresses.renew({ accountNumber }), body, options)));
   }
 
   /** The order once more, with the cards that were registered since. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { assertDone, isDone, isRefusal, isUndone, refusalIn, removalText } from './verdict';
+import { assertDone, brought, isDone, isRefusal, isUndone, refusalIn, removalText } from './verdict';
 
 const approved = { code: '00', message: 'Aprobado' };
 const refused = { code: '51', message: 'Sin saldo' };
@@ -9,9 +9,12 @@ test.each([
   ['an outcome beside an error without a code', { data: { result: { value: true } }, error: approved }, true],
   ['an outcome beside an error of its own', { data: { result: { value: true } }, error: refused }, true],
   ['a bare outcome', { data: { result: false } }, false],
+  ['an outcome in words', { data: { result: { value: 'fail' } } }, false],
+  ['an outcome in words of its own', { data: { result: { value: 'Transferido' } } }, true],
   ['the state of an enrolment beside an error', { config: { status: 'success' }, error: refused }, true],
   ['an additional package beside an error', { message_type: 'Success', error: refused }, true],
   ['an additional package by its number', { status: '1', response: null }, true],
+  ['an additional package by its status', { status: 'success' }, true],
   ['an additional package that was refused', { message_type: 'error', status: 0 }, false],
   ['an order whose state is for others to read', { data: { stateOrder: { value: 'NEW' } }, error: refused }, undefined],
   ['a refusal inside a success', { success: false, message: 'Hoy no.' }, false],
@@ -30,6 +33,14 @@ test('a refusal keeps its words, wherever they stand', () => {
     { error: { message: 'Hoy no.' } },
   ])
     expect(refusalIn(answer)).toEqual({ message: 'Hoy no.' });
+});
+
+test('what was asked for is good, whatever error stands beside it; without it, a refusal is one', async () => {
+  const details = { data: {}, error: refused };
+  expect(await brought(Promise.resolve(details))).toBe(details);
+  await expect(brought(Promise.resolve({ data: null, success: false, message: 'Hoy no.' }))).rejects.toMatchObject({
+    error: { message: 'Hoy no.' },
+  });
 });
 
 test.each([

@@ -73,11 +73,16 @@ function outcomeIn(answer: unknown): boolean | undefined {
   const { data, config, message_type: type, status: number } = recordOf(answer);
   const { success, result } = recordOf(data);
   const told = typeof result === 'object' ? recordOf(result)['value'] : result;
-  const status = { success: true, failed: false }[String(recordOf(config)['status'])];
   // The back end of additional packages has a form of its own.
-  const bought = /^success$/i.test(String(type)) || String(number) === '1' || (type ? false : undefined);
-  const known = [told, success, status, bought].find((yesOrNo) => typeof yesOrNo === 'boolean');
-  return known ?? (Boolean(told) || undefined);
+  const bought = inWords(type) === true || inWords(number) === true || (type ? false : undefined);
+  const known = [inWords(told), success, inWords(recordOf(config)['status']), bought];
+  return known.find((yesOrNo) => typeof yesOrNo === 'boolean') ?? (Boolean(told) || undefined);
+}
+
+/** A yes or no, also where a word or a number stands for it. */
+function inWords(told: unknown): boolean | undefined {
+  if (/^(true|1|ok|success)$/i.test(String(told))) return true;
+  return /^(false|0|no|ko|error|fail(ed|ure)?)$/i.test(String(told)) ? false : undefined;
 }
 
 /** Empty values tell nothing, nor does a record or a list that holds no others. The code 0 says that all went well. */
@@ -99,6 +104,15 @@ export function accepted<Answer extends object>(answer: Answer | undefined): Ans
   const refusal = refusalIn(answer);
   if (refusal) throw new RefusedInside(refusal.message ? { ...answer, ...refusal } : (answer ?? {}));
   return answer;
+}
+
+/** What was asked for. Who says no and brings nothing refuses it; an error beside what they bring is none. */
+export async function brought<Answer extends object>(
+  request: Promise<Answer | undefined>,
+): Promise<Answer | undefined> {
+  const answer = await request;
+  const { data, config } = recordOf(answer);
+  return data || config ? answer : accepted(answer);
 }
 
 /**

@@ -7,6 +7,12 @@ import { oneClickMethodOf } from './one-click-offer';
 /** How a payment stands when it is left: "warning" means that it is still under way. */
 export type Outcome = 'success' | 'failed' | 'warning';
 
+/** Of what nothing is said is under way. */
+export function outcomeOf(isDone: boolean | undefined): Outcome {
+  if (isDone === undefined) return 'warning';
+  return isDone ? 'success' : 'failed';
+}
+
 interface FlowRow {
   /** The path word of its orders. Packages that renew themselves have "autopackets" in its place. */
   orderKind: 'invoices' | 'topups' | 'packets';

@@ -36,6 +36,7 @@ test.each<[InternetPackagePurchase, object]>([
   ],
   [{ status: 1, data: { responseMessage: '' } }, { outcome: 'success' }],
   [{ status: 0 }, { outcome: 'failed' }],
+  [{ status: 200 }, { outcome: 'warning' }],
   [{ message_type: 'error', status: null }, { outcome: 'failed' }],
   [{ status: null, data: null }, { outcome: 'warning' }],
 ])('the answer %o ends a purchase as %o', (answer, end) => expect(endOf(answer)).toEqual(end));

@@ -2,7 +2,7 @@ import { isDone } from '@core/api/verdict';
 import { moneyOf, moneyText, numberIn } from '@core/format/money';
 import { listOf } from '@core/format/values';
 import { type CountryCode, countryRules } from '@core/names/countries';
-import type { Outcome } from '@core/payment/payment-facts';
+import { type Outcome, outcomeOf } from '@core/payment/payment-facts';
 import type {
   InternetPackage,
   InternetPackageGroups,
@@ -56,10 +56,13 @@ function priceOf(item: InternetPackage, country: CountryCode, isGrouped: boolean
   return isGrouped ? moneyText(amount, money).replace('\u00a0', ' ') : `${sign} ${cost}`;
 }
 
-/** An answer that tells neither success nor anything else leaves the purchase under way. */
+/**
+ * An answer that tells neither success nor anything else leaves the purchase under way. So does 200, which is said of the
+ * request: who reads that it was refused buys it again.
+ */
 export function endOf(answer: InternetPackagePurchase): { outcome: Outcome; words?: string } {
   const { status, response, data } = answer;
-  const isBought = isDone(answer);
-  if (isBought) return { outcome: 'success', words: response || data?.responseMessage || undefined };
-  return { outcome: isBought === false || (status ?? undefined) !== undefined ? 'failed' : 'warning' };
+  const isRefused = !/^(2\d\d)?$/.test(String(status ?? ''));
+  const isBought = isDone(answer) ?? (isRefused ? false : undefined);
+  return { outcome: outcomeOf(isBought), words: (isBought && (response || data?.responseMessage)) || undefined };
 }

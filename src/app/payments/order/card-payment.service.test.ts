@@ -107,6 +107,7 @@ test.each([
   ['success', { config: {} }],
   ['success', null],
   ['failed', { config: { status: 'failed' } }],
+  ['failed', { data: { result: { value: false } } }],
   ['warning', { config: { status: 'warning' } }],
 ])('an enrolment is a %s when the answer is %o', async (orderStatus, answer) => {
   start();

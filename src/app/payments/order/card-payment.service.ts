@@ -5,12 +5,14 @@ import { Unpaid } from '@core/api/paying-request';
 import type { StatusQuestion } from '@core/api/order-addresses';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
+import { isDone } from '@core/api/verdict';
 import { getExpiryYear } from '@core/format/cards';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CardPaymentRequest } from '@core/records/orders';
 import { encryptCardData } from '@core/payment/card-encryption';
 import type { CardVerification, ChosenCard } from '@core/payment-flow/hand-overs';
 import type { Enrollment, OrderedPayment } from '@core/payment/payment';
+import { outcomeOf } from '@core/payment/payment-facts';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
@@ -94,11 +96,9 @@ export class CardPaymentService {
       if (answer === undefined) return undefined;
       const { data, config } = answer;
       enrollmentId = data?.enrollment?.enrollmentId?.value ?? undefined;
-      const status = config?.status;
-      end = {
-        orderStatus: status === 'failed' || status === 'warning' ? status : 'success',
-        response: { data, config },
-      };
+      // What was taken without a word is done.
+      const isMade = isDone(answer) ?? (config?.status === 'warning' ? undefined : true);
+      end = { orderStatus: outcomeOf(isMade), response: { data, config } };
     } catch (failure) {
       if (!(failure instanceof Unpaid)) end = { orderStatus: 'warning' };
       else if (!failure.reason) throw failure;

@@ -15,7 +15,7 @@ import type {
   TransferVerification,
 } from '@core/payment-flow/hand-overs';
 import { receiverOf } from '@core/payment/payment';
-import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
+import { factsOfMethod, outcomeOf } from '@core/payment/payment-facts';
 import { costAsTold, costOf } from '@core/payment-flow/price';
 import type { BalancePurchase, BalancePurchaseRequest, InvoiceTopUpRequest } from '@core/records/orders';
 import { OrderReportsService } from './order-reports.service';
@@ -134,7 +134,6 @@ export class DirectPurchaseService {
     }
     if (!answer) return undefined;
     const { data, config } = answer;
-    // A purchase of which nothing is said is under way.
     const orderStatus = outcomeOf(isDone(answer) ?? isDone(data));
     const transactionId = data?.transactionId ?? data?.transactionDetails?.['orderId']?.value;
     this.reports.updateMedalliaValues(purchase, surveyMeans[purchase.by], orderStatus, String(transactionId ?? ''));
@@ -148,8 +147,3 @@ const surveyMeans = {
   scratchCard: 'scratchCard',
   transfer: 'CORE_BALANCE',
 } as const;
-
-function outcomeOf(isMade: boolean | undefined): Outcome {
-  if (isMade === undefined) return 'warning';
-  return isMade ? 'success' : 'failed';
-}

@@ -4,6 +4,7 @@ import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { asItCame } from '@core/api/one-kind';
 import { ORDER_TIME_LIMIT } from '@core/api/paying-request';
+import { accepted } from '@core/api/verdict';
 import { moneyOf } from '@core/format/money';
 import { costAsTold } from '@core/payment-flow/price';
 import type { DirectVerification, OrderVerification, TransferVerification } from '@core/payment-flow/hand-overs';
@@ -66,17 +67,17 @@ export class OneTimeCodeService {
     return { templateId: asItCame(details.config)?.otpTemplateId, params };
   }
 
-  private request(account: string, body: object, again: boolean): Promise<CodeTemplate | undefined> {
+  /** Nobody is asked for a code that wasn't sent. */
+  private async request(account: string, body: object, again: boolean): Promise<CodeTemplate | undefined> {
     const base = this.api.serverOf('payments');
     const url = base + address`/api/v2.0/mobile/otp/subscribers/${account}/code?_format=json`;
-    return answerOf(
-      this.api.postData(url, body, {
-        errorEvent: again ? 'securetransferform_re_send_token' : 'securetransferform_send_token',
-        endpointLabel: '{hostName}/api/v2.0/mobile/otp/subscribers/{accountNumber}/code?_format=json',
-        withToken: !again,
-        timeout: ORDER_TIME_LIMIT,
-      }),
-    );
+    const sending = this.api.postData<CodeTemplate>(url, body, {
+      errorEvent: again ? 'securetransferform_re_send_token' : 'securetransferform_send_token',
+      endpointLabel: '{hostName}/api/v2.0/mobile/otp/subscribers/{accountNumber}/code?_format=json',
+      withToken: !again,
+      timeout: ORDER_TIME_LIMIT,
+    });
+    return accepted(await answerOf(sending));
   }
 }
 
