@@ -18,6 +18,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { handed } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
+import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
 import { PasswordComponent } from '@shared/password/password.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { ForgottenPasswordService } from '../forgotten-password.service';
@@ -27,7 +28,7 @@ const profile = { journey: 'user profile' };
 /** Replaces a forgotten password with the code that was sent to the user's phone. */
 @Component({
   selector: 'kelda-phone-reset-password',
-  imports: [AuthPageComponent, PasswordComponent, ReactiveFormsModule, TranslatePipe],
+  imports: [AuthPageComponent, KeldaOnlyNumberDirective, PasswordComponent, ReactiveFormsModule, TranslatePipe],
   templateUrl: './phone-reset-password.component.html',
   styleUrl: './phone-reset-password.component.scss',
 })

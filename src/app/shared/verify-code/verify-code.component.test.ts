@@ -77,6 +77,14 @@ test('a code is given back as it was typed, however long it is', async () => {
   expect(given).toEqual({ text: '1234567890' });
 });
 
+test('a code that was copied with blanks is whole', async () => {
+  await open({ show: true, type: 'tel', validations: { minLength: 6, maxLength: 6 } });
+  expect(find<HTMLInputElement>('codeInput')?.maxLength).toBe(-1);
+  await type('codeInput', '123 4567');
+  await confirm();
+  expect(given).toEqual({ text: '123456' });
+});
+
 test('a code is asked for also when nothing is said of its field', async () => {
   await open({});
   expect(text()).toContain('VERIFY_CODE.TEXTLABEL');

@@ -13,6 +13,7 @@ import { secondsLeft } from '@core/ui/seconds-left';
 import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
 import { askedField, lengthOf, validatorsOf } from '@shared/forms/configured-field';
 import { type TypedForm, TypedAsDirective } from '@shared/forms/typed-as.directive';
+import { upTo } from '@shared/forms/typed-digits';
 import type { ShownQuestion } from './code-question.service';
 
 /** The modal of `CodeQuestionService`. */
@@ -139,6 +140,9 @@ function textFieldOf(id: 'codeInput' | 'otpInput', field: BackendField | null | 
   // Numbers have no length that browsers would keep to.
   const type = !field.type || field.type === 'number' ? 'tel' : field.type;
   const isPin = type === 'password';
+  const length = lengthOf(field, 'maxLength');
+  // Copied codes may have blanks, for which browsers would cut off the last digits.
+  const isOfDigits = field.type === 'number' || field.type === 'tel';
   return [
     {
       id,
@@ -146,8 +150,8 @@ function textFieldOf(id: 'codeInput' | 'otpInput', field: BackendField | null | 
       label: field.label || 'VERIFY_CODE.TEXTLABEL',
       placeholder: field.placeholder || (isPin ? '' : placeholder),
       autocomplete: isPin ? 'off' : 'one-time-code',
-      maxLength: lengthOf(field, 'maxLength') ?? null,
-      typedAs: undefined as TypedForm | undefined,
+      maxLength: isOfDigits ? null : (length ?? null),
+      typedAs: isOfDigits ? (upTo(length ?? Infinity) as TypedForm) : undefined,
     },
   ];
 }
