@@ -78,6 +78,15 @@ test('who gives no code is led back', async () => {
   expect([navigateBack.mock.calls.length, forward.mock.calls]).toEqual([1, []]);
 });
 
+test('who goes elsewhere before the code was sent is neither asked for it nor led anywhere', async () => {
+  const { service, answer } = setUp();
+  const added = service.add({ method: 'Async_Nequi', methodLabel: 'Nequi', nequiForm: {} }, entered);
+  TestBed.inject(DataEventsService).setDataEvent('close_popup', true);
+  await answer({ config: {} });
+  await added;
+  expect([askText, navigateBack, forward].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 0]);
+});
+
 test.each<[string, object, number, [string, string]]>([
   ['a success', { config: { message: 'Agregada' } }, 200, ['Agregada', 'success']],
   ['a refusal', { message: 'No' }, 409, ['text of No', 'error']],

@@ -13,6 +13,7 @@ import type { AsyncOrderAnswer, SubscriptionUpdate } from '@core/records/orders'
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { previousSubscriptionWompiAccounts } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
+import { FrontPageService } from '@core/ui/front-page.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
@@ -30,6 +31,7 @@ export class AccountSubscriptionService {
   private readonly codes = inject(CodeQuestionService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly device = inject(DeviceIdentityService);
+  private readonly front = inject(FrontPageService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly page = inject(PageService);
@@ -39,23 +41,26 @@ export class AccountSubscriptionService {
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
 
-  /** Up to the page on which the user confirms it. A refusal rejects. */
+  /** Up to the page on which the user confirms it, unless they go elsewhere meanwhile. A refusal rejects. */
   async add({ method, wompiSubscriptionCount }: AddingAccountStep, entered: TypedAccount): Promise<void> {
+    const page = this.front.stay;
     const { numberSubscription, documentType, documentNumber, email } = entered;
     if (!factsOfMethod(method).confirmedHere) {
       previousSubscriptionWompiAccounts.set(String(wompiSubscriptionCount ?? 0));
       const account = { confirmSubscription: true, documentType, documentNumber, email };
       const answer = await this.send({ paymentMethod: method, ...account });
       const redirectUrl = answer?.data?.redirectUrl?.value ?? '';
-      return this.goOn(answer, { method, redirectUrl });
+      return this.goOn(answer, { method, redirectUrl }, page);
     }
     const account = { paymentMethod: method, confirmSubscription: false, numberSubscription };
     const sent = await this.send(account);
-    if (!sent) return;
+    if (!sent || page.aborted) return;
     const typed = await this.codes.askText({ template: sentCode(sent.config) });
+    if (page.aborted) return;
     if (!typed || !('text' in typed)) return this.page.navigateBack();
     const answer = await this.send({ ...account, verificationCode: typed.text });
-    return this.goOn(answer, { method, numberSubscription, tokenId: answer?.data?.tokenId?.value ?? undefined });
+    const tokenId = answer?.data?.tokenId?.value ?? undefined;
+    return this.goOn(answer, { method, numberSubscription, tokenId }, page);
   }
 
   /** The user has accepted in Nequi's app. */
@@ -92,8 +97,9 @@ export class AccountSubscriptionService {
   private async goOn(
     answer: AsyncOrderAnswer | undefined,
     subscription: Omit<SubscriptionConfirmation, 'actions'>,
+    page: AbortSignal,
   ): Promise<void> {
-    if (!answer) return;
+    if (!answer || page.aborted) return;
     const parcel = progressHandOver.of({ ...subscription, actions: answer.config?.pending?.actions ?? {} });
     await this.steps.open('factura', parcel);
   }

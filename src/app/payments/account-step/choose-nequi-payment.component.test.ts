@@ -4,6 +4,7 @@ import { TranslatePipe, provideTranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
+import { DataEventsService } from '@core/events/data-events.service';
 import { type AccountStep, accountStepHandOver } from '@core/payment-flow/hand-overs';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { AsyncOrderAnswer } from '@core/records/orders';
@@ -155,7 +156,7 @@ test.each([
   expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ orderId: 'PO-1', bancolombiaBody }));
 });
 
-test('an account is kept with a new password, and the same order is paid after it', async () => {
+async function enterAccountToKeep() {
   const forms = {
     newSubscription: { showForm: true, nameSubscription: needed, numberSubscription: needed },
     signUpForm: { showForm: true, password: { show: true, validations: { required: true } } },
@@ -164,6 +165,21 @@ test('an account is kept with a new password, and the same order is paid after i
   await type('name', 'Julia Vega');
   await type('phoneNumber', '3002');
   await type('passwordHe', 'Nueva123!');
+}
+
+test('whoever goes elsewhere while the password is set pays nothing', async () => {
+  await enterAccountToKeep();
+  givePassword.mockImplementation(async () => {
+    TestBed.inject(DataEventsService).setDataEvent('close_popup', true);
+    return true;
+  });
+  await submit();
+  expect(givePassword).toHaveBeenCalledOnce();
+  expect(confirm).not.toHaveBeenCalled();
+});
+
+test('an account is kept with a new password, and the same order is paid after it', async () => {
+  await enterAccountToKeep();
   givePassword.mockRejectedValueOnce(new Error('Refused'));
   await submit();
   expect(confirm).not.toHaveBeenCalled();

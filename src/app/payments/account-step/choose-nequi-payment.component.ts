@@ -16,6 +16,7 @@ import { orderIdOf } from '@core/payment-flow/open-order';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { AsyncOrderAnswer, SubscribedAccount } from '@core/records/orders';
 import { TokensService } from '@core/session/tokens.service';
+import { FrontPageService } from '@core/ui/front-page.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { handed } from '@core/ui/page-entry';
@@ -60,6 +61,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private readonly accountPayments = inject(AccountPaymentService);
   private readonly browser = inject(BrowserService);
   private readonly checkout = inject(CheckoutService);
+  private readonly front = inject(FrontPageService);
   private readonly header = inject(HeaderService);
   private readonly kept = inject(KeptMethodsService);
   private readonly loading = inject(LoadingService);
@@ -186,7 +188,10 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     if (typed?.numberSubscription || typed?.documentNumber) this.reports.account('Payment Account Added', method, name);
     this.reports.account('Payment Info Submitted', method, name);
 
+    const page = this.front.stay;
     if ((await this.newPassword()?.register(typed?.nameSubscription)) === false) return;
+    // Whoever went elsewhere meanwhile pays nothing.
+    if (page.aborted) return;
     const paid = { payment, method, isAsyncNequiNative: this.facts.confirmedHere };
     await this.checkout.pay(paid, () => this.accountPayments.confirm(account));
   }

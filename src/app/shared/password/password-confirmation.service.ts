@@ -5,13 +5,15 @@ import { returnErrorTextFromErrorResponse } from '@core/format/values';
 import type { SignInFlow } from '@core/state/sign-in-flows';
 import { NewPasswordService } from '@core/session/new-password.service';
 import type { SetPasswordRequest } from '@core/session/set-password.service';
+import { FrontPageService } from '@core/ui/front-page.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { CodeQuestionService, sixDigitCode } from '@shared/verify-code/code-question.service';
+import { type CodeQuestion, CodeQuestionService, sixDigitCode } from '@shared/verify-code/code-question.service';
 
 /** Makes a full session of one without a password: the user gives theirs, and a code where one is asked for. */
 @Injectable({ providedIn: 'root' })
 export class PasswordConfirmationService {
   private readonly codes = inject(CodeQuestionService);
+  private readonly front = inject(FrontPageService);
   private readonly loading = inject(LoadingService);
   private readonly newPassword = inject(NewPasswordService);
   private readonly translate = inject(TranslateService);
@@ -21,18 +23,20 @@ export class PasswordConfirmationService {
    * `phone` is where a code goes.
    */
   async confirm(request: SetPasswordRequest, flow: SignInFlow, phone: string): Promise<boolean> {
+    const page = this.front.stay;
     const needsCode = await this.loading.during('he-login-1', () => this.newPassword.needsCode(request));
     if (needsCode === undefined) return false;
     if (!needsCode) return this.loading.during('he-login-2', () => this.newPassword.set(request, flow));
 
     const title = this.translate.instant('VERIFY_CODE.TITLE1', { msisdn: phone });
-    const given = await this.codes.ask({
+    const question: CodeQuestion<boolean | undefined> = {
       template: sixDigitCode(title, 'VERIFY_CODE.SUBTITLE2'),
       submit: (code) => this.newPassword.set(request, flow, code),
       resend: () => this.sendAgain(request),
       refusal: textOf('VERIFY_CODE.ERRORTEXT'),
       resendRefusal: textOf('SALDO_TRANSFER.RE_SEND_FAIL'),
-    });
+    };
+    const given = await this.codes.ask(question, page);
     return given?.answer === true;
   }
 
