@@ -36,6 +36,8 @@ export class CardProcessorService {
   private readonly router = inject(Router);
   private readonly session = inject(SessionState);
 
+  private window?: Window;
+
   /** How the last window ended: on the web a text, on devices the address that the page ended at. */
   readonly addBancardStatusUrl = this.session.value<string>();
   /** The outcome read last was a success. */
@@ -100,8 +102,11 @@ export class CardProcessorService {
   }
 
   private openWindow(address: string, source: CardWindowSource): boolean {
+    // The browser would show the new page in a window that is still open, and nothing heard there before hears that.
+    this.window?.close();
     const popup = window.open(address, 'Bancard_Add_card', 'width=350,height=550,left=50,top=50,toolbar=1,status=1,');
     if (!popup) return false;
+    this.window = popup;
     // The processor's frame reports to the page around it, which is that window.
     popup.addEventListener('message', (message) => this.messageCallBack(message, popup, source));
     if (source === 'fromChoosePaymentComponent') this.reportClosing(popup, source);

@@ -1,7 +1,7 @@
 import { CUSTOM_ELEMENTS_SCHEMA, signal } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { TranslatePipe, provideTranslateService } from '@ngx-translate/core';
-import { of } from 'rxjs';
+import { Subject, of } from 'rxjs';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { CountryCode } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
@@ -254,4 +254,26 @@ test('a card that was registered at the processor is listed, and waits to be cho
   expect(handed()).toEqual([]);
   await press('tokenCard1', 'continueToPayBill');
   expect(handed()).toEqual([expect.objectContaining({ card: expect.objectContaining({ idcard: 'b' }) })]);
+});
+
+test('whoever has chosen another card before the processor answers sees it chosen, as long as it is there', async () => {
+  const config = { tokenizedCards: [card('a'), card('b', true)], forms: [{ newBancardForm: { processId: 'p' } }] };
+  const order = await open({ method: 'bancard', config });
+  const outcome = new Subject();
+  register.mockReturnValue(outcome);
+  await press('addNewCard', 'tokenCard1');
+  await type('cvvCode', '123');
+  refreshed.mockResolvedValueOnce({ ...order, cards: [card('new'), card('a'), card('b', true)] });
+  outcome.next({ isAdded: true, message: 'Lista' });
+  await settled();
+  expect([find<HTMLInputElement>('tokenCard2')?.checked, find<HTMLInputElement>('cvvCode')?.value]).toEqual([
+    true,
+    '123',
+  ]);
+
+  refreshed.mockResolvedValueOnce({ ...order, cards: [card('a')] });
+  outcome.next({ isAdded: true, message: 'Lista' });
+  await settled();
+  await press('continueToPayBill');
+  expect(handed()).toEqual([]);
 });

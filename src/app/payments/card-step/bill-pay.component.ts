@@ -224,7 +224,11 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     const { payment } = this.given;
     this.alert().show(isAdded ? 'success' : 'error', message);
     try {
-      this.order.set(await this.reading.during(() => this.orders.refreshed(payment, order)));
+      const refreshed = await this.reading.during(() => this.orders.refreshed(payment, order));
+      // Whoever has chosen another one meanwhile keeps it, as long as it is there.
+      const chosen = this.storedCard()?.tokenizedCardId?.value;
+      this.order.set(refreshed);
+      this.chosen.set(refreshed.cards.find(({ tokenizedCardId }) => tokenizedCardId?.value === chosen));
       if (!order.cards.length) this.chooseFirst();
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));

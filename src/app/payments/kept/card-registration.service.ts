@@ -12,6 +12,7 @@ import { openOrderOf } from '@core/payment-flow/open-order';
 import type { ProcessorCardForm } from '@core/records/cards';
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
+import { FrontPageService, closeWithPage } from '@core/ui/front-page.service';
 import { ReadingService } from '@core/ui/reading.service';
 
 export interface Registration {
@@ -28,6 +29,7 @@ export class CardRegistrationService {
   private readonly api = inject(CardsApiService);
   private readonly country = inject(SETTINGS).countryCode;
   private readonly events = inject(EventsService);
+  private readonly front = inject(FrontPageService);
   private readonly reading = inject(ReadingService);
   private readonly processor = inject(CardProcessorService);
 
@@ -41,25 +43,27 @@ export class CardRegistrationService {
    * Nothing when the user gives up; rejects when there is no form.
    */
   async registerNew(source: CardWindowSource): Promise<Observable<Registration> | undefined> {
+    const page = this.front.stay;
     const answer = await this.reading.during(() => this.api.getProcessorForm());
-    if (!answer) return undefined;
+    if (!answer || page.aborted) return undefined;
     const form = openOrderOf(answer, this.country).newBancardForm;
     if (!form?.processId || !form.library) return of(failed);
     const open = () => this.open(form, 'bancard', source);
-    return open() || (await this.askToOpen(open)) ? this.outcome('bancard_manage_card') : undefined;
+    return open() || (await this.askToOpen(open, page)) ? this.outcome('bancard_manage_card') : undefined;
   }
 
   private open(form: ProcessorCardForm | null | undefined, method: PaymentMethodCode, source: CardWindowSource) {
     return this.processor.loadBanCard(form?.processId ?? undefined, form?.library ?? undefined, method, source);
   }
 
-  private async askToOpen(open: () => boolean): Promise<boolean> {
+  private async askToOpen(open: () => boolean, page: AbortSignal): Promise<boolean> {
     let isOpen = false;
     const text = 'Registra tu tarjeta en la página segura de Bancard.';
     const question = await this.alerts.presentCustomAlert('Nueva tarjeta', text, [
       { text: 'CANCELAR', role: 'cancel' },
       { text: 'CONTINUAR', handler: () => void (isOpen = open()) },
     ]);
+    closeWithPage(question, page);
     await question.onDidDismiss();
     return isOpen;
   }
