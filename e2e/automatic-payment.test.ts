@@ -23,10 +23,16 @@ test('a card is named for the bills, replaced, and taken off; the tab always tel
     await inView(page, '#removeEnrollments').click();
     await page.getByRole('button', { name: 'BORRAR' }).click();
   };
+  // Meanwhile another tab has named another card.
+  const bruno = sandbox.state.customer('bruno');
+  if (bruno) bruno.lines[0].paysAutomatically = bruno.cards[0];
+  await remove();
+  await expect(page.getByText('Esta afiliación ya terminó.').locator('visible=true')).toBeVisible();
+  await expect(inView(page, 'kelda-auto-payment')).toContainText('1111');
   sandbox.faults.add({ path: '/enrollments/', method: 'DELETE', status: 409, body: { message: 'Hoy no.' }, times: 1 });
   await remove();
   await expect(page.getByText('Hoy no.').locator('visible=true')).toBeVisible();
-  await expect(inView(page, 'kelda-auto-payment')).toContainText('4444');
+  await expect(inView(page, 'kelda-auto-payment')).toContainText('1111');
   // Its answer is lost, but the card tells.
   sandbox.faults.add({ path: '/enrollments/', method: 'DELETE', drop: 'answer', times: 1 });
   await remove();

@@ -57,9 +57,19 @@ test('a card that is stored for the bills is in the list, and leaves it', async 
   await startAs(page, 'bruno@kelda.test');
   await expect(subscriptions(page)).toContainText('Guarda una tarjeta o una cuenta');
   await inView(page, '#addSubscriptionCardId').click();
+  // Some back ends refuse inside a success.
+  const refusal = { error: { code: '51', message: 'Tu banco no lo autoriza.' } };
+  sandbox.faults.add({ path: '/cards', method: 'POST', body: refusal, times: 1 });
   await fillCardForm(page, mastercard);
+  await expect(page.getByText('No podemos agregar una nueva tarjeta')).toBeVisible();
+  await inView(page, '#showVerifySection').click();
   await expect(page.getByText('¡Tarjeta añadida con éxito! **** 4444')).toBeVisible();
-  await subscriptions(page).getByRole('button', { name: 'Eliminar **** 4444' }).click();
+  const remove = subscriptions(page).getByRole('button', { name: 'Eliminar **** 4444' });
+  sandbox.faults.add({ path: '/subscriptions/', method: 'DELETE', body: refusal, times: 1 });
+  await remove.click();
+  await answer(page, '¿Quieres eliminar', 'ELIMINAR');
+  await expect(page.getByText('Tu banco no lo autoriza.')).toBeVisible();
+  await remove.click();
   await answer(page, '¿Quieres eliminar', 'ELIMINAR');
   await expect(page.getByText('Eliminamos la suscripción.')).toBeVisible();
   expect(bruno?.cards).toEqual([]);
@@ -110,8 +120,10 @@ test.describe('in Paraguay', () => {
   }
   const send = (popup: Page) => popup.frameLocator('iframe').getByRole('button', { name: 'Registrar' }).click();
 
-  test('a new card is registered in the processor’s window', async ({ page }) => {
+  test('a new card is registered in the processor’s window, also after one that was left open', async ({ page }) => {
     await startAs(page, 'bruno@kelda.test');
+    await inView(page, '#addSubscriptionCardId').click();
+    await expect((await openProcessor(page)).locator('iframe')).toBeVisible();
     await inView(page, '#addSubscriptionCardId').click();
     await send(await openProcessor(page));
     await expect(page.getByText('¡Tarjeta añadida con éxito!')).toBeVisible();

@@ -1,16 +1,19 @@
 import type { RemovalAnswer } from '@core/records/backend';
 import type { AutoPayment, EnrollmentDetails } from '@core/payment/auto-payment';
 import type { EnrollmentResult, PurchaseOrder } from '@core/records/orders';
+import { countryRules } from '../src/app/core/names/countries';
 import type { BackEnds } from './back-ends';
 import { askBank, brandOf, masked, type Card } from './bank';
+import { registration } from './card-processor';
 import { cardToPay, newCardForm, storedCard } from './cards';
 import { owed } from './lines';
 import { button, shown, shownMoney } from './values';
 
-const enrollmentId = ({ id }: Card): string => `A-${id.slice(0, 8)}`;
+const enrollmentId = ({ id }: Card): string => `A-${id.slice(-8)}`;
 
 /** A card that pays the bills of an account from now on. */
 export function enrollmentRoutes({ app, world }: BackEnds): void {
+  const usesProcessor = countryRules[world.country].cards.storedBy === 'processor';
   const enrollments = '/api/v2.0/recurringpayment/:accountType/invoices/:holder/:number/enrollments';
 
   app.get(`${enrollments}?_format=json`, (call): AutoPayment => {
@@ -54,7 +57,9 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
         note: 'Cada mes cobraremos tu factura a esta tarjeta.',
         actions: {
           paymentMethods: [
-            { creditCard: { paymentMethodName: 'creditCard', label: 'Tarjeta de crédito o débito', show: true } },
+            usesProcessor
+              ? { bancard: { paymentMethodName: 'bancard', label: 'Tarjeta con Bancard', show: true } }
+              : { creditCard: { paymentMethodName: 'creditCard', label: 'Tarjeta de crédito o débito', show: true } },
           ],
         },
       },
@@ -74,7 +79,9 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
     return {
       config: {
         tokenizedCards: call.customer.cards.map(storedCard),
-        forms: { newCardForm: newCardForm(world.country) },
+        forms: usesProcessor
+          ? { newBancardForm: registration(world, call.customer) }
+          : { newCardForm: newCardForm(world.country) },
         actions: { submit: button('Afiliar'), cancel: button('Cancelar') },
       },
     };

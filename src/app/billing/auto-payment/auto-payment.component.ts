@@ -143,12 +143,12 @@ export class AutoPaymentComponent {
       if (!answer) return undefined;
       text = removalText(answer);
     } catch (failure) {
-      if (isUndone(failure)) throw failure;
       problem = failure;
     }
+    // Also after a refusal: another tab may have named another card, which pays now.
     const now = await this.enrollment.load();
     // Without an answer the card says whether it is gone.
-    if (problem && (!now || now.data?.enrollmentId?.value === id)) throw problem;
+    if (isUndone(problem) || (problem && (!now || now.data?.enrollmentId?.value === id))) throw problem;
     return text;
   }
 

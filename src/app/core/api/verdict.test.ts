@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { assertDone, brought, isDone, isRefusal, isUndone, refusalIn, removalText } from './verdict';
+import { accepted, assertDone, brought, isDone, isRefusal, isUndone, refusalIn, removalText } from './verdict';
 
 const approved = { code: '00', message: 'Aprobado' };
 const refused = { code: '51', message: 'Sin saldo' };
@@ -41,6 +41,14 @@ test('what was asked for is good, whatever error stands beside it; without it, a
   await expect(brought(Promise.resolve({ data: null, success: false, message: 'Hoy no.' }))).rejects.toMatchObject({
     error: { message: 'Hoy no.' },
   });
+});
+
+test.each([
+  ['an error', { error: refused }, 'Sin saldo'],
+  ['its state', { config: { status: 'failed', message: 'Hoy no.' } }, 'Hoy no.'],
+  ['its outcome', { data: { result: { value: false } }, config: { message: { body: 'Hoy no.' } } }, 'Hoy no.'],
+])('what a success refuses by %s is not accepted', (_, answer, message) => {
+  expect(() => accepted(answer)).toThrow(expect.objectContaining({ error: expect.objectContaining({ message }) }));
 });
 
 test.each([

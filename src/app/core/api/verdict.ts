@@ -92,6 +92,12 @@ export function isError(error: unknown): boolean {
 }
 const saysNone = (code: unknown) => /^(0+|false)$/i.test(String(code));
 
+/** What an answer says beside its outcome. */
+function wordsOf(answer: unknown): string {
+  const { message } = recordOf(recordOf(answer)['config']);
+  return String((typeof message === 'string' ? message : recordOf(message)['body']) ?? '');
+}
+
 /** Throws unless the answer says that it was done. */
 export function assertDone(answer: unknown, message?: string | null): void {
   const done = isDone(answer);
@@ -101,9 +107,9 @@ export function assertDone(answer: unknown, message?: string | null): void {
 
 /** The answer, unless it refuses what was asked for. */
 export function accepted<Answer extends object>(answer: Answer | undefined): Answer | undefined {
-  const refusal = refusalIn(answer);
-  if (refusal) throw new RefusedInside(refusal.message ? { ...answer, ...refusal } : (answer ?? {}));
-  return answer;
+  if (isDone(answer) !== false) return answer;
+  const message = refusalIn(answer)?.message || wordsOf(answer);
+  throw new RefusedInside(message ? { ...answer, message } : (answer ?? {}));
 }
 
 /** What was asked for. Who says no and brings nothing refuses it; an error beside what they bring is none. */
@@ -144,7 +150,7 @@ export function idToRemove<Id extends string | number>(id: Id | null | undefined
 
 /** What is said of a removal. An answer that doesn't tell its end is no refusal: it may have happened. */
 export function removalText(answer: RemovalAnswer): string {
-  const text = answer.config?.message?.body ?? '';
+  const text = wordsOf(answer);
   assertDone(answer, text);
   return text;
 }

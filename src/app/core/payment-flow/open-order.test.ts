@@ -23,6 +23,11 @@ test.each<[string, PurchaseOrder['config']]>([
   expect(order.newCardForm?.numberCard).toEqual(numberCard);
 });
 
+test('a card that lacks its id is not offered: it could not pay', () => {
+  const tokenizedCards = [{ maskedCreditCardNumber: { value: '411111******1111' } }, { tokenizedCardId: null }, card];
+  expect(openOrderOf({ config: { tokenizedCards } }, 'PA').cards).toEqual([card]);
+});
+
 test('an order without forms or cards takes the brands of the country', () => {
   expect(openOrderOf({}, 'CO')).toMatchObject({
     cards: [],

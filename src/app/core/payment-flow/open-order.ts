@@ -23,9 +23,11 @@ export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details
   const config = answer.config || {};
   const forms = formsOf(config);
   const allowedCards = forms.newCardForm?.numberCard?.validations?.allowedCreditCards;
+  const cards = [config.tokenizedCards, config.cards?.tokenizedCards].map(listOf).find((some) => some.length) ?? [];
   return {
     id: orderIdOf(answer),
-    cards: [config.tokenizedCards, config.cards?.tokenizedCards].map(listOf).find((cards) => cards.length) ?? [],
+    // Without its id none can pay.
+    cards: cards.filter(({ tokenizedCardId }) => tokenizedCardId?.value),
     allowedCards:
       typeof allowedCards === 'object' && allowedCards ? listOf(allowedCards) : countryRules[country].cards.brands,
     ...forms,

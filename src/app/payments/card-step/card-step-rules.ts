@@ -22,13 +22,17 @@ export function expiryText(
   return { isOver, text: isOver ? 'Tarjeta vencida' : `${before}${month}/${year}` };
 }
 
+/** As the customer knows it. */
+export const cardNumberOf = ({ maskedCreditCardNumber }: Pick<StoredCard, 'maskedCreditCardNumber'>): string =>
+  maskedCreditCardNumber?.formattedValue || maskedCreditCardNumber?.value || '';
+
 export const needsCode = (card: StoredCard): boolean => card.extraValidationRequired?.value === true;
 
 /** As the check of the data shows it and the payment sends it. */
 export function chosenStoredCard(card: StoredCard, code: string): ChosenStoredCard {
   return {
     idcard: asItCame(card.tokenizedCardId)?.value ?? '',
-    numberCard: card.maskedCreditCardNumber?.formattedValue ?? '',
+    numberCard: cardNumberOf(card),
     expirationMonth: String(card.expirationMonth?.value ?? ''),
     expirationYear: String(card.expirationYear?.value ?? ''),
     cardType: card.cardBrand?.value ?? undefined,

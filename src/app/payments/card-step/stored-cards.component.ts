@@ -5,7 +5,7 @@ import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
 import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { upTo } from '@shared/forms/typed-digits';
 import { MeansChoiceComponent } from '../kept/means-choice.component';
-import { type CardChoice, expiryText, needsCode } from './card-step-rules';
+import { type CardChoice, cardNumberOf, expiryText, needsCode } from './card-step-rules';
 
 /** The customer's cards to choose from; below one that wants its security code, the field for that. */
 @Component({
@@ -22,6 +22,7 @@ export class StoredCardsComponent {
   readonly code = model('');
 
   protected readonly asCode = upTo(4);
+  protected readonly cardNumberOf = cardNumberOf;
   protected readonly expiryText = expiryText;
   protected readonly needsCode = needsCode;
 

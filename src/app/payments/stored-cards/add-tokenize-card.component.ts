@@ -14,6 +14,7 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { inView } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { OutlineComponent } from '@shared/outline/outline.component';
@@ -51,6 +52,7 @@ export class AddTokenizeCardComponent implements ViewWillEnter {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
+  private readonly isInView = inView();
   private readonly addSubscriptionFlow = this.navigator.received(addCardHandOver)?.addSubscriptionFlow === true;
   private isAdding = false;
 
@@ -93,22 +95,26 @@ export class AddTokenizeCardComponent implements ViewWillEnter {
       });
       if (answer) await this.leave(answer);
     } catch {
-      this.alert().show('error', this.translate.instant(problem));
+      const text = this.translate.instant(problem);
+      if (this.isInView()) this.alert().show('error', text);
+      else this.eventEmit.showAlert(text, 'error');
     } finally {
       this.isAdding = false;
     }
   }
 
-  /** Back to the list that asked for it, which tells of the card. */
+  /** Back to the list that asked for it, which tells of the card. Whoever has left already stays where they are. */
   private async leave({ data }: AddCardAnswer): Promise<void> {
     const number = data?.tokenizedCard?.formattedValue ?? '';
+    const isInView = this.isInView();
     if (this.addSubscriptionFlow) {
-      await this.navigator.backTo(`/${this.tabs.getTabByComponentName(ComponentName.ManageSubscriptionComp)}`);
+      const list = `/${this.tabs.getTabByComponentName(ComponentName.ManageSubscriptionComp)}`;
+      if (isInView) await this.navigator.backTo(list);
       this.dataEvents.setDataEvent('add_payment_subscription_card', [`${CARD_ADDED} ${number}`.trim(), 'success']);
       return;
     }
     this.dataEvents.setDataEvent('add_card', 'add_card');
-    await this.navigator.backTo(this.tabs.pathUnderTab());
+    if (isInView) await this.navigator.backTo(this.tabs.pathUnderTab());
     this.eventEmit.showAlert(CARD_ADDED, 'success');
   }
 }

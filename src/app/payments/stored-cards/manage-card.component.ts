@@ -8,7 +8,7 @@ import { CREDIT_CARDS_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
-import { isUndone } from '@core/api/verdict';
+import { accepted, isUndone } from '@core/api/verdict';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
@@ -24,7 +24,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
-import { expiryText } from '../card-step/card-step-rules';
+import { cardNumberOf, expiryText } from '../card-step/card-step-rules';
 import { CardRegistrationService } from '../kept/card-registration.service';
 import { KeptMethodComponent } from '../kept/kept-method.component';
 import { sharedReload } from '../kept/shared-reload';
@@ -72,6 +72,7 @@ export class ManageCardComponent {
   protected readonly allCards = computed(() => listOf(this.cards.answer()?.data?.tokenizedCards));
   protected readonly addAction = computed(() => listOf(this.config()?.actions)[0]);
   protected readonly expiryText = expiryText;
+  protected readonly cardNumberOf = cardNumberOf;
 
   protected addCard(): void {
     if (this.usesProcessor) return void this.addTokenizeCardForBancard();
@@ -95,13 +96,14 @@ export class ManageCardComponent {
       const answer = await this.loading.during('manage-card-2', () =>
         this.api.deleteCardForUnaraCountry(id, this.accountType),
       );
-      if (!answer) return;
-      told = answer.data ? answer.config?.message || DELETED : undefined;
+      if (!accepted(answer)) return;
+      told = answer?.data ? answer.config?.message || DELETED : undefined;
     } catch (failure) {
-      if (isUndone(failure)) return this.deleteCardFailure(failure);
       problem = failure;
     }
+    // Also after a refusal: another tab may have deleted it.
     const list = await this.reload();
+    if (isUndone(problem)) return this.deleteCardFailure(problem);
     // Without an answer the list says whether the card is gone.
     const isGone = list && !listOf(list.data?.tokenizedCards).some((left) => left.tokenizedCardId?.value === id);
     if (told || isGone) this.eventEmit.showAlert(told || DELETED, 'success');
@@ -122,9 +124,9 @@ export class ManageCardComponent {
     }
   }
 
-  private confirms({ maskedCreditCardNumber }: StoredCard): Promise<boolean> {
+  private confirms(card: StoredCard): Promise<boolean> {
     return this.alerts.confirms({
-      header: `¿Estás seguro que quieres eliminar tu Tarjeta ${maskedCreditCardNumber?.formattedValue}?`,
+      header: `${`¿Estás seguro que quieres eliminar tu Tarjeta ${cardNumberOf(card)}`.trim()}?`,
       message:
         'No podrás utilizarla para futuros pagos y tendrás que ingresar nuevamente toda la información. ' +
         'Esta opción no puede deshacerse.',

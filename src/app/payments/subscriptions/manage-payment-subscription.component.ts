@@ -5,7 +5,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
-import { isUndone } from '@core/api/verdict';
+import { accepted, isUndone } from '@core/api/verdict';
 import { DataEventsService } from '@core/events/data-events.service';
 import { type AlertKind, EventEmitService } from '@core/events/event-emit.service';
 import { RouteNames } from '@core/names/routes';
@@ -120,15 +120,17 @@ export class ManagePaymentSubscriptionComponent {
     const id = idOf(account);
     const type = this.accounts.selectedAccountType() ?? 'home';
     try {
-      const answer = await this.loading.during('manage-payment-sub-2', () => this.api.deleteSubscription(id, type));
+      const removal = this.loading.during('manage-payment-sub-2', () => this.api.deleteSubscription(id, type));
+      const answer = accepted(await removal);
       this.news.track('Delete Payment Suscriptions Succeeded');
       await this.reload();
       if (answer) this.tell(answer.config?.message || DELETED, 'success');
     } catch (failure) {
       this.news.track('Delete Payment Subscription Failed');
+      // Also after a refusal: another tab may have removed it.
+      const list = await this.reload();
       // Without an answer the list says whether it is gone.
-      const list = isUndone(failure) ? undefined : await this.reload();
-      const isGone = list && !accountsOf(list).some((left) => idOf(left) === id);
+      const isGone = !isUndone(failure) && list && !accountsOf(list).some((left) => idOf(left) === id);
       this.tell(isGone ? DELETED : failureText(failure), isGone ? 'success' : 'error');
     }
   }

@@ -4,6 +4,7 @@ import { paymentMethodCodes } from '@core/names/payments';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { PaymentSubscriptionsResponse, SubscriptionAccount } from '@core/records/subscriptions';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
+import { cardNumberOf } from '../card-step/card-step-rules';
 
 const subscribable = paymentMethodCodes
   .filter((code) => factsOfMethod(code).subscribes)
@@ -45,8 +46,8 @@ export function brandOf({ maskedCreditCardNumber, cardBrand }: SubscriptionAccou
   return number ? new CreditCardInfoPipe().transform(number, 'name') : cardBrand?.formattedValue;
 }
 
-export const nameOf = ({ maskedAccountId, maskedCreditCardNumber }: SubscriptionAccount): string =>
-  maskedAccountId?.formattedValue || maskedCreditCardNumber?.formattedValue || '';
+export const nameOf = (account: SubscriptionAccount): string =>
+  account.maskedAccountId?.formattedValue || cardNumberOf(account);
 
 export const idOf = ({ tokenizedCardId, tokenId }: SubscriptionAccount): string =>
   tokenizedCardId?.value || tokenId?.value || '';
