@@ -72,6 +72,29 @@ test.describe('accepted in another app, which costs the phone the page', { tag: 
     await expect(result(page)).toContainText('$ 120.000');
     expect(sandbox.state.charges).toMatchObject([{ amount: 120_000, paidWith: 'Async_Nequi' }]);
   });
+
+  test('a payment whose confirmation met the end of the session is confirmed after the next sign-in', async ({
+    page,
+    sandbox,
+  }) => {
+    await startAs(page, 'bruno');
+    await payBillWith(page, 'Nequi');
+    await inView(page, '#addNewNumber').check();
+    await inView(page, '#phoneNumber').fill('300 555 7009');
+    await inView(page, '#showVerifySection').click();
+    const confirm = inView(page, '#confirmAccount');
+    await expect(confirm).toHaveText('YA ACEPTÉ, PAGAR', { timeout: 15_000 });
+    sandbox.expireTokens({ sessions: true });
+    await confirm.click();
+    await page.getByRole('button', { name: 'CERRAR' }).click();
+    await page.locator('#enterEmailPassButton').click();
+    await page.locator('#password-input-field').fill('Kelda123!');
+    await page.locator('#enterOk').click();
+    await expect(confirm).toHaveText('YA ACEPTÉ, PAGAR', { timeout: 15_000 });
+    await confirm.click();
+    await expect(result(page)).toContainText('$ 120.000');
+    expect(sandbox.state.charges).toHaveLength(1);
+  });
 });
 
 test.describe('paid in the card processor’s window while the app was loaded anew', { tag: '@desktop' }, () => {

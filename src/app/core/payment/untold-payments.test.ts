@@ -22,6 +22,17 @@ test('an order keeps what each of its followers knows, until one of them has tol
   expect(untoldPayments.get()).toBeUndefined();
 });
 
+test('a press that has done nothing takes away neither what a page still follows nor what is still to be told', () => {
+  const toldByPage = untilTold({ ...order, link: '/status' });
+  untilTold(order)();
+  expect(untoldPayment('PO-1')?.link).toBe('/status');
+  toldByPage('warning');
+  untilTold(order)();
+  expect(untoldPayment('PO-1')?.isKnownUnderWay).toBe(true);
+  untilTold({ ...order, orderId: 'PO-2' })();
+  expect(untoldPayment('PO-2')).toBeUndefined();
+});
+
 test('what the customer knows to be under way is kept; a new press makes it news again', () => {
   untilTold(order)('warning');
   expect(untoldPayment('PO-1')?.isKnownUnderWay).toBe(true);

@@ -35,8 +35,9 @@ export interface PressedPayment {
 }
 
 /**
- * What the customer has been told: the end, or that nothing was paid. After a "warning" they know that it is under way,
- * and the next start tells how it ended. A second call changes nothing.
+ * What the customer has been told: the end, or, without one, that this press has done nothing. Then the order stands as
+ * it did before, and who followed it goes on. After a "warning" they know that it is under way, and the next start tells
+ * how it ended. A second call changes nothing.
  */
 export type Told = (outcome?: Outcome) => void;
 
@@ -51,7 +52,8 @@ export const lockOf = (id: string) => `kelda-payment-${id}`;
 export function untilTold(pressed: PressedPayment = {}): Told {
   const user = userUUID.get() ?? '';
   const id = pressed.orderId || generateUUId();
-  keepUntold(id, { ...recordOf(pressed), ...untoldPayment(id), id, user, at: Date.now(), ...isNews });
+  const before = untoldPayment(id);
+  keepUntold(id, { ...recordOf(pressed), ...before, id, user, at: Date.now(), ...isNews });
   let unlock: () => void = () => undefined;
   const told = new Promise<void>((resolve) => (unlock = resolve));
   // Browsers without locks have another tab tell it, too.
@@ -68,7 +70,7 @@ export function untilTold(pressed: PressedPayment = {}): Told {
     const isUnderWay = outcome === 'warning';
     const end = () => {
       unlock();
-      leave(isUnderWay ? { isKnownUnderWay: true } : undefined);
+      leave(isUnderWay ? { isKnownUnderWay: true } : outcome ? undefined : before);
     };
     if (!outcome) return end();
     // Nobody has read it yet, and the app may be closed before they do.
