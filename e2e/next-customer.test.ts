@@ -113,3 +113,28 @@ for (const device of [undefined, 'android'] as const) {
     });
   });
 }
+
+test(
+  'who signs in after another tab has let somebody else in finds nothing of them',
+  { tag: '@phone' },
+  async ({ page, context, sandbox }) => {
+    const bruno = sandbox.state.customer('bruno');
+    if (!bruno) throw new Error('Nobody is called bruno');
+    await page.goto('/ingresar');
+    await page.locator('#goToLogin').click();
+    await page.locator('#user-text-field').fill('elena@kelda.test');
+    await page.locator('#enterEmailPassButton').click();
+    await page.locator('#password-input-field').fill('Kelda123!');
+    const other = await context.newPage();
+    await signIn(other, 'bruno@kelda.test');
+    await expect(other).toHaveURL(openSession);
+    await leavePayment(other, sandbox);
+
+    await page.locator('#enterOk').click();
+    await expect(page).toHaveURL('/mis-servicios');
+    await other.goto('/movil/facturacion');
+    await expect(other).toHaveURL('/mis-servicios');
+    await expect(other.getByRole('button', { name: 'Prepago' })).toBeVisible();
+    expect(await tracesOf(bruno, other)).toEqual([]);
+  },
+);

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '../accounts/country.service';
+import { injectLater } from '../inject-later';
 import { unsealPayments } from '../payment/sealed-payments';
 import type { IdTokenClaims, SessionTokens } from '../records/identity';
 import { AppStorageService } from '../storage/app-storage.service';
@@ -28,7 +29,9 @@ import { LiveTokensService } from '../state/live-tokens.service';
 import { refuseHeReturn } from './he-return';
 import { decodeIdToken } from '../state/id-token';
 import { findLockOf } from './lock-switch';
+import { isInPasswordFlow } from './password-flow';
 import { SessionState } from '../state/session-state';
+import { SignInWayService } from '../state/sign-in-way.service';
 import { TokensService } from './tokens.service';
 
 export interface StoreSessionOptions {
@@ -56,7 +59,9 @@ export class SessionWriter {
   private readonly appStorage = inject(AppStorageService);
   private readonly country = inject(CountryService);
   private readonly encryption = inject(EncryptionService);
+  private readonly sessionEnd = injectLater(() => import('./session-end.service').then((m) => m.SessionEndService));
   private readonly tokens = inject(TokensService);
+  private readonly signInWay = inject(SignInWayService);
   private endedSessions = 0;
 
   constructor() {
@@ -71,6 +76,7 @@ export class SessionWriter {
     const claims = decodeIdToken(answer.IdToken);
     if (!answer.IdToken || !claims) throw new NoSessionError('The answer brings no session');
 
+    if (options.newSession) await this.endOtherSession(uuidOf(claims));
     const session = this.endedSessions;
     const [idCopy, access, refresh] = await Promise.all([
       this.sealed(answer.IdToken),
@@ -100,6 +106,19 @@ export class SessionWriter {
 
     void this.storeCopies(idCopy, refresh, options);
     return claims;
+  }
+
+  /** Another tab has signed somebody else in since the page was opened that signs in here: nothing of them stays. */
+  private async endOtherSession(user: string | undefined): Promise<void> {
+    const other = userUUID.get();
+    // Who is being given a password is the same person, however they were known before.
+    if (!other || other === user || isInPasswordFlow()) return;
+    const { userName, method, provider } = this.signInWay;
+    const way = { method: method(), provider: provider() };
+    const typed = userName();
+    await (await this.sessionEnd()).clearSession({ sessionExpired: true, signsInAnew: true });
+    this.signInWay.begin(typed);
+    this.signInWay.keep(way);
   }
 
   private storeClaims(claims: IdTokenClaims, { issuer = 'identity', keepUser }: StoreSessionOptions): void {
