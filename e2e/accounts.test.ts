@@ -28,6 +28,25 @@ test('a customer with several opens one, changes to another in the header, and s
   await expect(page.locator(selector)).toContainText('Hogar Triple');
 });
 
+test('a tab that is loaded anew pays for the account that it had open, not for another tab’s', async ({
+  page,
+  context,
+}) => {
+  await startAs(page, 'elena@kelda.test');
+  await page.getByRole('button', { name: 'Pospago' }).click();
+  await expect(page).toHaveURL('/movil/facturacion');
+  const other = await context.newPage();
+  await other.goto('/mis-servicios');
+  await other.getByRole('button', { name: 'Control 10 GB' }).click();
+  await expect(other).toHaveURL('/movil/facturacion');
+  await expect(other.locator(selector)).toContainText('Control 10 GB');
+
+  // As browsers do by themselves with a tab that wasn't looked at for a while.
+  await page.reload();
+  await expect(page.locator(selector)).toContainText('Pospago');
+  await expect(page.locator('kelda-billing-card:visible')).toContainText('F-502');
+});
+
 test('accounts that can’t be loaded are asked for again on demand', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/accounts?', status: 500, times: 1 });
   await startAs(page, 'elena@kelda.test');

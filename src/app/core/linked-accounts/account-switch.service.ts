@@ -15,6 +15,7 @@ import { AccountOffersService } from '../offers/account-offers.service';
 import type { TabTemplate, UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
 import { AppStorageService } from '../storage/app-storage.service';
+import { accountOfTab } from '../storage/stored-keys';
 import { type AccountTab, componentsOf, tabsOf } from '../tabs/template-tabs';
 import { TabsService } from '../tabs/tabs.service';
 import { NavigatorService } from '../ui/navigator.service';
@@ -111,6 +112,7 @@ export class AccountSwitchService {
 
     const selected = getUpdatedSelectedAccount(account);
     this.data.selectedAccount.set(selected);
+    accountOfTab.set(selected);
     this.appStorage.setIntoStorage('is_selected_account', selected).catch(console.error);
     this.survey.setMedaliaFormData();
     this.events.publish('account_type', selected);

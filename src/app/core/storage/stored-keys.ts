@@ -2,6 +2,7 @@ import type { SocialProvider } from '@platform/social-accounts';
 import type { UptimeMoment } from '@platform/uptime';
 import type { PlanKind } from '../names/accounts';
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
+import type { UserAccount } from '../records/account';
 import type { HelpSettings } from '../records/app-configuration';
 import type { PendingActions } from '../records/orders';
 import { storedRecord, storedText } from './stored-value';
@@ -54,6 +55,8 @@ export const cognitoUser = storedText<Flag>('cognitoUser');
 export const isFromHeOTP = storedText<Flag>('isFromHeOTP');
 export const heOtpPhone = storedText('heOtpPhone');
 export const isBrazeSet = storedText<Flag>('isBrazeSet');
+/** The account that is open in this tab: another tab may have opened another one since. */
+export const accountOfTab = storedRecord<UserAccount>('accountOfTab', { ofTab: true });
 
 // What the device remembers of its user
 export const rememberEmail = storedText('rememberEmail', { survivesSignOut });
