@@ -20,7 +20,7 @@ const places: Record<Question | Step, readonly [page: string, ...press: string[]
   code: ['kelda-verify-code', '#verifyCodeSubmit'],
   automaticPayment: ['kelda-auto-payment-question', '#rejectAutoPayment'],
   recommendation: ['kelda-recommended-offer', '#dismissRecommendedOffer'],
-  alert: ['ion-alert', 'button:last-child'],
+  alert: ['ion-alert', '#CERRARBtn', 'button:last-child'],
   summary: ['kelda-payment-summary'],
   loans: ['kelda-loan-package', '#buyPackage0'],
   choice: ['kelda-choose-payment-method', '#retryOrderDetails'],
@@ -173,16 +173,21 @@ export class Customer {
     ].join('\n');
   }
 
-  /** Opens the app another time, and hears what became of the payment. */
+  /** Opens the app another time, signs in where they have to, and hears what became of the payment. */
   private async startAnew(): Promise<Outcome | undefined> {
     this.page = this.app;
     await this.page.goto('/');
-    if (this.isSignedOut) {
-      await signOut(this.page);
+    if (this.isSignedOut) await signOut(this.page);
+    this.isSignedOut = false;
+    const signIn = this.page.locator('#goToLogin');
+    await signIn
+      .or(this.page.getByRole('button', { name: 'Mi perfil' }))
+      .first()
+      .waitFor();
+    if (await signIn.isVisible()) {
       await signInHere(this.page, `${this.way.errand.user}@kelda.test`);
       await this.page.waitForURL(openSession);
     }
-    this.isSignedOut = false;
     return (await this.goOn()) ?? this.told.at(-1)?.outcome;
   }
 

@@ -65,6 +65,11 @@ const moves: Record<string, Pick<Mishap, 'happens' | 'whom'>> = {
   'buy something else in another tab': { happens: buyElsewhere, whom: (way) => Boolean(somethingElse(way)) },
   'open another account in another tab': { happens: openOther, whom: ({ errand }) => errand.user === 'elena' },
   'let somebody else in in another tab': { happens: letOtherIn },
+  'sign out and in again in another tab': {
+    happens: (customer) => signInElsewhere(customer, customer.way.errand.user),
+  },
+  'need a new token': { happens: async ({ sandbox }) => sandbox.expireTokens() },
+  'lose their session': { happens: async ({ sandbox }) => sandbox.expireTokens({ sessions: true }) },
 };
 
 const stops = [
@@ -133,15 +138,18 @@ function openOther(customer: Customer): Promise<void> {
   return inAnotherTab(customer, (page) => openAccount(page, 'Hogar Triple'));
 }
 
-/** Signs out there, and gives the device away for a moment. */
+/** Gives the device away for a moment. */
 async function letOtherIn(customer: Customer): Promise<void> {
-  const other = customer.way.errand.user === 'diego' ? 'ana' : 'diego';
-  await inAnotherTab(customer, async (page) => {
+  await signInElsewhere(customer, customer.way.errand.user === 'diego' ? 'ana' : 'diego');
+  customer.isSignedOut = true;
+}
+
+function signInElsewhere(customer: Customer, user: string): Promise<void> {
+  return inAnotherTab(customer, async (page) => {
     await signOut(page);
-    await signInHere(page, `${other}@kelda.test`);
+    await signInHere(page, `${user}@kelda.test`);
     await page.waitForURL(openSession);
   });
-  customer.isSignedOut = true;
 }
 
 /** They want that, too. */

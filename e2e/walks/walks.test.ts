@@ -32,7 +32,7 @@ function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): vo
     await page.clock.install();
     sandbox.state.answerForm = form;
     const customer = new Customer(context, page, sandbox, way, mishap);
-    await startAs(page, way.errand.user);
+    await startAs(page, way.errand.user, { remembered: true });
     const gaveUp = await customer.getIt().then(
       () => [],
       (reason: unknown) => [String(reason)],
