@@ -7,6 +7,7 @@ import {
   untoldPayments,
   userUUID,
 } from '../storage/stored-keys';
+import { isPageSeen } from '../ui/hide-page';
 import { whenSeen } from '../ui/when-seen';
 import type { PackagePurchase, PaidSubject, Payment, TopUp } from './payment';
 import type { Outcome } from './payment-facts';
@@ -74,7 +75,7 @@ export function untilTold(pressed: PressedPayment = {}): Told {
     };
     if (!outcome) return end();
     // Nobody has read it yet, and the app may be closed before they do.
-    if (document.hidden && !isUnderWay) leave({ unreadEnd: outcome });
+    if (!isPageSeen() && !isUnderWay) leave({ unreadEnd: outcome });
     whenSeen(end);
   };
 }

@@ -1,5 +1,14 @@
-/** Does it at once, or, while the app is behind another tab or another app, when somebody looks at it again. */
+import { PAGE_SHOWN, isPageSeen } from './hide-page';
+
+/** Does it at once, or, while nobody can see the page, when somebody looks at it again. */
 export function whenSeen(work: () => void): void {
-  if (document.hidden) document.addEventListener('visibilitychange', () => work(), { once: true });
-  else work();
+  if (isPageSeen()) return work();
+  const waiting = new AbortController();
+  const look = () => {
+    if (!isPageSeen()) return;
+    waiting.abort();
+    work();
+  };
+  for (const event of ['visibilitychange', PAGE_SHOWN])
+    document.addEventListener(event, look, { signal: waiting.signal });
 }
