@@ -11,6 +11,11 @@ import { parsedAddress } from './parsed-address';
 
 type Target = '_blank' | '_system';
 
+interface PaymentPageOptions {
+  beside?: boolean;
+  refused?: () => void;
+}
+
 const NO_PAGE = 'Esta página no está disponible en este momento.';
 const NOT_OPENED = 'No pudimos abrir la página en este dispositivo.';
 
@@ -103,12 +108,12 @@ export class BrowserService {
 
   /**
    * Leaves the app for the page on which a payment goes on: on the web that takes the app's place, unless it is asked to
-   * open beside it. False when the address is none that may be opened.
+   * open beside it. False when the address is none that may be opened. `refused`: the device has nothing that opens it.
    */
-  openPaymentPage(address: string, { beside = false } = {}): boolean {
+  openPaymentPage(address: string, { beside = false, refused }: PaymentPageOptions = {}): boolean {
     if (!address || !isPaymentPage(address)) return false;
     const target = !this.layout.isPlatformBrowser() ? '_system' : beside ? '_blank' : '_self';
-    this.open(address, { title: '', target, toolbar: true });
+    this.open(address, { title: '', target, toolbar: true }, refused);
     return true;
   }
 
@@ -158,9 +163,14 @@ export class BrowserService {
   }
 
   /** Says so when the device has nothing that opens the page. */
-  private open(address: string, options: BrowserOptions): OpenedBrowser {
+  private open(address: string, options: BrowserOptions, refused?: () => void): OpenedBrowser {
     const page = this.inAppBrowser.open(address, options);
-    page.loadStart.subscribe({ error: () => void this.alerts.showToast(NOT_OPENED) });
+    page.loadStart.subscribe({
+      error: () => {
+        void this.alerts.showToast(NOT_OPENED);
+        refused?.();
+      },
+    });
     return page;
   }
 }

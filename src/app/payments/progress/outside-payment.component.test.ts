@@ -7,13 +7,16 @@ import type { TransactionProgress } from '@core/payment-flow/hand-overs';
 import { SETTINGS } from '@core/settings';
 import { InAppBrowser } from '@platform/browsers';
 import { webPlatform } from '@platform/web';
-import { EMPTY } from 'rxjs';
+import { EMPTY, type Observable, defer } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { PayOnceService } from '../order/pay-once.service';
 import { OrderProgressService } from './order-progress.service';
 import { OutsidePaymentComponent } from './outside-payment.component';
 
-const open = vi.fn(() => ({ loadStart: EMPTY, close: () => undefined }));
+const open = vi.fn((): { loadStart: Observable<string>; close: () => void } => ({
+  loadStart: EMPTY,
+  close: () => undefined,
+}));
 const check = vi.spyOn(OrderProgressService.prototype, 'check').mockResolvedValue(undefined);
 
 async function enter(more: Partial<TransactionProgress>) {
@@ -54,6 +57,14 @@ test.each([
 ])('without a page to pay on, the customer reads so and may pay again: %s', async (_, redirectUrl) => {
   expect(await enter({ redirectUrl })).toEqual({ wasSent: false, isFailureTold: true });
   expect(open).not.toHaveBeenCalled();
+});
+
+test.each<[string, Partial<TransactionProgress>, object]>([
+  ['may pay again', { method: 'Async_PSE' }, { wasSent: false, isFailureTold: true }],
+  ['may be asked by it all the same', { method: 'Async_Yappy' }, { wasSent: true, isFailureTold: false }],
+])('a phone has nothing that opens the bank’s app: its customer %s', async (_, given, expected) => {
+  open.mockReturnValueOnce({ loadStart: defer(() => Promise.reject(new Error('refused'))), close: () => undefined });
+  expect(await enter({ ...given, redirectUrl: { value: 'banco://pago/1' } })).toEqual(expected);
 });
 
 test.each<[string, Partial<TransactionProgress>]>([

@@ -7,6 +7,7 @@ import {
   computed,
   inject,
   input,
+  signal,
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
@@ -68,6 +69,8 @@ export class OutsidePaymentComponent implements OnInit {
   readonly given = input.required<TransactionProgress>();
   private readonly alert = viewChild.required(AlertComponent);
   private isOver = false;
+  /** There is no page to pay on. */
+  protected readonly isRefused = signal(false);
 
   protected readonly isNequi = computed(() => factsOfMethod(this.given().method).confirmedHere);
   protected readonly text = computed(() => `TRANSACTION.${this.isNequi() ? 'NEQUI_' : ''}SUB_TITLE`);
@@ -122,19 +125,25 @@ export class OutsidePaymentComponent implements OnInit {
   /** What was opened counts as sent: only the bank knows what the customer does there. */
   private leave(): void {
     const { payment, redirectUrl } = this.given();
-    if (this.browser.openPaymentPage(redirectUrl?.value ?? '')) {
-      isAsyncPaymentFlow.set('true');
-      this.once.leave(payment);
-      // The other page takes a while to come: a press meanwhile would have the order settled as it is.
-      this.holdBack();
-    } else {
-      this.once.reopen(payment);
-      // Nothing was paid.
-      this.returnLink.release('failed');
-      afterNextRender(() => this.alert().show('error', this.translate.instant(failureText(undefined))), {
-        injector: this.injector,
-      });
-    }
+    const refused = () => this.tellRefusal();
+    if (!this.browser.openPaymentPage(redirectUrl?.value ?? '', { refused })) return refused();
+    isAsyncPaymentFlow.set('true');
+    this.once.leave(payment);
+    // The other page takes a while to come: a press meanwhile would have the order settled as it is.
+    this.holdBack();
+  }
+
+  /** The other page didn't open. Nothing was paid, unless the customer is asked on their phone all the same. */
+  private tellRefusal(): void {
+    if (this.destroyRef.destroyed) return;
+    const { payment, method } = this.given();
+    if (factsOfMethod(method).place === 'phone') return this.wait();
+    this.once.reopen(payment);
+    this.returnLink.release('failed');
+    this.isRefused.set(true);
+    afterNextRender(() => this.alert().show('error', this.translate.instant(failureText(undefined))), {
+      injector: this.injector,
+    });
   }
 
   private async check(isPressed = false): Promise<void> {
