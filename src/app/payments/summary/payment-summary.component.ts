@@ -80,6 +80,8 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   }
 
   ionViewWillEnter(): void {
+    // The page before it says that the payment is under way.
+    this.backButton.preventBackNavigationAndroid();
     this.header.setHeaderProperties({
       shouldShowBackButton: false,
       titleHeader: '',

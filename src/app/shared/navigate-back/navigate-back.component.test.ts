@@ -1,4 +1,3 @@
-import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
 import { provideTranslateService } from '@ngx-translate/core';
@@ -6,13 +5,11 @@ import { EventsService } from '@core/events/events.service';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 import { beforeEach, expect, test } from 'vitest';
 import { NavigateBackComponent } from './navigate-back.component';
 
-const isLoading = signal(false);
 let log: string[];
 let answer: (isSure: boolean) => void;
 let pressBackKey: () => void;
@@ -27,7 +24,6 @@ async function show(inputs: { isConfirmationNotRequired?: boolean; previousRoute
 
 beforeEach(() => {
   log = [];
-  isLoading.set(false);
   const confirms = () => (log.push('asks'), new Promise<boolean>((resolve) => (answer = resolve)));
   const subscribeWithPriority = (_: number, press: (goBack: () => void) => void) => {
     pressBackKey = () => press(() => log.push('page before'));
@@ -39,7 +35,6 @@ beforeEach(() => {
       { provide: AlertsService, useValue: { confirms } },
       { provide: EventsService, useValue: { publish: (channel: string) => log.push(channel) } },
       { provide: LayoutService, useValue: { getPlatform: () => 'android' } },
-      { provide: LoadingService, useValue: { isLoading } },
       { provide: NavigatorService, useValue: { backTo: async (path: string) => log.push(path) } },
       { provide: PageService, useValue: { navigateBack: () => log.push('page before') } },
       { provide: PaymentRoutesService, useValue: { getStartRoute: () => '/movil/compras' } },
@@ -66,17 +61,14 @@ test('where nothing is lost it goes back at once', async () => {
   expect(log).toEqual(['CANCEL_CLICKED', 'page before']);
 });
 
-test('the back key waits for an answer and for a payment that is out', async () => {
+test('the back key waits for an answer', async () => {
   const { button, settled } = await show();
   button.click();
   await settled();
   pressBackKey();
   answer(false);
   await settled();
-  isLoading.set(true);
-  pressBackKey();
   expect(log).toEqual(['asks']);
-  isLoading.set(false);
   pressBackKey();
   expect(log).toEqual(['asks', 'page before']);
 });

@@ -6,7 +6,6 @@ import { EventsService } from '@core/events/events.service';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 
@@ -23,7 +22,6 @@ import { PageService } from '@core/ui/page.service';
 export class NavigateBackComponent {
   private readonly alerts = inject(AlertsService);
   private readonly events = inject(EventsService);
-  private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly page = inject(PageService);
   private readonly routes = inject(PaymentRoutesService);
@@ -67,8 +65,6 @@ export class NavigateBackComponent {
 
   private pressBackKey(goBack: () => void): void {
     const route = this.previousRoute();
-    // A payment that is out is waited for.
-    if (this.loading.isLoading()) return;
     if (route) void this.navigator.backTo(route);
     else if (!this.isAsking()) goBack();
   }

@@ -11,6 +11,7 @@ import { SignInPages, decodedPath } from '@core/names/routes';
 import { SessionState } from '@core/state/session-state';
 import { idToken } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
 import { AppCheckService } from './app-check.service';
 import { DeviceNoticesService } from './device-notices.service';
 import type { PlatformStart, StartFacts } from './platform-start';
@@ -28,6 +29,7 @@ export class DeviceStart implements PlatformStart {
   private readonly files = inject(FileStore);
   private readonly injector = inject(Injector);
   private readonly layout = inject(LayoutService);
+  private readonly loading = inject(LoadingService);
   private readonly networkConsent = inject(NetworkConsentService);
   private readonly networkTests = inject(NetworkTestsService);
   private readonly notices = inject(DeviceNoticesService);
@@ -46,8 +48,9 @@ export class DeviceStart implements PlatformStart {
       });
     }
     this.platform.backButton.subscribeWithPriority(FIRST, (next) => {
-      if (this.appCheck.maintenance() === undefined) next();
-      else this.shell.exitApp();
+      if (this.appCheck.maintenance() !== undefined) this.shell.exitApp();
+      // No page is left while it pays or changes something.
+      else if (!this.loading.isLoading()) next();
     });
     // As from the list of accounts: there is no page to go back to.
     this.platform.backButton.subscribeWithPriority(LAST, () => {
