@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
-import { expect, startAs, test } from './app';
-import { check, choosePackage, inView, openTab, pay, result } from './purchases';
+import { expect, signIn, startAs, test } from './app';
+import { check, chooseCard, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
+import { setDevice } from './simulated-device';
 
 test.use({ country: 'SV' });
 
@@ -97,22 +98,89 @@ test('a return link tells nobody else of the payment, and asks for nothing witho
 test.describe('on a device, where the bank’s page opens beside the app', { tag: '@phone' }, () => {
   test.use({ device: 'android' });
 
-  test('whoever comes back to the app reads how the payment stands', async ({ page, sandbox, request }) => {
+  const opened = (page: Page) =>
+    page.evaluate(() => window.keldaDevice?.calls.findLast(({ call }) => call === 'open')?.args);
+
+  const leaveForBank = async (page: Page): Promise<void> => {
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
-    await inView(page, 'kelda-choose-payment-method').getByRole('button', { name: 'PayPal' }).click();
+    await payWith(page, 'PayPal');
     await pay(page);
     await expect(progress(page)).toContainText('Transacción en proceso');
-    const opened = await page.evaluate(() => window.keldaDevice?.calls.findLast(({ call }) => call === 'open')?.args);
-    expect(opened).toEqual([
+    await page.evaluate(() => window.keldaDevice?.pause());
+  };
+
+  const payThere = async (page: Page): Promise<void> => {
+    const bank = new URL(String((await opened(page))?.[0]));
+    const form = { order: bank.searchParams.get('order') ?? '', choice: 'pay' };
+    await page.request.post(bank.pathname, { form, maxRedirects: 0 });
+  };
+
+  const comeBack = (page: Page) => page.evaluate(() => window.keldaDevice?.resume());
+  const pressBackKey = (page: Page) => page.evaluate(() => window.keldaDevice?.pressBackKey());
+
+  test('whoever comes back to the app reads how the payment stands, and the back key leaves them there', async ({
+    page,
+    sandbox,
+  }) => {
+    await leaveForBank(page);
+    expect(await opened(page)).toEqual([
       expect.stringContaining('/processor/bank'),
       expect.objectContaining({ target: '_system' }),
     ]);
-    const bank = new URL(String(opened?.[0]));
-    const form = { order: bank.searchParams.get('order') ?? '', choice: 'pay' };
-    await request.post(bank.pathname, { form, maxRedirects: 0 });
-    await page.evaluate(() => window.keldaDevice?.resume());
+    await payThere(page);
+    sandbox.faults.add({ path: '/status', delay: 1500, times: 1 });
+    await comeBack(page);
+    await expect(page.locator('ion-loading')).toBeVisible();
+    await pressBackKey(page);
     await expect(result(page)).toContainText('¡Compra exitosa!');
+    await expect(page.locator('ion-loading')).toHaveCount(0);
+    await pressBackKey(page);
+    // The page before would say that it is still under way.
+    await page.waitForTimeout(500);
+    await expect(result(page)).toBeVisible();
     expect(sandbox.state.charges).toHaveLength(1);
+  });
+
+  test('an end that the lock has hidden is told once its customer is signed in again', async ({ page }) => {
+    await leaveForBank(page);
+    await payThere(page);
+    await page.evaluate(() => localStorage.setItem('isBiometricsEnabled', 'true'));
+    await setDevice(page, { starts: 2, biometricRefusal: 'open' });
+    await comeBack(page);
+    await expect(result(page)).toContainText('¡Compra exitosa!');
+    await setDevice(page, { biometricRefusal: -102 });
+    await expect(page.locator('#enterEmailPassButton')).toBeVisible();
+    await signIn(page, 'ana@kelda.test');
+    await expect(page.getByText('¡Compra realizada con éxito!')).toBeVisible();
+  });
+
+  test('who has left the payment’s page, and then pays, hears of it when they are back in the app', async ({
+    page,
+  }) => {
+    await leaveForBank(page);
+    await comeBack(page);
+    await inView(page, '#redirectBackToCompras').click();
+    await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
+    await payThere(page);
+    await comeBack(page);
+    await expect(page.getByText('¡Compra realizada con éxito!')).toBeVisible();
+  });
+});
+
+test.describe('a link that reaches the app while a card is charged', { tag: '@phone' }, () => {
+  test.use({ device: 'android' });
+
+  test('opens its page, where the customer hears how the payment ended', async ({ page, sandbox }) => {
+    await startAs(page, 'ana@kelda.test');
+    await choosePackage(page, 'Internet 1 GB');
+    await payWith(page, 'Tarjeta');
+    await chooseCard(page, '1111');
+    await pay(page);
+    await expect.poll(() => sandbox.state.charges).toHaveLength(1);
+    // The app waits a little before it asks how the order stands.
+    await page.evaluate(() => window.keldaDevice?.openLink('kelda://mobile/balances'));
+    await expect(page).toHaveURL(/consumos$/);
+    await expect(page.getByText('¡Compra realizada con éxito!')).toBeVisible();
   });
 });

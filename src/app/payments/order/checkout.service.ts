@@ -1,10 +1,10 @@
 import { DestroyRef, ErrorHandler, Injectable, inject } from '@angular/core';
 import { Unpaid, assertOnline, followPayment } from '@core/api/paying-request';
-import { BackButtonService } from '@core/ui/back-button.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { LeftPaymentService } from '@core/payment-flow/left-payment.service';
 import { BEING_CHECKED } from './order-poll';
 import { type Outcome, mayHavePaid } from '@core/payment/payment-facts';
+import { LeftOrdersService } from '../progress/left-orders.service';
 import { PayOnceService } from './pay-once.service';
 import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
 
@@ -22,8 +22,8 @@ export type PayingWork = () => Promise<PaymentEnd | FollowingPage | undefined>;
  */
 @Injectable()
 export class CheckoutService {
-  private readonly backButton = inject(BackButtonService);
   private readonly errors = inject(ErrorHandler);
+  private readonly leftOrders = inject(LeftOrdersService);
   private readonly leftPayment = inject(LeftPaymentService);
   private readonly loading = inject(LoadingService);
   private readonly once = inject(PayOnceService);
@@ -35,7 +35,10 @@ export class CheckoutService {
     const { payment } = paid;
     try {
       const run = () => this.loading.during('verify-detail-1', () => this.payAndTell(paid, work), BEING_CHECKED);
-      return (await this.once.payOnce(payment, run)) ?? false;
+      const isOpen = await this.once.payOnce(payment, run);
+      // Nobody follows the order any more, as after a start.
+      if (isOpen === false && this.page.destroyed) void this.leftOrders.tell(() => false);
+      return isOpen ?? false;
     } catch (unpaid) {
       if (!this.page.destroyed) throw unpaid;
       if ((unpaid as Unpaid).reason) this.leftPayment.tell(payment, 'failed');
@@ -57,27 +60,20 @@ export class CheckoutService {
     const { payment } = paid;
     let isSummary = false;
     assertOnline();
-    this.backButton.preventBackNavigationAndroid();
-    try {
-      const next = await followPayment(async (tell) => {
-        const end = await this.endOf(paid, work);
-        tell(outcomeOf(end));
-        if (end && 'parcel' in end && end.isUnpaid) this.once.reopen(payment);
-        if (!end || this.page.destroyed) {
-          this.leftPayment.tell(payment, outcomeOf(end));
-        } else if ('parcel' in end) {
-          return end;
-        } else {
-          isSummary = await this.summary.show({ ...paid, ...end });
-        }
-        return undefined;
-      });
-      if (!next) return isSummary;
-      return await this.summary.open(next.parcel, payment, outcomeOf(next));
-    } finally {
-      // The summary lets go of the back button by itself.
-      if (!isSummary) this.backButton.unsubscribeAndroidBackPrevent();
-    }
+    const next = await followPayment(async (tell) => {
+      const end = await this.endOf(paid, work);
+      tell(outcomeOf(end));
+      if (end && 'parcel' in end && end.isUnpaid) this.once.reopen(payment);
+      if (!end || this.page.destroyed) {
+        this.leftPayment.tell(payment, outcomeOf(end));
+      } else if ('parcel' in end) {
+        return end;
+      } else {
+        isSummary = await this.summary.show({ ...paid, ...end });
+      }
+      return undefined;
+    });
+    return next ? this.summary.open(next.parcel, payment, outcomeOf(next)) : isSummary;
   }
 
   private async endOf({ method }: PaidOrder, work: PayingWork): ReturnType<PayingWork> {

@@ -51,8 +51,8 @@ export class LeftOrdersService {
     const ends = new Map(left.map((payment) => [payment.id, this.endOf(payment)]));
     // Who hears nothing might pay again.
     const unknown = firstValueFrom(timer(PATIENCE).pipe(map((): PollEnd => ({ orderStatus: 'warning' }))));
-    await this.tellNews(new Map([...ends].map(([id, end]) => [id, Promise.race([end, unknown])])));
-    await this.tellNews(ends);
+    await this.tellNews(new Map([...ends].map(([id, end]) => [id, Promise.race([end, unknown])])), isLedTo);
+    await this.tellNews(ends, isLedTo);
   }
 
   /** For who is about to pay: the same may be paid already. Nothing when all of its kind is decided. */
@@ -63,14 +63,17 @@ export class LeftOrdersService {
     return isUnderWay ? this.leftPayment.textOf(payment, 'warning') : undefined;
   }
 
-  private async tellNews(ends: ReadonlyMap<string, Promise<PollEnd | undefined>>): Promise<void> {
+  private async tellNews(
+    ends: ReadonlyMap<string, Promise<PollEnd | undefined>>,
+    isLedTo: (id: string) => boolean,
+  ): Promise<void> {
     await Promise.all(ends.values());
     await new Promise<void>(whenSeen);
     const texts: string[] = [];
     // A page may have taken one up again meanwhile, or another tab have told it.
     for (const payment of await leftPayments()) {
       const end = await ends.get(payment.id);
-      const text = end && this.told(payment, end);
+      const text = end && !isLedTo(payment.id) && this.told(payment, end);
       if (text) texts.push(text);
     }
     this.leftPayment.tellAll(texts);

@@ -127,5 +127,7 @@ export class StartUp {
     this.campaign.checkUTMParamsSession();
     if (idToken.get()) this.engagement.getUnviewedCardCount();
     void this.appCheck.check();
+    // Phones keep an app for days: its customer may have paid at their bank meanwhile.
+    void this.tellLeftPayments();
   }
 }
