@@ -15,8 +15,8 @@ test.each([
   ],
   [
     'so is one in digits',
-    { isOpen: 1, emailVerified: '0', result: { value: '1' } },
-    { isOpen: true, emailVerified: false, result: { value: true } },
+    { isOpen: 1, emailVerified: '0', pinless: { value: '1' } },
+    { isOpen: true, emailVerified: false, pinless: { value: true } },
   ],
   ['a word that says neither stays', { result: 'fail', issuingCountry: '1' }, { result: 'fail', issuingCountry: '1' }],
   [

@@ -11,7 +11,7 @@ const shownTexts = /^(label|formattedValue)$/;
 /** They say yes or no; so does a `value` in a record of that name. */
 const yesOrNo = new RegExp(
   '^((is|has|show|enable)([A-Z_].*)?|.*([vV]erified|[vV]alid|[rR]equired|[sS]elected)|success|result|terms|once|recurrent|' +
-    'unlimited|expand|maintenanceMode|skipOffer|validForPurchase|setupFavorite|download(Url)?|(second|terti)aryAction)$',
+    'unlimited|expand|pinless|maintenanceMode|skipOffer|validForPurchase|setupFavorite|download(Url)?|(second|terti)aryAction)$',
 );
 
 /** They are reckoned with and reported as they came: their types allow a number and a text. */
