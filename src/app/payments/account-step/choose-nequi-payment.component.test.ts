@@ -9,6 +9,7 @@ import { type AccountStep, accountStepHandOver } from '@core/payment-flow/hand-o
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -85,6 +86,7 @@ async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, 
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
       { provide: NavigatorService, useValue: { received } },
       { provide: PaymentRoutesService, useValue: {} },
+      { provide: SETTINGS, useValue: { countryCode: 'CO' } },
       { provide: TokensService, useValue: { isHEOTPUserLoggedIn } },
       { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },
     ],
@@ -189,18 +191,22 @@ test('an account is kept with a new password, and the same order is paid after i
   expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ orderId: 'PO-1', numberSubscription: '3002' }));
 });
 
-test('whoever comes back with a full session finds the accounts of a new order', async () => {
+test('whoever comes back with a full session finds the accounts and the amount of a new order', async () => {
   await open('Async_Nequi', order({ forms: {} }), { hasPassword: false });
   isHEOTPUserLoggedIn.mockReturnValue(false);
   create.mockResolvedValue({
     ...order({ accounts: { previousAccounts: [stored] } }),
-    data: { purchaseOrderId: { value: 'PO-2' } },
+    data: { purchaseOrderId: { value: 'PO-2' }, amount: { value: 5500 } },
   });
   fixture.componentInstance.ionViewWillEnter();
   await settled();
   expect(page.querySelector('#useSavedCard')).toBeNull();
   await submit();
-  expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ orderId: 'PO-2', tokenId: 'token' }));
+  expect(confirm.mock.lastCall?.[0]).toMatchObject({
+    orderId: 'PO-2',
+    tokenId: 'token',
+    payment: { cost: { value: 5500 }, formerCost: { value: 5000 } },
+  });
 });
 
 test('a refusal is told, and the payment can be sent again', async () => {

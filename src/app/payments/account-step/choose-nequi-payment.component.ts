@@ -10,12 +10,15 @@ import { Unpaid } from '@core/api/paying-request';
 import { isFault } from '@core/api/verdict';
 import { BrowserService } from '@core/browser/browser.service';
 import { HeaderService } from '@core/events/header.service';
+import { moneyOf } from '@core/format/money';
 import { listOf } from '@core/format/values';
 import { type PayingAccountStep, accountStepHandOver } from '@core/payment-flow/hand-overs';
+import { newestPayment } from '@core/payment-flow/newest-payment';
 import { orderIdOf } from '@core/payment-flow/open-order';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { AsyncOrderAnswer, SubscribedAccount } from '@core/records/orders';
 import { TokensService } from '@core/session/tokens.service';
+import { SETTINGS } from '@core/settings';
 import { FrontPageService } from '@core/ui/front-page.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -65,6 +68,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private readonly header = inject(HeaderService);
   private readonly kept = inject(KeptMethodsService);
   private readonly loading = inject(LoadingService);
+  private readonly money = moneyOf[inject(SETTINGS).countryCode];
   private readonly once = inject(PayOnceService);
   private readonly orders = inject(AsyncOrdersService);
   private readonly reports = inject(AccountStepReportsService);
@@ -84,6 +88,10 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly icon = `/assets/bill-pay-icons/${this.given.method}.png`;
   /** Of the order, or of the subscription. */
   private readonly answer = signal<AsyncOrderAnswer>(this.given.nequiForm);
+  /** As its latest order told it. */
+  protected readonly payment = computed(
+    () => this.given.payment && newestPayment(this.given.payment, this.answer().data, this.money),
+  );
   protected readonly config = computed(() => this.answer().config ?? {});
   protected readonly submitLabel = computed(() => labelOf({ submit: this.config().actions?.['submit'] }, ['submit']));
   /** Who came in by their line alone sees no stored accounts, and may give a password on the way. */
@@ -168,7 +176,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     const typed = form && typedAccountOf(form);
     this.reports.track('Payment Subscription Form Submitted', { msisdn: typed?.numberSubscription ?? '' });
     try {
-      if (given.payment) await this.pay(given, typed);
+      if (given.payment) await this.pay({ ...given, payment: this.payment() ?? given.payment }, typed);
       else if (typed) await this.subscriptions.add(given, typed);
     } catch (failure) {
       const reason = failure instanceof Unpaid ? failure.reason : failure;

@@ -42,12 +42,13 @@ test('a refused code can be typed anew', async () => {
   await expect(end).rejects.toMatchObject({ reason: { error: { message: 'Código incorrecto' } } });
 });
 
-test('a new code comes with a new order, which is told who pays', async () => {
+test('a new code comes with a new order, which is told who pays and may cost more', async () => {
   const renewed = service.renew(step, { phone: '300' });
-  (await sent('POST')).flush(orderOf('PO-2'));
+  const order = { ...orderOf('PO-2'), data: { amount: { value: 9 } } };
+  (await sent('POST')).flush(order);
   const request = await sent('PUT');
   expect(request.request.url).toContain('/purchaseordersasync/PO-2?');
   expect(request.request.body).toMatchObject({ phone: '300', offerId: 'entry' });
   request.flush(null);
-  expect(await renewed).toEqual(orderOf('PO-2'));
+  expect(await renewed).toMatchObject({ order, payment: { cost: { value: 9 }, madeFrom: payment } });
 });

@@ -1,4 +1,4 @@
-import { Component, computed, inject, viewChild } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import type { ViewDidEnter, ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -66,6 +66,8 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
   private isSending = false;
 
   protected readonly given = handed(bankFormHandOver)();
+  /** As its latest order told it. */
+  protected readonly payment = signal(this.given.payment);
   protected readonly method = this.given.option.paymentMethodName;
   private readonly facts = factsOfMethod(this.method);
   protected readonly texts = this.facts.form;
@@ -134,7 +136,8 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
     });
     if (!this.isInView() || answer?.text !== undefined) return;
     if (!answer) return this.page.navigateBack();
-    return this.askForCode({ ...given, order: answer.renewed });
+    this.payment.set(answer.renewed.payment);
+    return this.askForCode(answer.renewed);
   }
 
   private async telling(work: () => Promise<void>): Promise<void> {
