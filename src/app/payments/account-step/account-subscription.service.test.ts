@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
+import { CardsApiService } from '@core/api/cards-api.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { progressHandOver } from '@core/payment-flow/hand-overs';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
@@ -28,6 +29,7 @@ const forward = vi.fn();
 const backTo = vi.fn();
 const navigateBack = vi.fn();
 const askText = vi.fn();
+const getSubscriptions = vi.fn();
 beforeEach(() => {
   localStorage.clear();
   vi.resetAllMocks();
@@ -37,6 +39,7 @@ function setUp() {
   TestBed.configureTestingModule({
     providers: [
       { provide: AccountStepReportsService, useValue: { track: vi.fn() } },
+      { provide: CardsApiService, useValue: { getSubscriptions } },
       { provide: CodeQuestionService, useValue: { askText } },
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
       { provide: NavigatorService, useValue: { forward, backTo } },
@@ -87,13 +90,17 @@ test('who goes elsewhere before the code was sent is neither asked for it nor le
   expect([askText, navigateBack, forward].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 0]);
 });
 
-test.each<[string, object, number, [string, string]]>([
+test.each<[string, object, number, [string, string], string?]>([
   ['a success', { config: { message: 'Agregada' } }, 200, ['Agregada', 'success']],
   ['a refusal', { message: 'No' }, 409, ['text of No', 'error']],
   ['one inside a success', { success: false, message: 'No' }, 200, ['text of No', 'error']],
-  ['a back end in trouble, which may have added it', {}, 500, ['asyncWompi', 'success']],
-])('%s is told by the list of accounts', async (_, told, status, result) => {
+  ['a lost answer, after which the list doesn’t come', {}, 500, ['asyncWompi', 'success']],
+  ['a lost answer to what was added', {}, 500, ['Tu cuenta ha sido agregada.', 'success'], '**** 3001'],
+  ['a lost request', {}, 500, ['text of ERROR_MESSAGES.DEFAULT_ERROR_MSG', 'error'], '**** 3002'],
+])('%s is told by the list of accounts', async (_, told, status, result, listed?: string) => {
   const { service, answer } = setUp();
+  const subscriptionAccounts = [{ maskedAccountId: { formattedValue: listed } }];
+  getSubscriptions.mockResolvedValue(listed && { data: { subscriptionAccounts } });
   const confirmed = service.confirm(accepted);
   await answer(told, status);
   await confirmed;

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
+import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
 import { accepted, isUndone } from '@core/api/verdict';
 import { DataEventsService } from '@core/events/data-events.service';
@@ -10,6 +11,7 @@ import { factsOfMethod } from '@core/payment/payment-facts';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
 import type { AsyncOrderAnswer, SubscriptionUpdate } from '@core/records/orders';
+import type { SubscriptionAccount } from '@core/records/subscriptions';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { previousSubscriptionWompiAccounts } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
@@ -18,6 +20,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 import { CodeQuestionService, sentCode } from '@shared/verify-code/code-question.service';
+import { accountsOf, nameOf } from '../subscriptions/subscriptions';
 import type { TypedAccount } from './account-form';
 import { AccountStepReportsService } from './account-step-reports.service';
 
@@ -28,6 +31,7 @@ const ONLY_THE_LIST = 'asyncWompi';
 @Injectable({ providedIn: 'root' })
 export class AccountSubscriptionService {
   private readonly api = inject(AsyncOrdersApiService);
+  private readonly cards = inject(CardsApiService);
   private readonly codes = inject(CodeQuestionService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly device = inject(DeviceIdentityService);
@@ -72,9 +76,18 @@ export class AccountSubscriptionService {
       void this.finish(answer.config?.message || undefined);
     } catch (failure) {
       this.reports.track('Payment Subscription Failed');
-      // No answer is no refusal.
-      void (isUndone(failure) ? this.fail(failure) : this.finish());
+      // No answer is no refusal: the list knows.
+      const isAdded = isUndone(failure) ? false : await this.isListed(numberSubscription);
+      void (isAdded === false ? this.fail(failure) : this.finish(isAdded && 'Tu cuenta ha sido agregada.'));
     }
+  }
+
+  /** Nothing when the list doesn't come. */
+  private async isListed(number = ''): Promise<boolean | undefined> {
+    const list = await this.cards.getSubscriptions().catch(() => undefined);
+    const isSame = (account: SubscriptionAccount) =>
+      !account.maskedCreditCardNumber && nameOf(account).endsWith(number.slice(-4));
+    return list && accountsOf(list).some(isSame);
   }
 
   /** The user has been on the processor's page. The list compares how many there are, and says whether one was added. */
