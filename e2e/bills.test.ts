@@ -68,4 +68,6 @@ test('who pays a home bill can automate the next ones', { tag: '@desktop' }, asy
   await expect(result(page)).toContainText('¡Pago realizado con éxito!');
   expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 45 }]);
   expect(sandbox.state.customer('diego')?.lines[0]).toMatchObject({ paysAutomatically: { id: 'diego-card-1' } });
+  await goBackToStart(page);
+  await expect(page.getByText('ha sido activada exitosamente')).toBeVisible();
 });

@@ -14,7 +14,7 @@ import { isOffered } from '@core/format/values';
 import { getCardTypeImage } from '@core/format/cards';
 import type { PaymentMethodCode } from '@core/names/payments';
 import { PaymentStartService } from '@core/payment-flow/payment-start.service';
-import type { AutoPayment, EnrollmentDetails } from '@core/payment/auto-payment';
+import { type AutoPayment, type EnrollmentDetails, isEnrolled } from '@core/payment/auto-payment';
 import { SetPasswordService } from '@core/session/set-password.service';
 import { TokensService } from '@core/session/tokens.service';
 import { hasPassword } from '@core/storage/stored-keys';
@@ -170,9 +170,9 @@ export class AutoPaymentComponent {
 const isNoneEnrolled = (answer: AutoPayment | undefined): boolean => Number(answer?.code) === 404;
 
 function noDataOf(answer: AutoPayment) {
-  const { data, config } = answer;
-  const isNone = !data?.enrollmentId && !data?.maskedCreditCardNumber;
-  const card = noDataCard(answer, icon, isNone ? config?.message || 'Aún no tienes pago automático.' : undefined);
+  const { config } = answer;
+  const none = isEnrolled(answer) ? undefined : config?.message || 'Aún no tienes pago automático.';
+  const card = noDataCard(answer, icon, none);
   if (!card || card === 'hide') return card;
   const { addEnrollment, login, convergent } = config?.actions ?? {};
   const isEmpty = card.type === 'empty';

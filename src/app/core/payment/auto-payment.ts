@@ -28,4 +28,7 @@ export type AutoPayment = BackendResponse<
   code?: number | string | null;
 };
 
+export const isEnrolled = ({ data }: AutoPayment): boolean =>
+  Boolean(data?.enrollmentId || data?.maskedCreditCardNumber);
+
 export type EnrollmentDetails = EnrollmentDetail & { amount?: number | string | null };

@@ -1,11 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
 import { SurveyService } from '@core/analytics/survey.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { CardProcessorService } from '@core/browser/card-processor.service';
 import { DataEventsService } from '@core/events/data-events.service';
+import { EventEmitService } from '@core/events/event-emit.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import type { TemplateTab } from '@core/records/account';
 import { DataService } from '@core/state/data.service';
@@ -24,8 +26,11 @@ const tab = (pageType: string, ...components: string[]): TemplateTab => ({
 
 let log: string[];
 
+const getLastEnrollments = vi.fn();
+
 beforeEach(() => {
   log = [];
+  getLastEnrollments.mockResolvedValue({ data: { enrollmentId: { value: 'A-1' } } });
   TestBed.configureTestingModule({
     providers: [
       provideRouter([]),
@@ -40,7 +45,8 @@ beforeEach(() => {
       { provide: NavigatorService, useValue: { backTo: async (path: string) => log.push(path) } },
       { provide: SurveyService, useValue: { setMedaliaFormData: () => undefined } },
       { provide: TokensService, useValue: { isHEOTPUserLoggedIn: () => false } },
-      { provide: TranslateService, useValue: {} },
+      { provide: RecurringPaymentsApiService, useValue: { getLastEnrollments } },
+      { provide: TranslateService, useValue: { instant: (key: string) => key } },
     ],
   });
   TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn: '1', billingType: 'hybrid' });
@@ -48,6 +54,9 @@ beforeEach(() => {
     data: [tab('consumos', 'InternetUsageComponent'), tab('servicios', 'AutopacksComponent'), tab('saldos')],
   });
 
+  TestBed.inject(EventEmitService).eventEmit$.subscribe(
+    ({ data }) => 'type' in data && log.push(`${data.type} ${data.message}`),
+  );
   const dataEvents = TestBed.inject(DataEventsService);
   dataEvents.getDataEvent('add_card').subscribe((value) => value && log.push(`add_card ${value}`));
   dataEvents
@@ -66,7 +75,7 @@ test.each<[string, object, string[]]>([
   [
     'a bill whose card pays from now on, and was stored',
     { flow: 'factura', facturaEnableEnrollment: true, selectedCard: { createPaymentToken: true } },
-    ['add_card add_card', '/movil/consumos', 'enrolled '],
+    ['add_card add_card', '/movil/consumos', 'success AUTOPAY.SUCCESS_ENROLLMENT_MESSAGE'],
   ],
   [
     'an enrolment',
@@ -98,7 +107,15 @@ test.each<[string, object, string[]]>([
     method: 'creditCard',
     ...summary,
   } as PaymentSummary);
-  expect(log).toEqual(expected);
+  await vi.waitFor(() => expect(log).toEqual(expected));
+});
+
+test('whose bill is paid, but not the later ones, reads so', async () => {
+  getLastEnrollments.mockResolvedValue({ data: { noData: { value: 'empty' } } });
+  const payment = { paymentFlowName: 'factura' } as PaymentSummary['payment'];
+  const summary = { payment, orderStatus: 'success', method: 'creditCard', facturaEnableEnrollment: true } as const;
+  await TestBed.inject(ReturnToTabsService).redirectToFactura(summary);
+  await vi.waitFor(() => expect(log.at(-1)).toContain('warning Pagaste tu factura'));
 });
 
 test('a renewed package leads to the packages that renew themselves', async () => {

@@ -1,4 +1,7 @@
 import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
+import { isEnrolled } from '@core/payment/auto-payment';
 import { renewsItself } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import { SurveyService } from '@core/analytics/survey.service';
@@ -18,6 +21,9 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import type { PaymentSummary } from '../order/summary.service';
 import { actionsOf, mayBePaid } from './summary-facts';
 
+const NOT_ENROLLED =
+  'Pagaste tu factura, pero tu afiliación para las próximas todavía no está activa. Revísala más tarde.';
+
 /** Leads from the summary back to the account's tabs. Their widgets know by themselves that something was paid. */
 @Injectable({ providedIn: 'root' })
 export class ReturnToTabsService {
@@ -26,6 +32,7 @@ export class ReturnToTabsService {
   private readonly eventEmit = inject(EventEmitService);
   private readonly events = inject(EventsService);
   private readonly reading = inject(ReadingService);
+  private readonly recurring = inject(RecurringPaymentsApiService);
   private readonly navigator = inject(NavigatorService);
   private readonly offers = inject(AccountOffersService);
   private readonly processor = inject(CardProcessorService);
@@ -33,6 +40,7 @@ export class ReturnToTabsService {
   private readonly survey = inject(SurveyService);
   private readonly tabs = inject(TabsService);
   private readonly tokens = inject(TokensService);
+  private readonly translate = inject(TranslateService);
 
   async redirectToFactura(summary: PaymentSummary): Promise<void> {
     this.events.publish('hide_alert_component');
@@ -69,17 +77,28 @@ export class ReturnToTabsService {
     const { payment, orderStatus, facturaEnableEnrollment, response } = summary;
     if (!mayBePaid(summary)) return;
     const flow = payment.paymentFlowName;
-    const isEnrolled = orderStatus === 'success' && (flow === 'autopayment' || facturaEnableEnrollment);
-    if (isEnrolled) {
-      // The title of a paid bill says nothing of the enrolment; the tab has a text of its own.
+    if (orderStatus === 'success' && flow === 'autopayment') {
       const told = response?.config?.message ?? response?.config?.description;
-      const message = (flow === 'autopayment' && told?.title) || '';
+      const message = told?.title ?? '';
       this.dataEvents.setDataEvent('add_card_for_auto_payment', { type: 'add_card_for_auto_payment', message });
+    } else if (orderStatus === 'success' && facturaEnableEnrollment) {
+      void this.tellOfEnrolment();
     } else if (keptCard) {
       // Whoever made a password for it reads that it was worth it.
       this.eventEmit.showAlert(CARD_ADDED, 'success');
     }
     this.offers.refresh();
+  }
+
+  /** That a bill was paid says nothing of the later ones: who relies on a card that isn't named misses them. */
+  private async tellOfEnrolment(): Promise<void> {
+    const now = await this.recurring.getLastEnrollments().catch(() => undefined);
+    if (!now) return;
+    if (isEnrolled(now)) {
+      this.eventEmit.showAlert(this.translate.instant('AUTOPAY.SUCCESS_ENROLLMENT_MESSAGE'), 'success');
+    } else {
+      this.eventEmit.showAlert(NOT_ENROLLED, 'warning');
+    }
   }
 
   private hasNewCard(summary: PaymentSummary): boolean {
