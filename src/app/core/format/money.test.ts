@@ -72,6 +72,8 @@ test.each<[CountryCode, string, unknown, number | string, string, string]>([
   ['NI', 'dollars', { value: [{ amount: 5, currencyId: 'USD' }] }, 5, 'USD', 'US$ 5.00'],
   ['NI', 'dollars in a text alone', { formattedValue: 'US$ 5.00' }, 5, 'USD', 'US$ 5.00'],
   ['CR', 'dollars by their bare sign', { value: 25.5, formattedValue: '$25.50' }, 25.5, 'USD', '$25.50'],
+  ['BO', 'dollars as Bolivians write them', { value: 25, formattedValue: '$us 25.00' }, 25, 'USD', '$us 25.00'],
+  ['CO', 'dollars by both their names', { value: 25, formattedValue: '$ 25.00 USD' }, 25, 'USD', '$ 25.00 USD'],
   ['PA', 'balboas by the sign of dollars', { value: 5, formattedValue: '$5.00' }, 5, 'PAB', '$5.00'],
   ['HN', 'another sign of the own money', { value: 25, formattedValue: 'Lps. 25.00' }, 25, 'HNL', 'Lps. 25.00'],
   ['BO', 'the code of another money', { value: 5, formattedValue: '5.00 PYG' }, 5, 'PYG', '5.00 PYG'],

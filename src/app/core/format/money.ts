@@ -107,7 +107,8 @@ function currencyIn(text: string | undefined, money: Money): string | undefined 
   const sign = signOf(text);
   // Panama's balboas are dollars.
   if (sign === signOf(money.sign) || (sign === '$' && money.currency === 'PAB')) return money.currency;
-  if (/^(US?)?\$S?$/.test(sign)) return 'USD';
+  // "$", "US$", in Bolivia "$us", or "$ 5.00 USD".
+  if (/^[USD]*\$[USD]*$/.test(sign)) return 'USD';
   // Hondurans write "Lps.", and a price may be one "al mes".
   return Object.values(moneyOf).find(({ currency }) => currency === sign)?.currency;
 }
