@@ -277,3 +277,18 @@ test('whoever has chosen another card before the processor answers sees it chose
   await press('continueToPayBill');
   expect(handed()).toEqual([]);
 });
+
+test('whoever has gone on before the processor answers finds the new card on the way back', async () => {
+  const config = { tokenizedCards: [card('a')], forms: [{ newBancardForm: { processId: 'p' } }] };
+  const order = await open({ method: 'bancard', config });
+  const outcome = new Subject();
+  register.mockReturnValue(outcome);
+  await press('addNewCard');
+  fixture.componentInstance.ionViewDidLeave();
+  refreshed.mockResolvedValue({ ...order, cards: [card('a'), card('new')] });
+  outcome.next({ isAdded: true, message: 'Lista' });
+  fixture.componentInstance.ionViewWillEnter();
+  await settled();
+  expect(page.textContent).toContain('Lista');
+  expect(find('tokenCard1')).not.toBeNull();
+});

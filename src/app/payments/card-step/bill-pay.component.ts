@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import {
   ChangeDetectorRef,
   Component,
+  DestroyRef,
   afterNextRender,
   computed,
   effect,
@@ -10,6 +11,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewDidLeave, ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -28,7 +30,7 @@ import { SETTINGS } from '@core/settings';
 import { currentUser, hasPassword } from '@core/storage/stored-keys';
 import { FrontPageService } from '@core/ui/front-page.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { handed } from '@core/ui/page-entry';
+import { handed, inView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
@@ -79,6 +81,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly kept = inject(KeptMethodsService);
   private readonly leftOrders = inject(LeftOrdersService);
   private readonly orders = inject(PurchaseOrdersService);
+  private readonly page = inject(DestroyRef);
   private readonly question = inject(AutoPaymentQuestionService);
   private readonly registrations = inject(CardRegistrationService);
   private readonly reports = inject(CardStepReportsService);
@@ -91,6 +94,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   /** Asks for a password when a new card is to be kept for who has none. */
   protected readonly newPassword = viewChild(PasswordRegistrationHeComponent);
   private registration?: Subscription;
+  private readonly isInView = inView();
   private isGoingOn = false;
 
   protected readonly given = handed(cardStepHandOver)();
@@ -162,7 +166,6 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
 
   /** What was typed of a card goes with the page, also from the document: a page that was left isn't drawn by itself. */
   ionViewDidLeave(): void {
-    this.registration?.unsubscribe();
     this.chosen.set(undefined);
     this.code.set('');
     this.changes.detectChanges();
@@ -193,6 +196,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.registration?.unsubscribe();
     this.registration = this.registrations
       .register(order.newBancardForm, this.given.method)
+      .pipe(takeUntilDestroyed(this.page))
       .subscribe((outcome) => void this.showCards(outcome));
   }
 
@@ -218,13 +222,16 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     }
   }
 
+  /** Also for who has gone on meanwhile, and may come back. */
   private async showCards({ isAdded, message }: Registration): Promise<void> {
     const order = this.order();
     if (!order) return;
     const { payment } = this.given;
     this.alert().show(isAdded ? 'success' : 'error', message);
     try {
-      const refreshed = await this.reading.during(() => this.orders.refreshed(payment, order));
+      const read = () => this.orders.refreshed(payment, order);
+      // On the next page taps count.
+      const refreshed = await (this.isInView() ? this.reading.during(read) : read());
       // Whoever has chosen another one meanwhile keeps it, as long as it is there.
       const chosen = this.storedCard()?.tokenizedCardId?.value;
       this.order.set(refreshed);
