@@ -90,14 +90,14 @@ export class ActiveSubscriptionComponent {
       text = answer.data?.result?.formattedValue ?? '';
       assertDone(answer, text);
     } catch (failure) {
-      if (isUndone(failure)) throw failure;
       problem = failure;
     }
+    // Also after a refusal: another tab may have ended it.
     const list = await this.subscriptions.load();
     // Without an answer the list says whether it is gone.
     const id = getFormattedValue(subscription, 'offerId');
     const isLeft = listOf(list?.data?.products).some((left) => getFormattedValue(left, 'offerId') === id);
-    if (problem && (isLeft || !list)) throw problem;
+    if (isUndone(problem) || (problem && (isLeft || !list))) throw problem;
     return text;
   }
 
