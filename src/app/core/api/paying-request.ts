@@ -1,6 +1,5 @@
 import { type HttpContext, HttpContextToken } from '@angular/common/http';
 import { EMPTY, type Observable, catchError, concat, defer, finalize, map, throwError } from 'rxjs';
-import type { Outcome } from '../payment/payment-facts';
 import { type PressedPayment, type Told, untilTold } from '../payment/untold-payments';
 import { isUndone, refusalIn } from './verdict';
 
@@ -64,8 +63,8 @@ const untold: Told[] = [];
 let followed = 0;
 
 /** Work that also asks how its payment ended, and tells it: until then the payment is untold. `tell`: what was told. */
-export async function followPayment<T>(work: (tell: (outcome: Outcome) => void) => Promise<T>): Promise<T> {
-  let told: Outcome | undefined;
+export async function followPayment<T>(work: (tell: Told) => Promise<T>): Promise<T> {
+  let told: Parameters<Told>[0];
   followed++;
   try {
     return await work((outcome) => (told = outcome));
@@ -75,7 +74,7 @@ export async function followPayment<T>(work: (tell: (outcome: Outcome) => void) 
   }
 }
 
-function tellWith(ends: Told[], outcome?: Outcome): void {
+function tellWith(ends: Told[], outcome?: Parameters<Told>[0]): void {
   untold.push(...ends);
   if (!followed) for (const end of untold.splice(0)) end(outcome);
 }

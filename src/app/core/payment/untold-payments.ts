@@ -38,9 +38,9 @@ export interface PressedPayment {
 /**
  * What the customer has been told: the end, or, without one, that this press has done nothing. Then the order stands as
  * it did before, and who followed it goes on. After a "warning" they know that it is under way, and the next start tells
- * how it ended. A second call changes nothing.
+ * how it ended. "unread" leaves even that to whoever asks next. A second call changes nothing.
  */
-export type Told = (outcome?: Outcome) => void;
+export type Told = (outcome?: Outcome | 'unread') => void;
 
 const isNews = { isKnownUnderWay: undefined, unreadEnd: undefined };
 
@@ -73,6 +73,10 @@ export function untilTold(pressed: PressedPayment = {}): Told {
       unlock();
       leave(isUnderWay ? { isKnownUnderWay: true } : outcome ? undefined : before);
     };
+    if (outcome === 'unread') {
+      unlock();
+      return leave(isNews);
+    }
     if (!outcome) return end();
     // Nobody has read it yet, and the app may be closed before they do.
     if (!isPageSeen() && !isUnderWay) leave({ unreadEnd: outcome });

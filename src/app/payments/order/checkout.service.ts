@@ -35,10 +35,7 @@ export class CheckoutService {
     const { payment } = paid;
     try {
       const run = () => this.loading.during('verify-detail-1', () => this.payAndTell(paid, work), BEING_CHECKED);
-      const isOpen = await this.once.payOnce(payment, run);
-      // Nobody follows the order any more, as after a start.
-      if (isOpen === false && this.page.destroyed) void this.leftOrders.tell(() => false);
-      return isOpen ?? false;
+      return (await this.once.payOnce(payment, run)) ?? false;
     } catch (unpaid) {
       if (!this.page.destroyed) throw unpaid;
       if ((unpaid as Unpaid).reason) this.leftPayment.tell(payment, 'failed');
@@ -59,10 +56,13 @@ export class CheckoutService {
   private async payAndTell(paid: PaidOrder, work: PayingWork): Promise<boolean> {
     const { payment } = paid;
     let isSummary = false;
+    let isUnread = false;
     assertOnline();
     const next = await followPayment(async (tell) => {
       const end = await this.endOf(paid, work);
-      tell(outcomeOf(end));
+      isUnread = this.page.destroyed && outcomeOf(end) === 'warning';
+      tell(isUnread ? 'unread' : outcomeOf(end));
+      if (isUnread) return undefined;
       if (end && 'parcel' in end && end.isUnpaid) this.once.reopen(payment);
       if (!end || this.page.destroyed) {
         this.leftPayment.tell(payment, outcomeOf(end));
@@ -73,6 +73,8 @@ export class CheckoutService {
       }
       return undefined;
     });
+    // As after a start. Until the next task the order counts as followed here.
+    if (isUnread) setTimeout(() => void this.leftOrders.tell(() => false));
     return next ? this.summary.open(next.parcel, payment, outcomeOf(next)) : isSummary;
   }
 
