@@ -5,6 +5,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { TransactionProgress } from '@core/payment-flow/hand-overs';
 import { SETTINGS } from '@core/settings';
+import { AlertsService } from '@core/ui/alerts.service';
 import { InAppBrowser } from '@platform/browsers';
 import { webPlatform } from '@platform/web';
 import { EMPTY, type Observable, defer } from 'rxjs';
@@ -27,6 +28,7 @@ async function enter(more: Partial<TransactionProgress>) {
       provideRouter([]),
       provideLocationMocks(),
       provideTranslateService(),
+      { provide: AlertsService, useValue: { showToast: vi.fn() } },
       { provide: InAppBrowser, useValue: { open } },
       { provide: SETTINGS, useValue: { countryCode: 'CO', isBrowserBuild: 'true' } },
       { provide: TrackingService, useValue: { segmentTrack: vi.fn(), callSegmentWithCommonProp: vi.fn() } },
