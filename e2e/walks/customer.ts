@@ -247,6 +247,13 @@ export class Customer {
 
   // What they see
 
+  /** In another tab, until nothing comes there any more. Once it is closed, the app is before them again. */
+  async readOn(page: Page): Promise<void> {
+    this.watch(page);
+    this.page = page;
+    await this.look();
+  }
+
   private watch(page: Page): void {
     const { path, method } = this.mishap.fault ?? {};
     const end = (request: Request) => this.out.delete(request);

@@ -65,9 +65,7 @@ const moves: Record<string, Pick<Mishap, 'happens' | 'whom'>> = {
   'buy something else in another tab': { happens: buyElsewhere, whom: (way) => Boolean(somethingElse(way)) },
   'open another account in another tab': { happens: openOther, whom: ({ errand }) => errand.user === 'elena' },
   'let somebody else in in another tab': { happens: letOtherIn },
-  'sign out and in again in another tab': {
-    happens: (customer) => signInElsewhere(customer, customer.way.errand.user),
-  },
+  'sign out and in again in another tab': { happens: comeBackElsewhere },
   'need a new token': { happens: async ({ sandbox }) => sandbox.expireTokens() },
   'lose their session': { happens: async ({ sandbox }) => sandbox.expireTokens({ sessions: true }) },
 };
@@ -140,16 +138,23 @@ function openOther(customer: Customer): Promise<void> {
 
 /** Gives the device away for a moment. */
 async function letOtherIn(customer: Customer): Promise<void> {
-  await signInElsewhere(customer, customer.way.errand.user === 'diego' ? 'ana' : 'diego');
+  const other = customer.way.errand.user === 'diego' ? 'ana' : 'diego';
+  await inAnotherTab(customer, (page) => changeSession(page, other));
   customer.isSignedOut = true;
 }
 
-function signInElsewhere(customer: Customer, user: string): Promise<void> {
+function comeBackElsewhere(customer: Customer): Promise<void> {
   return inAnotherTab(customer, async (page) => {
-    await signOut(page);
-    await signInHere(page, `${user}@kelda.test`);
-    await page.waitForURL(openSession);
+    await changeSession(page, customer.way.errand.user);
+    // How their payment stands is said there.
+    await customer.readOn(page);
   });
+}
+
+async function changeSession(page: Page, user: string): Promise<void> {
+  await signOut(page);
+  await signInHere(page, `${user}@kelda.test`);
+  await page.waitForURL(openSession);
 }
 
 /** They want that, too. */
