@@ -60,6 +60,8 @@ test('a field that takes whole money alone reads no cents', () => {
 
 test.each<[CountryCode, string, unknown, number | string, string, string]>([
   ['PA', 'a list', { value: [{ amount: 5, currencyId: 'PAB' }], formattedValue: 'B/. 5.00' }, 5, 'PAB', 'B/. 5.00'],
+  ['NI', 'a list as a record', { value: { 1: { amount: 5, currencyId: 'USD' } } }, 5, 'USD', 'US$ 5.00'],
+  ['PA', 'nothing, in a text alone', { formattedValue: 'B/. 0.00' }, 0, 'PAB', 'B/. 0.00'],
   ['PA', 'one price', { value: { amount: '5.00' } }, '5.00', 'PAB', 'B/. 5.00'],
   ['GT', 'a number', { value: 25.5 }, 25.5, 'GTQ', 'Q 25.50'],
   ['PA', 'an amount alone', '5', '5', 'PAB', 'B/. 5.00'],

@@ -1,6 +1,7 @@
 import type { CountryCode } from '../names/countries';
-import type { BackendValue } from '../records/backend';
+import type { BackendValue, ListOf } from '../records/backend';
 import type { Price } from '../records/offers';
+import { listOf } from './values';
 
 /** The money of a country, and how it is written there. */
 export interface Money {
@@ -64,14 +65,16 @@ export function sumIn(field: unknown, money: Money, currency = money.currency): 
   const { value: told, formattedValue } =
     isRecord(field) && !('amount' in field) ? (field as BackendValue) : { value: field };
   const shown = numberIn(formattedValue, money);
-  const prices = [told].flat().flatMap((price) => {
+  // A list may come as a record of its places.
+  const isRecordOfPrices = isRecord(told) && !('amount' in told);
+  const prices = (isRecordOfPrices ? listOf(told as ListOf<Price>) : [told].flat()).flatMap((price) => {
     const { amount, currencyId }: Price = isRecord(price) ? price : { amount: price as Price['amount'] };
     const value = numberIn(amount, money);
     return value === undefined ? [] : [{ value, amount, currencyId }];
   });
   const listed = prices.find(({ value }) => value === shown) ?? prices[0];
   // A price of 0 beside a text that names another is none.
-  const value = listed?.value || shown || listed?.value;
+  const value = (listed?.value || shown) ?? listed?.value;
   if (value === undefined) return undefined;
 
   const written = [formattedValue, listed?.amount].find(isWritten);
