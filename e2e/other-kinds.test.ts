@@ -118,7 +118,7 @@ for (const country of ['PA', 'CO', 'GT', 'PY'] as const) {
         });
 
         await inView(page, 'kelda-auto-payment').getByRole('button', { name: 'Afiliarme' }).click();
-        await payWith(page, 'Tarjeta de');
+        await payWith(page, 'Tarjeta');
         await chooseCard(page, '1111');
         await pay(page);
         await expect(result(page)).toBeVisible();

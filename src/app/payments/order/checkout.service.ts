@@ -60,7 +60,9 @@ export class CheckoutService {
     assertOnline();
     const next = await followPayment(async (tell) => {
       const end = await this.endOf(paid, work);
-      isUnread = this.page.destroyed && outcomeOf(end) === 'warning';
+      // What is paid outside the app is decided there: nobody can say more of it yet.
+      const isPaidHere = !end || 'orderStatus' in end;
+      isUnread = this.page.destroyed && isPaidHere && outcomeOf(end) === 'warning';
       tell(isUnread ? 'unread' : outcomeOf(end));
       if (isUnread) return undefined;
       if (end && 'parcel' in end && end.isUnpaid) this.once.reopen(payment);
