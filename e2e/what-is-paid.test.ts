@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, startAs, test } from './app';
-import { check, chooseCard, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
+import { enterByLine, expect, startAs, test } from './app';
+import { check, chooseCard, choosePackage, inView, openTab, pay, payBillWith, payWith, result } from './purchases';
 
 /** Holds back the scripts that are asked for from now on, until what it gives is called. */
 async function holdScripts(page: Page): Promise<() => void> {
@@ -152,6 +152,36 @@ test.describe('in Colombia', () => {
   });
 });
 
+test.describe('in Colombia, by the line alone', () => {
+  test.use({ country: 'CO' });
+
+  test('an order that is made anew after a sign-in shows its own amount, and asks for the bill alone', async ({
+    page,
+    sandbox,
+  }) => {
+    test.slow();
+    sandbox.state.answerForm = 'order for another amount';
+    await enterByLine(page, sandbox, 'bruno');
+    await payBillWith(page, 'Tarjeta');
+    await inView(page, '#useSavedCard').click();
+    await inView(page, '#heLoginPassword').fill('Kelda123!');
+    await inView(page, '#heLoginContinue').click();
+    await page.locator('#codeInput').fill('123456');
+    await page.locator('#verifyCodeSubmit').click();
+    await inView(page, '#continueToPayBill').waitFor();
+    const shown = await inView(page, 'kelda-bill-pay').locator('strong.sum').innerText();
+    await chooseCard(page, '1111');
+    await pay(page);
+    await expect(result(page)).toBeVisible();
+    expect(sandbox.state.charges).toMatchObject([{ amount: amountIn(shown) }]);
+    const orders = sandbox.requests
+      .all()
+      .filter(({ method, url }) => method === 'POST' && url.includes('/purchaseorders'));
+    const [first, second] = orders.map(({ body }) => JSON.parse(String(body)).amount);
+    expect(second).toBe(first);
+  });
+});
+
 test.describe('in Paraguay', () => {
   test.use({ country: 'PY' });
 
@@ -169,4 +199,25 @@ test.describe('in Paraguay', () => {
     await payWith(page, 'Pago en Bancard');
     await expect.poll(() => page.context().pages()).toHaveLength(opened + 1);
   });
+
+  test('the fee of an order is gone once another method is taken', async ({ page, sandbox }) => {
+    sandbox.state.answerForm = 'order for another amount';
+    await startAs(page, 'ana@kelda.test');
+    await choosePackage(page, 'Internet 1 GB');
+    const head = inView(page, 'kelda-receiver');
+    const price = await head.locator('strong').innerText();
+    await payWith(page, 'Pago en Bancard');
+    await expect(head.locator('strong')).not.toHaveText(price);
+    await payWith(page, 'Saldo');
+    await expect(check(page).locator('kelda-receiver')).toContainText(price);
+    await expect(check(page)).not.toContainText('El monto cambió');
+    await page.goBack();
+    await expect(inView(page, 'kelda-choose-payment-method').locator('strong.sum')).toHaveText(price);
+    await payWith(page, 'Saldo');
+    await pay(page);
+    await expect(result(page)).toContainText('¡Compra exitosa!');
+    expect(sandbox.state.charges).toMatchObject([{ amount: amountIn(price) }]);
+  });
 });
+
+const amountIn = (text: string): number => Number(text.replace(/\D/g, ''));

@@ -5,6 +5,7 @@ import type { OpenBills } from '../records/billing';
 import type { AvailableLoans, LoanOffer } from '../records/loans';
 import type { AsyncOrderAnswer, LoanConfirmation, OrderDetails, PendingActions } from '../records/orders';
 import { HandOver } from '../ui/navigator.service';
+import type { Ordered } from './newest-payment';
 import type { OpenOrder } from './open-order';
 import type {
   BalanceTransfer,
@@ -35,10 +36,11 @@ interface Step {
   readonly method: PaymentMethodCode;
 }
 
-export interface CardStep extends Step {
+/** The order of an enrolment holds the cards and forms, and has no id. */
+export type CardOrder = Ordered<OrderedPayment | Enrollment, OpenOrder>;
+export interface CardStep extends CardOrder {
+  readonly method: PaymentMethodCode;
   readonly methodLabel: string;
-  /** Of an enrolment it holds the cards and forms, and has no id. */
-  readonly order: OpenOrder;
   /** What the choice of the method showed of a package or top-up. */
   readonly details?: OrderDetails;
 }
@@ -147,6 +149,8 @@ interface AccountMethod {
 }
 export interface PayingAccountStep extends AccountMethod {
   readonly payment: OrderedPayment;
+  /** The payment as the customer chose it: another order is made from it. */
+  readonly asked: OrderedPayment;
   readonly option: OfferedMethod;
 }
 /** The account is stored for later bills. */
@@ -159,10 +163,8 @@ export type AccountStep = PayingAccountStep | AddingAccountStep;
 /** To the page on which an account at a bank or wallet is chosen or entered. */
 export const accountStepHandOver = new StepHandOver<'accountStep', AccountStep>('accountStep');
 
-export interface BankStep {
-  readonly payment: OrderedPayment;
+export interface BankStep extends Ordered<OrderedPayment, AsyncOrderAnswer> {
   readonly option: OfferedMethod;
-  readonly order: AsyncOrderAnswer;
   /** What the choice of the method showed of a package or top-up. */
   readonly details?: OrderDetails;
 }

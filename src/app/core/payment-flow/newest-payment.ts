@@ -4,6 +4,23 @@ import { costOf } from './price';
 
 type Told = Partial<Record<'amount' | 'dueAmount' | 'subtotalAmount', unknown>> | null | undefined;
 
+/** An order with its payment, which is for the amount that the order names. Only the steps of the order's method use it. */
+export interface Ordered<P extends Payment | FollowedPayment, Order> {
+  /** The payment as the customer chose it. Another order for the same purchase is made from this record. */
+  readonly asked: P;
+  readonly payment: P;
+  readonly order: Order;
+}
+
+/** Whoever creates an order returns it like this. */
+export function orderedAs<P extends Payment | FollowedPayment, Order extends { readonly data?: object | null }>(
+  asked: P,
+  order: Order,
+  money: Money,
+): Ordered<P, Order> {
+  return { asked, payment: newestPayment(asked, order.data, money), order };
+}
+
 /**
  * The payment by what the back end has told last: its details, then the answer to its order. Here alone its record is
  * made anew on the way. Pages write from it what is paid, and requests are made of it, so that both agree.

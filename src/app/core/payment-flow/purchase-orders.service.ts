@@ -6,6 +6,7 @@ import type { OrderDoor } from '../api/order-addresses';
 import { PaymentsApiService } from '../api/payments-api.service';
 import { RecurringPaymentsApiService } from '../api/recurring-payments-api.service';
 import { Unusable } from '../api/verdict';
+import { moneyOf } from '../format/money';
 import type { PaymentMethodCode } from '../names/payments';
 import type { OrderDetails, PurchaseOrderRequest } from '../records/orders';
 import { DeviceIdentityService } from '../state/device-identity.service';
@@ -13,7 +14,8 @@ import { SETTINGS } from '../settings';
 import { paymentTypeForDeeplink, secureLogin } from '../storage/stored-keys';
 import { LoadingService } from '../ui/loading.service';
 import { ReadingService } from '../ui/reading.service';
-import { type CardStep, accountStepHandOver, cardStepHandOver } from './hand-overs';
+import { type CardOrder, type CardStep, accountStepHandOver, cardStepHandOver } from './hand-overs';
+import { type Ordered, orderedAs } from './newest-payment';
 import { type OpenOrder, openOrderOf } from './open-order';
 import type { OfferedMethod, OrderedPayment, PackageRenewal, Payment } from '../payment/payment';
 import { factsOfMethod, offeredMethod } from '../payment/payment-facts';
@@ -29,31 +31,32 @@ export class PurchaseOrdersService {
   private readonly country = inject(SETTINGS).countryCode;
   private readonly device = inject(DeviceIdentityService);
   private readonly loading = inject(LoadingService);
+  private readonly money = moneyOf[this.country];
   private readonly reading = inject(ReadingService);
   private readonly steps = inject(PaymentStepsService);
   private readonly tracking = inject(TrackingService);
 
   /** Nothing when the request was dropped. `details`: those of a package or top-up. */
-  async handlePurchaseOrder(
-    payment: OrderedPayment,
+  async handlePurchaseOrder<P extends OrderedPayment>(
+    payment: P,
     method: PaymentMethodCode,
     details?: OrderDetails,
-  ): Promise<OpenOrder | undefined> {
+  ): Promise<Ordered<P, OpenOrder> | undefined> {
     const body = {
       ...this.subjectOf(payment, details),
       [this.getPaymentMethodName(method)]: method,
       deviceId: this.device.getDeviceId(),
     };
     const answer = await this.api.createOrder(payment, body, this.doorOf(payment, method));
-    return answer && this.payable(openOrderOf(answer, this.country, details));
+    return answer && this.payable(payment, openOrderOf(answer, this.country, details));
   }
 
   /** The order of the card step anew, for the session is another one by now. */
-  async orderAgain({ payment, method, details }: CardStep): Promise<OpenOrder | undefined> {
-    if (payment.paymentFlowName === 'autoPacks') return this.renewal(payment.selectedAccountNumber, payment.offerId);
-    if (payment.paymentFlowName !== 'autopayment') return this.handlePurchaseOrder(payment, method, details);
-    const form = await this.recurring.getEnrollmentForm(payment);
-    return form && openOrderOf(form, this.country);
+  async orderAgain({ asked, method, details }: CardStep): Promise<CardOrder | undefined> {
+    if (asked.paymentFlowName === 'autoPacks') return this.renewal(asked);
+    if (asked.paymentFlowName !== 'autopayment') return this.handlePurchaseOrder(asked, method, details);
+    const form = await this.recurring.getEnrollmentForm(asked);
+    return form && orderedAs(asked, openOrderOf(form, this.country), this.money);
   }
 
   /** The order with the cards that were registered since. */
@@ -80,10 +83,13 @@ export class PurchaseOrdersService {
         journey: this.tracking.purchasesJourney(true),
       });
       const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
-      const order = await this.renewal(selectedAccountNumber, offerId);
-      if (!order) return;
-      const payment = { paymentFlowName: 'autoPacks', selectedAccountNumber, offerId, packageInfo } as const;
-      await this.steps.open('autoPacks', cardStepHandOver.of({ payment, method, methodLabel, order }));
+      const ordered = await this.renewal({
+        paymentFlowName: 'autoPacks',
+        selectedAccountNumber,
+        offerId,
+        packageInfo,
+      });
+      if (ordered) await this.steps.open('autoPacks', cardStepHandOver.of({ ...ordered, method, methodLabel }));
     });
   }
 
@@ -103,15 +109,17 @@ export class PurchaseOrdersService {
     });
   }
 
-  private async renewal(accountNumber: string, offerId: string | number): Promise<OpenOrder | undefined> {
-    const answer = await this.api.renewAutoPack(accountNumber, { offerId, deviceId: this.device.getDeviceId() });
-    return answer && this.payable(openOrderOf(answer, this.country));
+  private async renewal(payment: PackageRenewal): Promise<Ordered<PackageRenewal, OpenOrder> | undefined> {
+    const { selectedAccountNumber, offerId } = payment;
+    const body = { offerId, deviceId: this.device.getDeviceId() };
+    const answer = await this.api.renewAutoPack(selectedAccountNumber, body);
+    return answer && this.payable(payment, openOrderOf(answer, this.country));
   }
 
   /** What has no id can't be paid; a message in its place tells what has to be done first. */
-  private payable(order: OpenOrder): OpenOrder {
+  private payable<P extends OrderedPayment>(payment: P, order: OpenOrder): Ordered<P, OpenOrder> {
     if (!order.id && !order.config.message) throw new Unusable('No order');
-    return order;
+    return orderedAs(payment, order, this.money);
   }
 
   private subjectOf(payment: OrderedPayment, details?: OrderDetails): Partial<PurchaseOrderRequest> {

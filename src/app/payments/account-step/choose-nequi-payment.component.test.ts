@@ -5,7 +5,9 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService } from '@core/events/data-events.service';
+import { moneyOf } from '@core/format/money';
 import { type AccountStep, accountStepHandOver } from '@core/payment-flow/hand-overs';
+import { orderedAs } from '@core/payment-flow/newest-payment';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { TokensService } from '@core/session/tokens.service';
@@ -47,7 +49,7 @@ beforeEach(() => vi.resetAllMocks());
 async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, { hasPassword = true } = {}) {
   isHEOTPUserLoggedIn.mockReturnValue(!hasPassword);
   const given: AccountStep = {
-    payment,
+    ...orderedAs(payment, nequiForm, moneyOf.CO),
     method,
     methodLabel: 'Cuenta',
     nequiForm,
@@ -73,12 +75,13 @@ async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, 
     },
   });
   const subjectOf = () => ({ amount: payment.enteredAmount });
+  const createOrder = async (asked: typeof payment) => orderedAs(asked, await create(asked), moneyOf.CO);
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
       { provide: AccountStepReportsService, useValue: { track: vi.fn(), account: vi.fn() } },
       { provide: AccountSubscriptionService, useValue: {} },
-      { provide: AsyncOrdersService, useValue: { create, subjectOf } },
+      { provide: AsyncOrdersService, useValue: { create: createOrder, subjectOf } },
       { provide: AlertsService, useValue: {} },
       { provide: BrowserService, useValue: {} },
       { provide: KeptMethodsService, useValue: { ownNumber: () => '3000101', givePassword } },
@@ -192,7 +195,8 @@ test('an account is kept with a new password, and the same order is paid after i
 });
 
 test('whoever comes back with a full session finds the accounts and the amount of a new order', async () => {
-  await open('Async_Nequi', order({ forms: {} }), { hasPassword: false });
+  const first: object = { ...order({ forms: {} }), data: { amount: { value: 5200 } } };
+  await open('Async_Nequi', first, { hasPassword: false });
   isHEOTPUserLoggedIn.mockReturnValue(false);
   create.mockResolvedValue({
     ...order({ accounts: { previousAccounts: [stored] } }),
@@ -201,6 +205,8 @@ test('whoever comes back with a full session finds the accounts and the amount o
   fixture.componentInstance.ionViewWillEnter();
   await settled();
   expect(page.querySelector('#useSavedCard')).toBeNull();
+  // The fee of the first order isn't ordered with the second.
+  expect(create).toHaveBeenCalledWith(payment);
   await submit();
   expect(confirm.mock.lastCall?.[0]).toMatchObject({
     orderId: 'PO-2',

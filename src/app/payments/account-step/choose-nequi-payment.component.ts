@@ -10,15 +10,12 @@ import { Unpaid } from '@core/api/paying-request';
 import { isFault } from '@core/api/verdict';
 import { BrowserService } from '@core/browser/browser.service';
 import { HeaderService } from '@core/events/header.service';
-import { moneyOf } from '@core/format/money';
 import { listOf } from '@core/format/values';
 import { type PayingAccountStep, accountStepHandOver } from '@core/payment-flow/hand-overs';
-import { newestPayment } from '@core/payment-flow/newest-payment';
 import { orderIdOf } from '@core/payment-flow/open-order';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { AsyncOrderAnswer, SubscribedAccount } from '@core/records/orders';
 import { TokensService } from '@core/session/tokens.service';
-import { SETTINGS } from '@core/settings';
 import { FrontPageService } from '@core/ui/front-page.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -68,7 +65,6 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private readonly header = inject(HeaderService);
   private readonly kept = inject(KeptMethodsService);
   private readonly loading = inject(LoadingService);
-  private readonly money = moneyOf[inject(SETTINGS).countryCode];
   private readonly once = inject(PayOnceService);
   private readonly orders = inject(AsyncOrdersService);
   private readonly reports = inject(AccountStepReportsService);
@@ -88,10 +84,8 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly icon = `/assets/bill-pay-icons/${this.given.method}.png`;
   /** Of the order, or of the subscription. */
   private readonly answer = signal<AsyncOrderAnswer>(this.given.nequiForm);
-  /** As its latest order told it. */
-  protected readonly payment = computed(
-    () => this.given.payment && newestPayment(this.given.payment, this.answer().data, this.money),
-  );
+  /** The payment of the latest order. */
+  protected readonly payment = signal(this.given.payment);
   protected readonly config = computed(() => this.answer().config ?? {});
   protected readonly submitLabel = computed(() => labelOf({ submit: this.config().actions?.['submit'] }, ['submit']));
   /** Who came in by their line alone sees no stored accounts, and may give a password on the way. */
@@ -228,11 +222,13 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   }
 
   /** A full session has accounts that the one before it didn't show. */
-  private async orderAgain({ payment, option }: PayingAccountStep): Promise<void> {
+  private async orderAgain({ asked, option }: PayingAccountStep): Promise<void> {
     this.isByLine.set(false);
     try {
-      const order = await this.loading.during('choose-nequi-1', () => this.orders.create(payment, option));
-      if (order) this.answer.set(order);
+      const ordered = await this.loading.during('choose-nequi-1', () => this.orders.create(asked, option));
+      if (!ordered) return;
+      this.answer.set(ordered.order);
+      this.payment.set(ordered.payment);
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
     }

@@ -9,7 +9,7 @@ const offer = { offerId: { value: 'own' } };
 const payment = { paymentFlowName: 'compras', selectedAccountNumber: '573001234567', packageInfo: offer } as const;
 const option = { paymentMethodName: 'Async_Daviplata', offerId: 'entry' } as const;
 const orderOf = (id: string) => ({ config: { params: { purchaseorderId: id } } });
-const step = { payment, option, order: orderOf('PO-1') };
+const step = { asked: payment, payment, option, order: orderOf('PO-1') };
 
 let http: ReturnType<typeof testApi>['http'];
 let service: BankPaymentService;
@@ -51,4 +51,18 @@ test('a new code comes with a new order, which is told who pays and may cost mor
   expect(request.request.body).toMatchObject({ phone: '300', offerId: 'entry' });
   request.flush(null);
   expect(await renewed).toMatchObject({ order, payment: { cost: { value: 9 }, madeFrom: payment } });
+});
+
+test('a new order for a bill is made for what the customer chose, without the fee of the order before it', async () => {
+  const bill = {
+    paymentFlowName: 'factura',
+    selectedAccountNumber: '573001234567',
+    enteredAmount: 225_000,
+    segmentInvoiceAmount: 225_000,
+    isPartialPayment: false,
+    purchaseOrderDetail: {},
+    config: {},
+  } as const;
+  void service.renew({ ...step, asked: bill, payment: { ...bill, enteredAmount: 229_000 } }, {});
+  expect((await sent('POST')).request.body).toMatchObject({ amount: 225_000 });
 });

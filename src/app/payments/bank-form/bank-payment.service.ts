@@ -2,11 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { Unpaid } from '@core/api/paying-request';
-import { moneyOf } from '@core/format/money';
 import { type BankStep, type TransactionProgress, progressHandOver } from '@core/payment-flow/hand-overs';
-import { newestPayment } from '@core/payment-flow/newest-payment';
 import { orderIdOf } from '@core/payment-flow/open-order';
-import { SETTINGS } from '@core/settings';
 import { AsyncOrdersService } from '../order/async-orders.service';
 import { OrderReportsService } from '../order/order-reports.service';
 import { outsidePageOf } from '../order/outside-page';
@@ -19,7 +16,6 @@ export type Payer = Record<string, string | undefined>;
 @Injectable({ providedIn: 'root' })
 export class BankPaymentService {
   private readonly api = inject(AsyncOrdersApiService);
-  private readonly money = moneyOf[inject(SETTINGS).countryCode];
   private readonly orders = inject(AsyncOrdersService);
   private readonly reports = inject(OrderReportsService);
   private readonly tracking = inject(TrackingService);
@@ -39,9 +35,9 @@ export class BankPaymentService {
 
   /** A new code comes with a new order, which may be for another amount. */
   async renew(step: BankStep, payer: Payer): Promise<BankStep | undefined> {
-    const order = await this.orders.create(step.payment, step.option);
-    if (!order) return undefined;
-    const renewed = { ...step, order, payment: newestPayment(step.payment, order.data, this.money) };
+    const ordered = await this.orders.create(step.asked, step.option);
+    if (!ordered) return undefined;
+    const renewed = { ...step, ...ordered };
     return (await this.introduce(renewed, payer)) && renewed;
   }
 

@@ -66,8 +66,8 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
   private isSending = false;
 
   protected readonly given = handed(bankFormHandOver)();
-  /** As its latest order told it. */
-  protected readonly payment = signal(this.given.payment);
+  /** The latest order with its payment: a new code comes with a new order. */
+  protected readonly step = signal<BankStep>(this.given);
   protected readonly method = this.given.option.paymentMethodName;
   private readonly facts = factsOfMethod(this.method);
   protected readonly texts = this.facts.form;
@@ -89,7 +89,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
     this.events
       .on('CANCEL_CLICKED')
       .pipe(take(1), takeUntilDestroyed())
-      .subscribe(() => this.payments.reportCancelled(this.given));
+      .subscribe(() => this.payments.reportCancelled(this.step()));
   }
 
   ionViewWillEnter(): void {
@@ -97,19 +97,19 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
   }
 
   ionViewDidEnter(): void {
-    if (!this.hasForm) void this.telling(() => this.askForCode(this.given));
+    if (!this.hasForm) void this.telling(() => this.askForCode(this.step()));
   }
 
   protected async continueWithSavingsAccount(): Promise<void> {
-    const { given } = this;
+    const step = this.step();
     if (!this.savingsAccountForm.valid || this.isSending) return;
     this.isSending = true;
     const sending = this.telling(async () => {
       const payer = payerOf(this.savingsAccountForm, this.description);
-      const next = await this.loading.during('savings-account-1', () => this.payments.introduce(given, payer));
+      const next = await this.loading.during('savings-account-1', () => this.payments.introduce(step, payer));
       if (!next || !this.isInView()) return;
-      if (this.facts.place === 'code') return this.askForCode(given);
-      await this.steps.open(given.payment.paymentFlowName, next.parcel);
+      if (this.facts.place === 'code') return this.askForCode(step);
+      await this.steps.open(step.payment.paymentFlowName, next.parcel);
     });
     await sending.finally(() => (this.isSending = false));
   }
@@ -136,7 +136,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
     });
     if (!this.isInView() || answer?.text !== undefined) return;
     if (!answer) return this.page.navigateBack();
-    this.payment.set(answer.renewed.payment);
+    this.step.set(answer.renewed);
     return this.askForCode(answer.renewed);
   }
 

@@ -80,7 +80,7 @@ interface Given {
 async function open({ payment = bill, method = 'creditCard', config, country = 'PA', hasPassword = true }: Given) {
   isHEOTPUserLoggedIn.mockReturnValue(!hasPassword);
   const order = openOrderOf({ config: { actions: { submit: shown, cancel: shown }, forms, ...config } }, country);
-  const given = { payment, method, methodLabel: 'Tarjeta', order };
+  const given = { asked: payment, payment, method, methodLabel: 'Tarjeta', order };
   const received = (kind: unknown) => (kind === cardStepHandOver ? given : undefined);
   TestBed.overrideComponent(BillPayComponent, {
     set: {
@@ -213,7 +213,7 @@ test('without stored cards the form of a new one is there, whose ticked box answ
   expect(handed()).toEqual([expect.objectContaining({ enrollMe: true, card: expect.objectContaining(newCard) })]);
 });
 
-test('a card that is kept waits for the password, and the way back finds the cards of the new session', async () => {
+test('a card that is kept waits for the password, and the way back finds cards and amount of a new order', async () => {
   const order = await open({ payment: topUp, hasPassword: false });
   await type('cardNumber', '4111111111111111');
   await type('passwordHe', 'Nueva123!');
@@ -229,12 +229,13 @@ test('a card that is kept waits for the password, and the way back finds the car
   expect(handed()).toEqual([expect.objectContaining({ card: expect.objectContaining({ createPaymentToken: true }) })]);
 
   isHEOTPUserLoggedIn.mockReturnValue(false);
-  orderAgain.mockResolvedValue({ ...order, cards: [card('a')] });
+  const dearer = { ...topUp, cost: { value: 6 } };
+  orderAgain.mockResolvedValue({ asked: topUp, payment: dearer, order: { ...order, cards: [card('a')] } });
   fixture.componentInstance.ionViewDidLeave();
   fixture.componentInstance.ionViewWillEnter();
   await settled();
   await press('continueToPayBill');
-  expect(handed()[1]).toEqual(expect.objectContaining({ card: expect.objectContaining({ idcard: 'a' }) }));
+  expect(handed()[1]).toMatchObject({ card: { idcard: 'a' }, payment: { cost: { value: 6 } } });
 });
 
 test('an order without a form for cards says so, and leaves a way out', async () => {

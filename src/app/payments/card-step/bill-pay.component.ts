@@ -20,9 +20,8 @@ import { failureText } from '@core/api/failure-text';
 import { countryRules } from '@core/names/countries';
 import { renewsItself } from '@core/payment/payment';
 import { HeaderService } from '@core/events/header.service';
-import { type ChosenCard, cardStepHandOver, verificationHandOver } from '@core/payment-flow/hand-overs';
+import { type CardOrder, type ChosenCard, cardStepHandOver, verificationHandOver } from '@core/payment-flow/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
-import type { OpenOrder } from '@core/payment-flow/open-order';
 import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
 import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
 import { TokensService } from '@core/session/tokens.service';
@@ -106,7 +105,10 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly fingerprint =
     this.flow === 'autoPacks' ? this.given.order.config.params?.fingerPrint?.link : undefined;
 
-  protected readonly order = signal<OpenOrder | undefined>(this.given.order);
+  /** The latest order with its payment. None while it is made anew. */
+  private readonly ordered = signal<CardOrder | undefined>(this.given);
+  protected readonly order = computed(() => this.ordered()?.order);
+  protected readonly payment = computed(() => this.ordered()?.payment ?? this.given.payment);
   protected readonly actions = computed(() => this.order()?.config.actions ?? {});
   protected readonly cancel = computed(() => cancelAction(this.actions()));
   protected readonly continueLabel = computed(() => continueLabel(this.actions()));
@@ -213,9 +215,9 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   /** A full session has cards that the one before it didn't show. */
   private async orderAgain(): Promise<void> {
     this.isByLine.set(false);
-    this.order.set(undefined);
+    this.ordered.set(undefined);
     try {
-      this.order.set(await this.reading.during(() => this.orders.orderAgain(this.given)));
+      this.ordered.set(await this.reading.during(() => this.orders.orderAgain(this.given)));
       this.chooseFirst();
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
@@ -224,9 +226,9 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
 
   /** Also for who has gone on meanwhile, and may come back. */
   private async showCards({ isAdded, message }: Registration): Promise<void> {
-    const order = this.order();
-    if (!order) return;
-    const { payment } = this.given;
+    const ordered = this.ordered();
+    if (!ordered) return;
+    const { payment, order } = ordered;
     this.alert().show(isAdded ? 'success' : 'error', message);
     try {
       const read = () => this.orders.refreshed(payment, order);
@@ -234,7 +236,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       const refreshed = await (this.isInView() ? this.reading.during(read) : read());
       // Whoever has chosen another one meanwhile keeps it, as long as it is there.
       const chosen = this.storedCard()?.tokenizedCardId?.value;
-      this.order.set(refreshed);
+      this.ordered.set({ ...ordered, order: refreshed });
       this.chosen.set(refreshed.cards.find(({ tokenizedCardId }) => tokenizedCardId?.value === chosen));
       if (!order.cards.length) this.chooseFirst();
     } catch (failure) {
@@ -244,9 +246,10 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
 
   /** To the check of the data; before it, who pays a bill may have later ones paid automatically. */
   private async goOn(card: ChosenCard, enrolls?: boolean): Promise<void> {
-    const order = this.order();
-    if (!order || this.isGoingOn) return;
-    const { payment, method } = this.given;
+    const ordered = this.ordered();
+    if (!ordered || this.isGoingOn) return;
+    const { payment, order } = ordered;
+    const { method } = this.given;
     const { popupEnrollment } = order.config;
     const page = this.front.stay;
     this.isGoingOn = true;

@@ -9,6 +9,7 @@ import { CardsApiService } from '@core/api/cards-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import { CardProcessorService } from '@core/browser/card-processor.service';
+import { moneyOf } from '@core/format/money';
 import type { PaymentMethodCode } from '@core/names/payments';
 import {
   cardStepHandOver,
@@ -17,7 +18,8 @@ import {
   verificationHandOver,
 } from '@core/payment-flow/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/payment-flow/open-order';
-import type { PackagePurchase, PaymentOf } from '@core/payment/payment';
+import type { OrderedPayment, PackagePurchase, PaymentOf } from '@core/payment/payment';
+import { orderedAs } from '@core/payment-flow/newest-payment';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { type ChoiceFlow, PaymentStartService } from '@core/payment-flow/payment-start.service';
 import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
@@ -88,6 +90,8 @@ function asked<T>() {
 const order = (config = {}): OpenOrder => openOrderOf({ config }, 'PA');
 const getOrderDetails = vi.fn();
 const handlePurchaseOrder = vi.fn();
+const createOrder = async (payment: OrderedPayment, ...more: unknown[]) =>
+  orderedAs(payment, await handlePurchaseOrder(payment, ...more), moneyOf.PA);
 const forward = vi.fn();
 const track = vi.fn();
 const topUp = vi.fn();
@@ -125,7 +129,7 @@ async function open(...[payment, flow = 'compras']: [payment?: PaymentOf<ChoiceF
       { provide: EngagementService, useValue: { callAppboyEvent: vi.fn() } },
       { provide: OffersApiService, useValue: { getRecommendedOffer: async () => undefined } },
       { provide: PaymentsApiService, useValue: { getOrderDetails } },
-      { provide: PurchaseOrdersService, useValue: { handlePurchaseOrder } },
+      { provide: PurchaseOrdersService, useValue: { handlePurchaseOrder: createOrder } },
       {
         provide: BackButtonService,
         useValue: { preventBackNavigationAndroid: vi.fn(), unsubscribeAndroidBackPrevent: vi.fn() },
@@ -281,6 +285,20 @@ test('a window that the browser opens within a tap alone opens with the next one
   await settled();
   expect(opened()).toEqual([['progress', progressHandOver, expect.objectContaining({ purchaseOrderId: '7' })]]);
   expect(handlePurchaseOrder).toHaveBeenCalledOnce();
+});
+
+test('the amount of an order is paid with its method alone, and gone once another method is taken', async () => {
+  const forms = { newBancardForm: { processId: 'p', library: 'l' } };
+  const dearer = openOrderOf({ data: { amount: { value: 12 } }, config: { forms } }, 'PA');
+  handlePurchaseOrder.mockResolvedValueOnce({ ...dearer, id: '7' }).mockResolvedValue(order());
+  await open(offer('A'));
+  await press('Ventana');
+  expect(message()).toContain('El monto cambió');
+  expect(page.querySelector('.sum')?.textContent).toContain('12.00');
+  await press('Tarjeta');
+  expect(handlePurchaseOrder.mock.lastCall?.[0]).toMatchObject({ cost: { value: 9 } });
+  expect(page.querySelector('.sum')?.textContent).toContain('9.00');
+  expect(payAtProcessor).not.toHaveBeenCalled();
 });
 
 test('a balance that is too small leads to a top-up, after which it is asked for again', async () => {

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, signal, untracked, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
 import type { ViewWillEnter } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -37,6 +37,11 @@ import { OneClickCardComponent } from './one-click/one-click-card.component';
 import { OneClickPaymentService } from './one-click/one-click-payment.service';
 import { PaymentChoiceService } from './payment-choice.service';
 import { RecommendedOfferService } from './recommended-offer/recommended-offer.service';
+
+interface PayableOrder {
+  paid: PaidOrder;
+  work: PayingWork;
+}
 
 /** The first step of every payment: what is paid, and with what. */
 @Component({
@@ -89,6 +94,13 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   private answerAlert?: () => Promise<void>;
 
   protected readonly fingerprint = signal<string | undefined>(undefined);
+  /** An order that the banner's button pays. Any other step on this page drops it. */
+  protected readonly offered = linkedSignal((): PayableOrder | undefined => {
+    this.choice.payment();
+    return undefined;
+  });
+  /** What the next tap on the banner pays, else what every method starts from. */
+  protected readonly payment = computed(() => this.offered()?.paid.payment ?? this.choice.payment());
   protected readonly enrollment = computed(() => {
     const payment = this.choice.payment();
     return payment?.paymentFlowName === 'autopayment' ? payment.enrollmentDetail.config : undefined;
@@ -154,13 +166,13 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
 
   protected reload(): void {
     this.isOutdated = false;
-    this.alert().hideAlert();
+    this.clearBanner();
     void this.choice.load();
   }
 
   /** Nobody pays again what is still being paid without a word of that. */
   private async beginAnew(): Promise<void> {
-    this.alert().hideAlert();
+    this.clearBanner();
     const payment = this.choice.payment();
     const warning = payment && (await this.leftOrders.warningFor(payment));
     if (warning && this.choice.isInView() && this.choice.payment() === payment) this.alert().show('warning', warning);
@@ -170,8 +182,10 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   protected async choosePayment(option: OfferedMethod, isPreselected = false): Promise<void> {
     const payment = this.choice.payment();
     if (!payment || this.isChoosing) return;
+    const offered = this.offered();
+    if (offered?.paid.method === option.paymentMethodName) return this.payNow(offered);
     this.isChoosing = true;
-    this.alert().hideAlert();
+    this.clearBanner();
     paymentTypeForDeeplink.remove();
     isAsyncPaymentFlow.remove();
     this.purchase.setPaymentFlow(payment.paymentFlowName);
@@ -191,19 +205,15 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   protected async payAtOnce(cvv: string | undefined): Promise<void> {
     const next = this.oneClick.pay(cvv);
     if (!next) return;
-    this.alert().hideAlert();
+    this.clearBanner();
     this.fingerprint.set(this.oneClick.offer()?.params?.fingerPrint?.link ?? undefined);
-    try {
-      await this.pay(next.paid, next.work);
-    } catch (failure) {
-      this.alert().show('error', this.translate.instant(failureText(failure)));
-    }
+    await this.payNow(next);
   }
 
   protected buttonClick({ clickEventName }: LabelValueClick): void {
     const payment = this.choice.payment();
     if (clickEventName !== CHANGE_NUMBER || !payment || !isPurchase(payment)) return;
-    this.alert().hideAlert();
+    this.clearBanner();
     const handOver = otherNumberHandOver.of({
       selectedPaymentFlowName: payment.paymentFlowName,
       previousRoute: this.router.url.split('?')[0],
@@ -215,6 +225,11 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     void this.navigator.forward(this.routes.getRoutesPathFromCompras('modificar-numero'), handOver);
   }
 
+  protected clearBanner(): void {
+    this.alert().hideAlert();
+    this.offered.set(undefined);
+  }
+
   protected onAlertButton(): void {
     void this.answerAlert?.();
   }
@@ -224,26 +239,34 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     const flow = this.choice.payment()?.paymentFlowName;
     if (!flow) return;
     if ('work' in next) {
-      if (!next.changed) return this.pay(next.paid, next.work);
-      this.choice.ordered.set(next.changed.payment);
-      return this.offerTap(next.changed.news, next.paid, next.work);
+      return next.news ? this.offerTap(next.news, next) : this.pay(next);
     }
     this.fingerprint.set(next.fingerprint);
     await this.steps.open(flow, next.parcel);
   }
 
-  private async pay(paid: PaidOrder, work: PayingWork): Promise<void> {
+  private async payNow(order: PayableOrder): Promise<void> {
+    this.alert().hideAlert();
     try {
-      await this.checkout.pay(paid, work);
-    } catch (unpaid) {
-      const { reason } = unpaid as Unpaid;
-      if (reason instanceof NeedsTap) this.offerTap(reason.message, paid, work);
-      else if (reason) throw reason;
+      await this.pay(order);
+    } catch (failure) {
+      this.alert().show('error', this.translate.instant(failureText(failure)));
     }
   }
 
-  private offerTap(text: string, paid: PaidOrder, work: PayingWork): void {
-    this.answerAlert = () => this.pay(paid, work);
+  private async pay(order: PayableOrder): Promise<void> {
+    const unpaid = await this.checkout.pay(order.paid, order.work).then(
+      () => undefined,
+      (failure: Unpaid) => failure,
+    );
+    if (unpaid?.reason instanceof NeedsTap) return this.offerTap(unpaid.reason.message, order);
+    this.offered.set(undefined);
+    if (unpaid?.reason) throw unpaid.reason;
+  }
+
+  private offerTap(text: string, order: PayableOrder): void {
+    this.offered.set(order);
+    this.answerAlert = () => this.payNow(order);
     this.alert().show('info', text, { primaryButton: { text: 'CONTINUAR' } });
   }
 

@@ -100,15 +100,10 @@ export class PaymentChoiceService {
     const offer = this.config()?.oneClickPayment;
     return !this.renews() && oneClickMethodOf(offer) ? offer : undefined;
   });
-  /** The payment as its last order told it, which counts for more than the details. */
-  readonly ordered = linkedSignal((): ChosenPayment | undefined => {
-    this.subject();
-    this.frequency();
-    return undefined;
-  });
+  /** What every method starts from. The amount of an order belongs to that order alone. */
   readonly payment = computed((): ChosenPayment | undefined => {
-    const [ordered, subject] = [this.ordered(), this.subject()];
-    if (ordered || !subject || !isPurchase(subject)) return ordered ?? subject;
+    const subject = this.subject();
+    if (!subject || !isPurchase(subject)) return subject;
     const payment = newestPayment(subject, this.details()?.data, this.money);
     if (payment.paymentFlowName !== 'compras') return payment;
     const purchase = withOfferOf(payment, this.details());

@@ -1,10 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { Unusable, accepted } from '@core/api/verdict';
+import { moneyOf } from '@core/format/money';
+import { type Ordered, orderedAs } from '@core/payment-flow/newest-payment';
 import { orderIdOf } from '@core/payment-flow/open-order';
 import type { OfferedMethod, OrderedPayment } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { AsyncOrderAnswer, AsyncOrderRequest, AsyncOrderUpdate } from '@core/records/orders';
+import { SETTINGS } from '@core/settings';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 
 /** Makes the orders that an account, a bank or a wallet pays. One that is left costs nothing. */
@@ -12,13 +15,14 @@ import { DeviceIdentityService } from '@core/state/device-identity.service';
 export class AsyncOrdersService {
   private readonly api = inject(AsyncOrdersApiService);
   private readonly device = inject(DeviceIdentityService);
+  private readonly money = moneyOf[inject(SETTINGS).countryCode];
 
   /** Nothing when the request was dropped. `payerAccount`: the wallet that pays a bill. */
-  async create(
-    payment: OrderedPayment,
+  async create<P extends OrderedPayment>(
+    payment: P,
     option: OfferedMethod,
     payerAccount?: string,
-  ): Promise<AsyncOrderAnswer | undefined> {
+  ): Promise<Ordered<P, AsyncOrderAnswer> | undefined> {
     const method = option.paymentMethodName;
     const { group, confirmedHere } = factsOfMethod(method);
     const request = this.api.create(payment, method, {
@@ -31,7 +35,7 @@ export class AsyncOrdersService {
     });
     const answer = accepted(await request);
     if (answer && !orderIdOf(answer)) throw new Unusable('No order');
-    return answer;
+    return answer && orderedAs(payment, answer, this.money);
   }
 
   /** Tells the bank who pays. Nothing is paid by that, so it can be sent again after any failure. */

@@ -5,7 +5,9 @@ import { failureText } from '@core/api/failure-text';
 import { Unusable } from '@core/api/verdict';
 import { WalletOrdersApiService } from '@core/api/wallet-orders-api.service';
 import { BrowserService } from '@core/browser/browser.service';
+import { moneyOf } from '@core/format/money';
 import { type TransactionProgress, verificationHandOver } from '@core/payment-flow/hand-overs';
+import { newestPayment } from '@core/payment-flow/newest-payment';
 import { type OpenOrder, openOrderOf } from '@core/payment-flow/open-order';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
@@ -128,8 +130,9 @@ export class WalletPageComponent implements OnInit {
   }
 
   private async openCheck(order: OpenOrder, norvoMoneyCode: string): Promise<void> {
-    const { payment, method, payerAccount } = this.given();
+    const { payment: asked, method, payerAccount } = this.given();
     if (!method) return;
+    const payment = newestPayment(asked, order.data, moneyOf[this.country]);
     const parcel = verificationHandOver.of({ by: 'wallet', payment, method, order, payerAccount, norvoMoneyCode });
     await this.steps.open(payment.paymentFlowName, parcel);
   }

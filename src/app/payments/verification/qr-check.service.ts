@@ -1,7 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { QrOrdersApiService } from '@core/api/qr-orders-api.service';
 import { accepted } from '@core/api/verdict';
+import { moneyOf } from '@core/format/money';
 import type { OrderVerification } from '@core/payment-flow/hand-overs';
+import { newestPayment } from '@core/payment-flow/newest-payment';
 import { openOrderOf } from '@core/payment-flow/open-order';
 import type { BillingDataForm } from '@core/records/cards';
 import { SETTINGS } from '@core/settings';
@@ -35,6 +37,7 @@ export class QrCheck implements PaymentCheck<OrderVerification> {
     if (!answer) return undefined;
     const code = openOrderOf(answer, this.country);
     // The code may belong to an order of its own.
-    return { ...qrStep({ payment, method, order: { ...code, id: code.id || order.id } }), isUnpaid: true };
+    const newest = newestPayment(payment, code.data, moneyOf[this.country]);
+    return { ...qrStep({ payment: newest, method, order: { ...code, id: code.id || order.id } }), isUnpaid: true };
   }
 }

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Unusable } from '@core/api/verdict';
 import { accountStepHandOver, bankFormHandOver, progressHandOver } from '@core/payment-flow/hand-overs';
+import type { Ordered } from '@core/payment-flow/newest-payment';
 import { orderIdOf } from '@core/payment-flow/open-order';
 import type { OfferedMethod, OrderedPayment } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
@@ -10,6 +11,8 @@ import { OrderReportsService } from '../../order/order-reports.service';
 import { outsidePageOf } from '../../order/outside-page';
 import { ChoiceReportsService } from '../choice-reports.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
+
+type AsyncOrder = Ordered<OrderedPayment, AsyncOrderAnswer>;
 
 /** By an account, or on the page of a bank or wallet. What comes next depends on the order's answer. */
 @Injectable({ providedIn: 'root' })
@@ -22,27 +25,23 @@ export class AsyncSteps implements MethodSteps {
     const { payment, option } = choice;
     if (payment.paymentFlowName === 'autopayment') throw new Error('Only cards pay bills automatically');
     this.choiceReports.orderedSelected(choice);
-    const order = await this.orders.create(payment, option);
-    if (!order) return undefined;
-    if (hasAccounts(option)) return accountStep(payment, option, order);
+    const ordered = await this.orders.create(payment, option);
+    if (!ordered) return undefined;
+    if (hasAccounts(option)) return accountStep(ordered, option);
+    const { order } = ordered;
     // Without a form the order is confirmed here, and that takes a tap.
     if (choice.isPreselected && !order.config?.forms?.showForm) return undefined;
 
     const link = order.config?.params?.fingerPrint?.link;
     const { fingerprint } = factsOfMethod(option.paymentMethodName);
-    const next = order.config?.forms?.showForm
-      ? bankForm(choice, payment, order)
-      : await this.confirm(choice, payment, order);
+    const next = order.config?.forms?.showForm ? bankForm(choice, ordered) : await this.confirm(choice, ordered);
     return next && { ...next, fingerprint: (fingerprint && link) || undefined };
   }
 
   /** The bank knows who pays, so there is no form. */
-  private async confirm(
-    choice: MethodChoice,
-    payment: OrderedPayment,
-    order: AsyncOrderAnswer,
-  ): Promise<NextStep | undefined> {
+  private async confirm(choice: MethodChoice, ordered: AsyncOrder): Promise<NextStep | undefined> {
     const { option, details } = choice;
+    const { payment, order } = ordered;
     const method = option.paymentMethodName;
     const asyncForm = order.config?.forms?.asyncForm;
     if (!asyncForm) throw new Unusable('Nobody to pay');
@@ -60,7 +59,7 @@ export class AsyncSteps implements MethodSteps {
     });
     if (!answer) return undefined;
     // There its code is asked for.
-    if (factsOfMethod(method).place === 'code') return bankForm(choice, payment, order);
+    if (factsOfMethod(method).place === 'code') return bankForm(choice, ordered);
     const redirectUrl = outsidePageOf(answer, method);
     return {
       parcel: progressHandOver.of({ payment, method, purchaseOrderId, redirectUrl }),
@@ -74,11 +73,11 @@ function hasAccounts({ paymentMethodName: method, isNative }: OfferedMethod): bo
   return group === 'account' && (!confirmedHere || isNative === true);
 }
 
-function accountStep(payment: OrderedPayment, option: OfferedMethod, nequiForm: AsyncOrderAnswer): NextStep {
+function accountStep({ asked, payment, order: nequiForm }: AsyncOrder, option: OfferedMethod): NextStep {
   const { paymentMethodName: method, label } = option;
-  const parcel = accountStepHandOver.of({ payment, option, method, methodLabel: label ?? '', nequiForm });
+  const parcel = accountStepHandOver.of({ asked, payment, option, method, methodLabel: label ?? '', nequiForm });
   return { parcel };
 }
 
-const bankForm = ({ option, details }: MethodChoice, payment: OrderedPayment, order: AsyncOrderAnswer) =>
-  ({ parcel: bankFormHandOver.of({ payment, option, order, details }) }) as const;
+const bankForm = ({ option, details }: MethodChoice, ordered: AsyncOrder) =>
+  ({ parcel: bankFormHandOver.of({ ...ordered, option, details }) }) as const;

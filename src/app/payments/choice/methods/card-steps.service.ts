@@ -5,9 +5,14 @@ import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.se
 import { CardProcessorService } from '@core/browser/card-processor.service';
 import { moneyOf } from '@core/format/money';
 import type { OrderedPayment } from '@core/payment/payment';
-import { newestPayment } from '@core/payment-flow/newest-payment';
-import { type TransactionProgress, cardStepHandOver, progressHandOver } from '@core/payment-flow/hand-overs';
-import { type OpenOrder, openOrderOf } from '@core/payment-flow/open-order';
+import { orderedAs } from '@core/payment-flow/newest-payment';
+import {
+  type CardOrder,
+  type TransactionProgress,
+  cardStepHandOver,
+  progressHandOver,
+} from '@core/payment-flow/hand-overs';
+import { openOrderOf } from '@core/payment-flow/open-order';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
 import { untilTold } from '@core/payment/untold-payments';
@@ -34,8 +39,9 @@ export class CardSteps implements MethodSteps {
     const { paymentMethodName: method, label } = option;
     // The check of the data needs it. Whoever can't get it now asks again there.
     this.cards.getPublicKey(2).catch(() => undefined);
-    const order = await this.openOrder(choice);
-    if (!order) return undefined;
+    const ordered = await this.openOrder(choice);
+    if (!ordered) return undefined;
+    const { order } = ordered;
     this.reports.orderedSelected(choice);
 
     const { message, params } = order.config;
@@ -44,17 +50,15 @@ export class CardSteps implements MethodSteps {
     if (needsSignIn && this.tokens.isHEOTPUserLoggedIn()) return { first: 'signIn', text: message };
     const form = order.newBancardForm;
     // Elsewhere cards are only registered there.
-    if (place === 'window' && payment.paymentFlowName !== 'autopayment' && form && !needsSignIn) {
-      const paid = { payment: newestPayment(payment, order.data, moneyOf[this.country]), method };
+    if (place === 'window' && ordered.payment.paymentFlowName !== 'autopayment' && form && !needsSignIn) {
+      const paid = { payment: ordered.payment, method };
       const work = () => this.payAtProcessor(paid, order.id, form);
-      const { payment: ordered } = paid;
-      const news = ordered === payment ? undefined : changeOf(ordered);
       // Nothing of ours stands between this page and the window.
-      return { paid, work, changed: news ? { payment: ordered, news } : undefined };
+      return { paid, work, news: ordered.payment === payment ? undefined : changeOf(ordered.payment) };
     }
     return {
       parcel: cardStepHandOver.of({
-        payment,
+        ...ordered,
         method,
         methodLabel: label ?? '',
         details,
@@ -79,12 +83,12 @@ export class CardSteps implements MethodSteps {
     return { parcel: progressHandOver.of({ ...paid, purchaseOrderId }) };
   }
 
-  private async openOrder({ payment, option, details }: MethodChoice): Promise<OpenOrder | undefined> {
+  private async openOrder({ payment, option, details }: MethodChoice): Promise<CardOrder | undefined> {
     if (payment.paymentFlowName !== 'autopayment') {
       return this.orders.handlePurchaseOrder(payment, option.paymentMethodName, details);
     }
     const form = await this.api.getEnrollmentForm(payment);
-    return form && openOrderOf(form, this.country);
+    return form && orderedAs(payment, openOrderOf(form, this.country), moneyOf[this.country]);
   }
 }
 

@@ -26,7 +26,7 @@ export type NextStep =
       paid: PaidOrder;
       work: PayingWork;
       /** The order is for another amount than the page said: that is told, and waits for a tap. */
-      changed?: { payment: MethodChoice['payment']; news: string };
+      news?: string;
     };
 
 /** Why nothing was paid: browsers open a window within a tap alone. The same work does it when the next tap starts it. */

@@ -18,9 +18,9 @@ export class PaypalSteps implements MethodSteps {
     if (payment.paymentFlowName === 'autopayment') throw new Error('Only cards pay bills automatically');
     const { paymentMethodName: method } = option;
     this.reports.orderedSelected(choice);
-    const answer = await this.orders.create(payment, option);
-    if (!answer) return undefined;
-    const order = openOrderOf(answer, this.country);
-    return { parcel: verificationHandOver.of({ by: 'paypal', payment, method, order }) };
+    const ordered = await this.orders.create(payment, option);
+    if (!ordered) return undefined;
+    const order = openOrderOf(ordered.order, this.country);
+    return { parcel: verificationHandOver.of({ by: 'paypal', payment: ordered.payment, method, order }) };
   }
 }

@@ -15,11 +15,12 @@ export class QrSteps implements MethodSteps {
     const { payment, option, details } = choice;
     if (payment.paymentFlowName === 'autopayment') throw new Error('Only cards pay bills automatically');
     const { paymentMethodName: method } = option;
-    const order = await this.orders.handlePurchaseOrder(payment, method, details);
-    if (!order) return undefined;
+    const ordered = await this.orders.handlePurchaseOrder(payment, method, details);
+    if (!ordered) return undefined;
     this.reports.orderedSelected(choice);
+    const { order, payment: asOrdered } = ordered;
     return payment.paymentFlowName === 'factura'
-      ? qrStep({ payment, method, order })
-      : { parcel: verificationHandOver.of({ by: 'qr', payment, method, order }) };
+      ? qrStep({ payment: asOrdered, method, order })
+      : { parcel: verificationHandOver.of({ by: 'qr', payment: asOrdered, method, order }) };
   }
 }

@@ -1,9 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { countedNumber, typedNumber } from '@core/accounts/phone-numbers';
 import { CountryService } from '@core/accounts/country.service';
-import { moneyOf } from '@core/format/money';
 import { progressHandOver, verificationHandOver } from '@core/payment-flow/hand-overs';
-import { newestPayment } from '@core/payment-flow/newest-payment';
 import { openOrderOf, orderIdOf } from '@core/payment-flow/open-order';
 import type { OfferedMethod } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
@@ -52,16 +50,16 @@ export class WalletSteps implements MethodSteps {
     const { place, asksPayer } = factsOfMethod(method);
     const hasOwnPage = place === 'page';
     if (hasOwnPage && !asksPayer) this.orderReports.checkoutStarted({ payment, method, data: details?.data });
-    const answer = await this.orders.create(payment, option, payerAccount);
-    if (!answer) return undefined;
+    const ordered = await this.orders.create(payment, option, payerAccount);
+    if (!ordered) return undefined;
+    const { order: answer, payment: asOrdered } = ordered;
     if (hasOwnPage) {
       const redirectUrl = answer.data?.redirectUrl ?? undefined;
-      const ordered = newestPayment(payment, answer.data, moneyOf[this.countryCode]);
-      const order = { payment: ordered, method, purchaseOrderId: orderIdOf(answer), redirectUrl, payerAccount };
+      const order = { payment: asOrdered, method, purchaseOrderId: orderIdOf(answer), redirectUrl, payerAccount };
       return { parcel: progressHandOver.of(order) };
     }
     const order = openOrderOf(answer, this.countryCode);
-    return { parcel: verificationHandOver.of({ by: 'wallet', payment, method, order, payerAccount }) };
+    return { parcel: verificationHandOver.of({ by: 'wallet', payment: asOrdered, method, order, payerAccount }) };
   }
 
   private async askForPayer({ forms, actions }: OfferedMethod): Promise<string | undefined> {
