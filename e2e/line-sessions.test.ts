@@ -172,3 +172,49 @@ test(
     expect(sandbox.state.customer('julia')?.password).toBe(password);
   },
 );
+
+test(
+  'a sign-in replaces the line session that another tab is asking a password for',
+  { tag: '@phone' },
+  async ({ page, context, sandbox }) => {
+    await page.goto('/ingresar/correo-contraseña');
+    await inView(page, '#user-text-field').fill('bruno@kelda.test');
+    await inView(page, '#password-input-field').fill('Kelda123!');
+    const other = await context.newPage();
+    await enterByLine(other, sandbox, 'elena');
+    await askForPassword(other);
+    await expect(other).toHaveURL('/pago-he-login');
+
+    // The new user's details are slow to come: until then the menu shows what the browser has stored.
+    sandbox.faults.add({ path: '/users/me', delay: 4000 });
+    await inView(page, '#enterOk').click();
+    await expectSession(page, 'full');
+    await profile(page).click();
+    const menu = page.locator('ion-menu');
+    await expect(menu.getByText('Modificar perfil')).toBeVisible();
+    expect(await menu.innerText()).not.toContain('Elena');
+    await expect(menu).toContainText('Bruno');
+  },
+);
+
+test(
+  'a password is replaced on the sign-in pages though another tab asks a line session for one',
+  { tag: '@phone' },
+  async ({ page, context, sandbox }) => {
+    await page.goto('/ingresar/correo-contraseña');
+    const { displayId = '' } = sandbox.state.customer('bruno')?.lines[0].account ?? {};
+    await inView(page, '#user-text-field').fill(displayId);
+    await inView(page, '#forgotPasswordLbl').click();
+    await inView(page, '#codeInput').fill('123456');
+    await inView(page, '#passwordInput').fill(password);
+    const other = await context.newPage();
+    await enterByLine(other, sandbox, 'elena');
+    await askForPassword(other);
+    await expect(other).toHaveURL('/pago-he-login');
+
+    await inView(page, '#requestCodeBtn').click();
+    await expect(page.getByText('Tu contraseña se ha actualizado correctamente').locator('visible=true')).toHaveCount(
+      1,
+    );
+  },
+);

@@ -122,8 +122,10 @@ export class AuthUserService {
 
     let claims: IdTokenClaims | undefined;
     try {
-      const isRemembered = signInFlows[flow].isRemembered || userType === 'SL' || rememberCheck.get() === 'true';
-      claims = await this.writer.store(answer.body ?? {}, { newSession: true, forgetRefreshToken: !isRemembered });
+      const { isSameUser, ...row } = signInFlows[flow];
+      const isRemembered = row.isRemembered || userType === 'SL' || rememberCheck.get() === 'true';
+      const options = { newSession: true, isSameUser, forgetRefreshToken: !isRemembered };
+      claims = await this.writer.store(answer.body ?? {}, options);
     } catch {
       return this.fail(status);
     }

@@ -29,7 +29,6 @@ import { LiveTokensService } from '../state/live-tokens.service';
 import { refuseHeReturn } from './he-return';
 import { decodeIdToken } from '../state/id-token';
 import { findLockOf } from './lock-switch';
-import { isInPasswordFlow } from './password-flow';
 import { SessionState } from '../state/session-state';
 import { SignInWayService } from '../state/sign-in-way.service';
 import { TokensService } from './tokens.service';
@@ -43,6 +42,8 @@ export interface StoreSessionOptions {
   forgetRefreshToken?: boolean;
   /** Whoever is stored as the user stays so; for sessions that are opened by a phone number and linked later. */
   keepUser?: boolean;
+  /** The signed-in user has set or confirmed a password. Their new session may know them by another id. */
+  isSameUser?: boolean;
 }
 
 /** The id token is renewed this long before it really expires. */
@@ -76,7 +77,7 @@ export class SessionWriter {
     const claims = decodeIdToken(answer.IdToken);
     if (!answer.IdToken || !claims) throw new NoSessionError('The answer brings no session');
 
-    if (options.newSession) await this.endOtherSession(uuidOf(claims));
+    if (options.newSession && !options.isSameUser) await this.endOtherSession(uuidOf(claims));
     const session = this.endedSessions;
     const [idCopy, access, refresh] = await Promise.all([
       this.sealed(answer.IdToken),
@@ -111,8 +112,7 @@ export class SessionWriter {
   /** Another tab has signed somebody else in since the page was opened that signs in here: nothing of them stays. */
   private async endOtherSession(user: string | undefined): Promise<void> {
     const other = userUUID.get();
-    // Who is being given a password is the same person, however they were known before.
-    if (!other || other === user || isInPasswordFlow()) return;
+    if (!other || other === user) return;
     const { userName, method, provider } = this.signInWay;
     const way = { method: method(), provider: provider() };
     const typed = userName();

@@ -10,15 +10,17 @@ interface FlowRow {
   /** Nothing: the page that signed the user in goes on by itself. */
   opens?: string;
   opensAfterBiometrics: string;
+  /** A signed-in user sets or confirms their password, so the new session belongs to the same person. */
+  isSameUser?: true;
 }
 
 const rows = {
   login: { isRemembered: false, opens: dashboard, opensAfterBiometrics: dashboard },
   socialLogin: { isRemembered: true, opens: dashboard, opensAfterBiometrics: dashboard },
-  haspassword: { isRemembered: true, opens: dashboard, opensAfterBiometrics: linkDocument },
+  haspassword: { isRemembered: true, opens: dashboard, opensAfterBiometrics: linkDocument, isSameUser: true },
   signup: { isRemembered: true, opens: linkDocument, opensAfterBiometrics: linkDocument },
-  setpassword: { isRemembered: true, opens: linkDocument, opensAfterBiometrics: linkDocument },
-  'no-redirection': { isRemembered: true, opensAfterBiometrics: linkDocument },
+  setpassword: { isRemembered: true, opens: linkDocument, opensAfterBiometrics: linkDocument, isSameUser: true },
+  'no-redirection': { isRemembered: true, opensAfterBiometrics: linkDocument, isSameUser: true },
   /** A link signed them in. */
   link: { isRemembered: true, opens: dashboard, opensAfterBiometrics: dashboard },
   /** A phone that had to be verified first. */
