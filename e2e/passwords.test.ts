@@ -23,10 +23,13 @@ test('a forgotten password is replaced by phone: the new one signs in, the old o
   await inView(page, '#onResendOtp').click();
   await expect(page.getByText('La transacción está en curso')).toBeVisible();
   await page.getByRole('button', { name: 'OK' }).click();
-  await inView(page, '#codeInput').fill('000000');
+  await expect(inView(page, '#codeInput')).toBeFocused();
+  await inView(page, '#codeInput').fill('00 00 Ab');
+  await expect(inView(page, '#codeInput')).toHaveValue('0000Ab');
   await inView(page, '#passwordInput').fill(password);
   await inView(page, '#requestCodeBtn').click();
   await expect(page.getByText('El proceso no se completó').locator('visible=true')).toHaveCount(1);
+  await expect(inView(page, '#codeInput')).toBeFocused();
   await inView(page, '#codeInput').fill('123456');
   await inView(page, '#passwordInput').fill(password);
   await inView(page, '#requestCodeBtn').click();

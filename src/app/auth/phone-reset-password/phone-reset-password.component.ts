@@ -18,7 +18,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { handed } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
-import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
+import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { PasswordComponent } from '@shared/password/password.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { ForgottenPasswordService } from '../forgotten-password.service';
@@ -28,7 +28,7 @@ const profile = { journey: 'user profile' };
 /** Replaces a forgotten password with the code that was sent to the user's phone. */
 @Component({
   selector: 'kelda-phone-reset-password',
-  imports: [AuthPageComponent, KeldaOnlyNumberDirective, PasswordComponent, ReactiveFormsModule, TranslatePipe],
+  imports: [AuthPageComponent, PasswordComponent, ReactiveFormsModule, TranslatePipe, TypedAsDirective],
   templateUrl: './phone-reset-password.component.html',
   styleUrl: './phone-reset-password.component.scss',
 })
@@ -45,6 +45,8 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
   private readonly frame = viewChild.required(AuthPageComponent);
 
   protected readonly parent = passwordPage();
+  /** Read once, as another tab may sign somebody in while this page is open. */
+  private readonly opener = { isPasswordPage: isInPasswordFlow(), isSignedIn: Boolean(idToken.get()) };
   private readonly given = handed(resetPhonePasswordHandOver);
   protected readonly phone = computed(() => this.given().phone);
   protected readonly validateCodeForm = new FormGroup({
@@ -54,6 +56,8 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
     }),
     passwordInput: new FormControl('', { nonNullable: true, validators: [Validators.required, passwordValidator] }),
   });
+  /** The code may hold letters; blanks come with copied codes. */
+  protected readonly withoutBlanks = (text: string) => text.replace(/\s/g, '');
   protected readonly isValid = toSignal(this.validateCodeForm.statusChanges.pipe(map((status) => status === 'VALID')));
 
   ionViewDidEnter(): void {
@@ -87,9 +91,9 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
     if (!isDone) return;
     this.tracking.segmentTrack('Password New Updated', profile);
     // Who is about to enter it goes on there.
-    if (isInPasswordFlow()) return this.page.navigateBack();
+    if (this.opener.isPasswordPage) return this.page.navigateBack();
     const successMessage = this.translate.instant('FORGOT_PHONE_PASSWORD.RESET_CODE_API_SUCCESS');
-    if (!idToken.get()) {
+    if (!this.opener.isSignedIn) {
       await this.navigator.forward(SignInPages.userName, loginHandOver.of({ successMessage }));
       return;
     }
