@@ -151,6 +151,37 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
     });
   }
 
+  for (const isClosed of [false, true])
+    test(`reads why the session ended when the phone has no fingerprint left${isClosed ? ', also at a start' : ''}`, async ({
+      page,
+    }) => {
+      await page.clock.install();
+      await signIn(page, 'elena@kelda.test');
+      await expect(services(page)).toBeVisible();
+      await page.evaluate(() => {
+        localStorage.setItem('isBiometricsEnabled', 'true');
+        window.keldaDevice?.pause();
+      });
+      await page.clock.fastForward('10:00');
+      const without = { biometricKind: 'notSetUp', biometricRefusal: -106 } as const;
+      if (isClosed) {
+        await page.addInitScript((facts) => {
+          let found: SimulatedDevice | undefined;
+          const set = (made: SimulatedDevice) => (found = Object.assign(made, facts));
+          Object.defineProperty(window, 'keldaDevice', { get: () => found, set });
+        }, without);
+        await page.goto('/');
+      } else {
+        await setDevice(page, without);
+        await page.evaluate(() => window.keldaDevice?.resume());
+      }
+      const reason = page.getByRole('alertdialog');
+      await expect(reason).toContainText('no tiene una huella o un rostro registrado');
+      await reason.getByRole('button', { name: 'Configurar' }).click();
+      await expect.poll(() => calls(page, 'settings')).toEqual([['open', 'security']]);
+      await expect(page.locator('#user-text-field')).toBeVisible();
+    });
+
   test('finds the lock again after somebody else has chosen it, too', async ({ page }) => {
     const enter = async (user: string) => {
       await setDevice(page, { socialAccount: { email: `${user}@kelda.test`, token: 't' } });

@@ -49,6 +49,19 @@ export class BiometricSettingsService {
     );
   }
 
+  /** The lock has signed the user out because the device no longer has the biometrics that would open it. */
+  async explainSignOut(): Promise<void> {
+    await this.alerts.presentCustomAlert(
+      'Cerramos tu sesión',
+      'Tu teléfono ya no tiene una huella o un rostro registrado para confirmar que eres tú. ' +
+        'Regístralo en los Ajustes de tu teléfono para que tu sesión siga abierta.',
+      [
+        { text: 'Entendido', role: 'cancel' },
+        { text: 'Configurar', handler: () => void this.openNativeSetting() },
+      ],
+    );
+  }
+
   async openNativeSetting(): Promise<void> {
     const isOpen = await this.device.open(this.settings.platformBuild === 'ios' ? 'touch' : 'security');
     if (!isOpen) await this.alerts.showToast(this.translate.instant(text('ALERT_SUBTITLE')), 5000);

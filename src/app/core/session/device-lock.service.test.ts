@@ -3,17 +3,21 @@ import { Platform } from '@ionic/angular/platform';
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CampaignService } from '../analytics/campaign.service';
+import { BiometricSettingsService } from './biometric-settings.service';
 import { BiometricsService } from './biometrics.service';
 import { SessionEndService } from './session-end.service';
 import { MemoryStore, testSession } from './testing/test-session';
 import { idToken, isBiometricsEnabled, lastSeen, tokenExpiry, userUUID } from '../storage/stored-keys';
-import { BiometricError } from '@platform/biometric-prompt';
+import { BiometricError, type BiometricKind } from '@platform/biometric-prompt';
 import { Uptime, type UptimeMoment } from '@platform/uptime';
 import { DeviceLock } from './device-lock.service';
 
 const device = { pause: new Subject<void>(), resume: new Subject<void>() };
 const clearSession = vi.fn();
 const showBiometric = vi.fn();
+const explainSignOut = vi.fn();
+/** Biometrics that the phone has. */
+let kind: BiometricKind | 'notSetUp' | undefined;
 /** What the phone tells of its own clock. */
 let uptime: UptimeMoment | undefined;
 
@@ -21,6 +25,7 @@ beforeEach(() => {
   Object.assign(device, { pause: new Subject(), resume: new Subject() });
   vi.resetAllMocks();
   uptime = undefined;
+  kind = 'finger';
   vi.useFakeTimers({ toFake: ['Date', 'performance'] });
   idToken.set('id');
   userUUID.set('u1');
@@ -40,8 +45,13 @@ function begin(platformBuild: 'android' | 'ios'): void {
       { provide: SessionEndService, useValue: { clearSession } },
       {
         provide: BiometricsService,
-        useValue: { showBiometric, behindBluredBackground: (work: () => unknown) => work() },
+        useValue: {
+          showBiometric,
+          isAvailable: async () => kind,
+          behindBluredBackground: (work: () => unknown) => work(),
+        },
       },
+      { provide: BiometricSettingsService, useValue: { explainSignOut } },
     ],
   });
   TestBed.inject(DeviceLock).begin();
@@ -172,3 +182,18 @@ test('iOS: a prompt that was left with the app comes again with it', async () =>
   expect(showBiometric).toHaveBeenCalledTimes(2);
   expect(clearSession).not.toHaveBeenCalled();
 });
+
+test.each([
+  ['finger', -108, 0],
+  ['notSetUp', -106, 1],
+  [undefined, -100, 1],
+] as const)(
+  'a phone whose biometrics are %s explains a sign-out after refusal %i %i times',
+  async (has, code, times) => {
+    begin('android');
+    kind = has;
+    showBiometric.mockRejectedValue(new BiometricError(code));
+    await comeBackAfter(5);
+    expect([clearSession.mock.calls.length, explainSignOut.mock.calls.length]).toEqual([1, times]);
+  },
+);

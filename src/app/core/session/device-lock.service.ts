@@ -8,6 +8,7 @@ import { SETTINGS } from '../settings';
 import { idToken, isBiometricsEnabled, isFromBiometrics, lastLeft, lastSeen } from '../storage/stored-keys';
 import { SessionState } from '../state/session-state';
 import { hidePage } from '../ui/hide-page';
+import { BiometricSettingsService } from './biometric-settings.service';
 import { BiometricsService } from './biometrics.service';
 import { SessionEndService } from './session-end.service';
 
@@ -30,6 +31,7 @@ interface Moment {
 @Injectable({ providedIn: 'root' })
 export class DeviceLock {
   private readonly biometrics = inject(BiometricsService);
+  private readonly biometricSettings = inject(BiometricSettingsService);
   private readonly campaign = inject(CampaignService);
   private readonly platform = inject(Platform);
   private readonly sessionEnd = inject(SessionEndService);
@@ -153,7 +155,9 @@ export class DeviceLock {
       await this.biometrics.showBiometric();
     } catch (failure) {
       if (this.wasLeft(failure)) return undefined;
+      const kind = await this.biometrics.isAvailable().catch(() => undefined);
       await this.sessionEnd.clearSession({ sessionExpired: true, toSignInMethods: true });
+      if (!kind || kind === 'notSetUp') void this.biometricSettings.explainSignOut();
       this.pauses = 0;
       return false;
     }

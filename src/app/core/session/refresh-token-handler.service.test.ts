@@ -44,7 +44,11 @@ function setUp(settings: Partial<Settings>): RefreshTokenHandlerService {
       { provide: Auth0Client, useValue: { getTokens } },
       {
         provide: BiometricsService,
-        useValue: { showBiometric, behindBluredBackground: (work: () => unknown) => work() },
+        useValue: {
+          showBiometric,
+          isAvailable: async () => 'finger',
+          behindBluredBackground: (work: () => unknown) => work(),
+        },
       },
       { provide: SessionEndService, useValue: { clearSession } },
       { provide: TranslateService, useValue: {} },
