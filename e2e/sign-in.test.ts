@@ -24,6 +24,14 @@ for (const [name, { password, fault }] of Object.entries(failures)) {
   });
 }
 
+test('the sign-in pages show one logo', { tag: '@desktop' }, async ({ page }) => {
+  for (const address of ['/ingresar/correo', '/ingresar/correo-contraseña']) {
+    await page.goto(address);
+    await expect(page.locator('#user-text-field')).toBeVisible();
+    await expect(page.getByRole('img', { name: 'Norvo' })).toHaveCount(1);
+  }
+});
+
 test('without the ways to sign in the page offers to ask again', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/api/login/configuration', status: 500 });
   await page.goto('/ingresar');

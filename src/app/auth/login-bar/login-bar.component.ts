@@ -30,6 +30,8 @@ export class LoginBarComponent {
   readonly backIds = input<BackIds>(['back', 'backClickedBtn']);
   /** The page goes back by itself. */
   readonly keepsWayBack = input(false, { transform: booleanAttribute });
+  /** Shows the logo on wide screens, unless the page's content has one. */
+  readonly showLogo = input(true);
   readonly back = output();
 
   goBack(): void {

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { ZendeskService } from '@core/help/zendesk.service';
 import { LogoComponent } from '../header/logo.component';
 
@@ -8,7 +8,9 @@ import { LogoComponent } from '../header/logo.component';
   imports: [LogoComponent],
   template: `
     <header>
-      <kelda-logo />
+      @if (showLogo()) {
+        <kelda-logo />
+      }
       <button
         type="button"
         id="showFAQBtn"
@@ -37,6 +39,8 @@ import { LogoComponent } from '../header/logo.component';
 })
 export class AuthHeaderComponent {
   private readonly help = inject(ZendeskService);
+  /** False on pages whose content begins with a logo. */
+  readonly showLogo = input(true);
 
   protected showFAQLogin(): void {
     void this.help.showFAQLogin();
