@@ -10,9 +10,11 @@ test('a code sent to a line signs its owner in', async ({ page, sandbox }) => {
   await page.locator('#phoneNumber').fill(`${displayId}`);
   await page.locator('#doOTPLoginBtn').click();
   await expect(page.locator('#codeDestination')).toContainText(`507 ${displayId}`);
+  await expect(page.locator('#otpInput')).toBeFocused();
   await page.locator('#otpInput').fill('000000');
   await page.locator('#onVerifyBtn').click();
   await expect(page.getByText('No pudimos verificar el código').locator('visible=true')).toHaveCount(1);
+  await expect(page.locator('#otpInput')).toBeFocused();
   await page.locator('#onResendOtp').click();
   await expect(page.getByText('La transacción está en curso')).toBeVisible();
   await page.getByRole('button', { name: 'OK' }).click();

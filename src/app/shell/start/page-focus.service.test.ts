@@ -23,6 +23,7 @@ test('a modal’s first field gets the focus back from a wait, unless its user h
   });
   page?.dispatchEvent(new Event('ionViewDidEnter'));
   expect(document.activeElement?.id).toBe('code');
+  (document.activeElement as HTMLInputElement).value = '123456';
   pin?.focus();
   expect(await endWait()).toBe('pin');
   button?.focus();

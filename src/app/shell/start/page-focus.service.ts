@@ -3,6 +3,9 @@ import { Injectable, Injector, afterNextRender, inject } from '@angular/core';
 /** An overlay keeps the focus to itself, and gives it back to a page that may be gone by then. */
 const overlayEnds = ['ionLoadingDidDismiss', 'ionAlertDidDismiss', 'ionModalDidDismiss'];
 
+/** Fields for a code that was sent to the user, or that they read from a picture. */
+const codeFields = 'input[autocomplete=one-time-code], #user-captcha-field';
+
 /**
  * Who can't see that the page changed hears it: the focus goes to its heading, or back to what was pressed on it. Pages
  * that place it themselves keep it. (The framework has a service for this, but the Tab key passes over whatever that one
@@ -13,8 +16,8 @@ export class PageFocus {
   private readonly injector = inject(Injector);
   private readonly pressed = new WeakMap<Element, HTMLElement>();
   private page?: HTMLElement;
-  /** What a modal over the page asks is answered in its field. */
-  private field?: HTMLElement | null;
+  /** First field of the modal above the page. */
+  private field?: HTMLInputElement | null;
 
   begin(): void {
     document.addEventListener('click', (event) => this.remember(event), true);
@@ -33,7 +36,7 @@ export class PageFocus {
   private enter(page: HTMLElement): void {
     if (page.closest('ion-modal')) {
       // A list would open.
-      this.field = page.querySelector<HTMLElement>('input:not([role=combobox])');
+      this.field = page.querySelector<HTMLInputElement>('input:not([role=combobox])');
       this.field?.focus();
       return;
     }
@@ -43,10 +46,11 @@ export class PageFocus {
 
   private resume(): void {
     const active = document.activeElement;
-    const isInField = active instanceof HTMLInputElement && !isBeneath(active);
-    // Whoever has gone on to the next field would type into this one again.
-    if (this.field?.isConnected) return isInField ? undefined : this.field.focus();
-    if (this.isLost()) this.place();
+    const field = this.field?.isConnected ? this.field : this.codeField();
+    if (!field) return this.isLost() ? this.place() : undefined;
+    // A user who has gone on to the next field would type into this one again. A refusal may have emptied both.
+    const isInNext = active instanceof HTMLInputElement && !isBeneath(active) && (active.value || field.value);
+    if (!isInNext) field.focus();
   }
 
   /** Until then the frame around the page shows the last one's heading, or none. */
@@ -60,11 +64,16 @@ export class PageFocus {
     return !active || active === document.body || active.matches('.ion-page') || !isShown(active) || isBeneath(active);
   }
 
+  private codeField(): HTMLInputElement | undefined {
+    const fields = Array.from(this.page?.querySelectorAll<HTMLInputElement>(codeFields) ?? []);
+    return fields.find((field) => isShown(field) && !isBeneath(field));
+  }
+
   private place(): void {
     const { page } = this;
     // Another overlay may lie above it.
     if (!page || isBeneath(page)) return;
-    const control = this.pressed.get(page);
+    const control = this.codeField() ?? this.pressed.get(page);
     this.pressed.delete(page);
     if (control && isShown(control)) return control.focus({ preventScroll: true });
     const start = headingOf(page) ?? page;
