@@ -54,8 +54,18 @@ test.each<[CountryCode, string, string]>([
   expect(typedAmount(text, moneyOf[country])).toBe(kept);
 });
 
-test('a field that takes whole money alone reads no cents', () => {
-  expect(readAmount('10.50', moneyOf.PA, 0)).toBe('10');
+test.each([
+  ['1.500', '1500'],
+  ['1,500', '1500'],
+  ['1.500.000', '1500000'],
+  ['10.50', '10'],
+  ['1.5000', ''],
+  ['1,5000', ''],
+])('"%s", typed into a field without decimals, is the amount "%s" in every country', (text, amount) => {
+  for (const money of Object.values(moneyOf)) {
+    const typed = [...text].reduce((field, key) => typedAmount(field + key, money, 0), '');
+    expect([money.currency, readAmount(typed, money, 0)]).toEqual([money.currency, amount]);
+  }
 });
 
 test.each<[CountryCode, string, unknown, number | string, string, string]>([

@@ -124,10 +124,11 @@ const isRecord = (value: unknown): value is object =>
 /**
  * What stays in a field for money: digits and marks, as they were typed or pasted, without the currency. Marks are
  * kept, for whoever types on would else make 100000 of "1000,00".
+ * `places`: how many decimals the field takes, where the back end says it.
  */
-export function typedAmount(text: string, money: Money): string {
+export function typedAmount(text: string, money: Money, places = CENTS): string {
   const plain = withMarks(text.normalize('NFKC').replace(/\p{L}+\/?\.?/gu, ''), money).replace(/(?!^-)[^\d.,]/g, '');
-  const decimals = partsOf(plain, money)?.decimals ?? '';
+  const decimals = partsOf(plain, marksIn(money, places))?.decimals ?? '';
   const surplus = decimals.length - CENTS;
   return surplus > 0 ? plain.slice(0, -surplus) : plain;
 }
@@ -137,18 +138,23 @@ export function typedAmount(text: string, money: Money): string {
  * `places`: how many decimals are taken, where that is said.
  */
 export function readAmount(text: string, money: Money, places = CENTS): string {
-  const parts = partsOf(typedAmount(text, money), money);
+  const parts = partsOf(typedAmount(text, money, places), marksIn(money, places));
   if (!parts) return '';
   const typed = parts.decimals.slice(0, places);
   const decimals = money.decimals || Number(typed) ? typed : '';
   return (parts.whole.replace(/^0+(?=\d)/, '') || '0') + (decimals && `.${decimals}`);
 }
 
+type Marks = Partial<Pick<Money, 'decimalMark' | 'decimals'>>;
+
+/** In a field that takes no decimals, a mark before three digits always parts thousands. */
+const marksIn = (money: Money, places: number): Marks => (places ? money : {});
+
 const withMarks = (text: string, { decimalMark }: Money) => text.replace(/['’]/g, decimalMark === '.' ? ',' : '.');
 
 const inThousands = /^[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*$/;
 
-function partsOf(text: string, { decimalMark, decimals }: Money): { whole: string; decimals: string } | undefined {
+function partsOf(text: string, { decimalMark, decimals = 0 }: Marks): { whole: string; decimals: string } | undefined {
   const [, whole, mark, rest = ''] = /^(.*?)(?:([.,])(\d*))?$/.exec(text) ?? ['', ''];
   const digits = (part: string) => part.replace(/[.,]/g, '');
   // A single mark before three digits can be either: the country's money decides.

@@ -91,12 +91,11 @@ export class RecargasComponent {
   private readonly offered = computed(() => [this.line.number(), this.amounts.answer()]);
   protected readonly rechargeModel = linkedSignal({ source: this.offered, computation: () => '' });
   protected readonly otherAmount = linkedSignal({ source: this.offered, computation: () => '' });
-  protected readonly asAmount = (text: string) => typedAmount(text, this.money);
+  private readonly places = computed(() => Number(this.rules()?.decimals) || 0);
+  protected readonly asAmount = (text: string) => typedAmount(text, this.money, this.places());
   protected readonly isOther = computed(() => this.rechargeModel() === OTHER);
   protected readonly amount = computed(() =>
-    this.isOther()
-      ? readAmount(this.otherAmount(), this.money, Number(this.rules()?.decimals) || 0)
-      : this.rechargeModel(),
+    this.isOther() ? readAmount(this.otherAmount(), this.money, this.places()) : this.rechargeModel(),
   );
   protected readonly isOutOfLimits = computed(
     () => this.otherAmount() !== '' && !(this.amount() && isWithinLimits(this.amount(), this.money, this.rules())),
