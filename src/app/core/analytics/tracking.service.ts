@@ -22,10 +22,10 @@ import { SegmentService } from './segment.service';
 import type { IdentifyRecord, PageRecord, Properties, TrackRecord } from './track-records';
 
 /**
- * Whom an event describes beside its own properties: the selected account, another one, or the user alone, by their role
- * in a business.
+ * Whom an event describes beside its own properties: the selected account, another one, the list of all accounts
+ * whichever is selected, or the user alone, by their role in a business.
  */
-export type EventSubject = 'account' | UserAccount | 'user' | 'nobody';
+export type EventSubject = 'account' | UserAccount | 'allAccounts' | 'user' | 'nobody';
 
 /** Events, page views and identify calls with the properties that all of them share. */
 @Injectable({ providedIn: 'root' })
@@ -42,13 +42,10 @@ export class TrackingService {
 
   private readonly isListOwed = inject(SessionState).value(false);
 
-  /** The general event. What it says of its subject wins over its own properties. The list of all accounts is about none. */
-  segmentTrack(
-    event: string,
-    own: Properties = {},
-    about: EventSubject = event === 'Services Loaded' ? 'user' : 'account',
-  ): void {
-    const properties = { ...this.commonProperties(), ...own, ...this.subjectProperties(about), ...this.planId() };
+  /** The general event. What it says of its subject wins over its own properties. */
+  segmentTrack(event: string, own: Properties = {}, about: EventSubject = 'account'): void {
+    const planId = about === 'allAccounts' ? this.allPlanIds() : this.planId();
+    const properties = { ...this.commonProperties(), ...own, ...this.subjectProperties(about), ...planId };
     this.segment.setTracking({ event, properties });
   }
 
@@ -148,7 +145,7 @@ export class TrackingService {
   }
 
   private subjectProperties(subject: EventSubject): Properties {
-    if (subject === 'nobody') return {};
+    if (subject === 'nobody' || subject === 'allAccounts') return {};
     const account = typeof subject === 'object' ? subject : this.data.selectedAccount();
     return { ...(account && subject !== 'user' && accountProperties(account)), ...businessProperties(account) };
   }
@@ -182,9 +179,13 @@ export class TrackingService {
   /** The selected line's plan, else those of all the user's lines; home accounts have none. */
   private planId(): { plan_id?: string | string[] } {
     if (isHomeAccountCheck(this.data.selectedAccount())) return {};
+    const planId = this.accounts.selectedAccountPlanId();
+    return planId ? { plan_id: planId } : this.allPlanIds();
+  }
+
+  private allPlanIds(): { plan_id?: string[] } {
     const all = this.accounts.availablePlanIds();
-    const planId = this.accounts.selectedAccountPlanId() ?? (all.length ? all : undefined);
-    return planId ? { plan_id: planId } : {};
+    return all.length ? { plan_id: all } : {};
   }
 }
 

@@ -71,8 +71,8 @@ export class LinkedAccountsService {
     ]).catch(console.error);
 
     void this.identify();
-    this.tracking.segmentTrack('Services Loaded', servicesLoadedFields(accountList));
-    this.tracking.segmentTrack('Kelda Accounts Summary Loaded');
+    this.tracking.segmentTrack('Services Loaded', servicesLoadedFields(accountList), 'allAccounts');
+    this.tracking.segmentTrack('Kelda Accounts Summary Loaded', {}, 'allAccounts');
   }
 
   /** Two traits come from the user's documents, which are fetched once a session. */

@@ -151,6 +151,17 @@ test('the last chosen tab opens again; for one that is gone the first stands in'
   expect(tab()).toBe('INTERNET');
 });
 
+test('analytics call the open section by its label, before and after a tap on a tab', async () => {
+  const { purchase } = prepare();
+  const { press } = await open();
+  expect(purchase.comprasTabName()).toBe('INTERNET');
+  const named = vi.mocked(TestBed.inject(TrackingService).productListViewSegment);
+  named.mockImplementation(() => expect(purchase.comprasTabName()).toBe('CALL'));
+  await press('CALL');
+  expect(named).toHaveBeenCalledOnce();
+  expect(purchase.comprasTabName()).toBe('CALL');
+});
+
 test.each<[CountryCode, string, boolean]>([
   ['PA', 'recharges', true],
   ['CO', 'recargas', true],

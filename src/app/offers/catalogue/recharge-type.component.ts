@@ -134,10 +134,9 @@ export class RechargeTypeComponent {
 
   protected switchTab(section: ShownSection): void {
     this.message.set(undefined);
-    this.purchase.openSection(section.label);
-    this.tracking.productListViewSegment();
     this.open(section.class);
     this.name(section);
+    this.tracking.productListViewSegment();
     this.storage.setIntoStorage('setActiveFloatingTab', section.class).catch(() => undefined);
   }
 
@@ -147,9 +146,9 @@ export class RechargeTypeComponent {
     if (topUps.has(sectionClass)) this.storage.removeFromStorage('phoneNoForRecharge').catch(() => undefined);
   }
 
-  /** What analytics call the section from now on. */
+  /** Names the open section, and what its products are called, for analytics. */
   private name({ class: sectionClass, label }: ShownSection): void {
-    this.purchase.openSection(sectionClass, this.isTopUp() ? sectionClass : label);
+    this.purchase.openSection(label, this.isTopUp() ? sectionClass : label);
   }
 
   private async restoreTab(): Promise<void> {
