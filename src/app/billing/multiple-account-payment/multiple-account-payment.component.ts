@@ -23,27 +23,24 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
   selector: 'kelda-multiple-account-payment',
   imports: [IonButton, WidgetCardComponent],
   template: `
-    <!-- An invitation that can't be loaded is none. -->
-    @if (!loader.hasFailed()) {
-      <kelda-widget-card [loader]="loader" [heading]="title()">
-        @if (config()?.bannerTitle?.show) {
-          <span cardAside class="badge">{{ config()?.bannerTitle?.label }}</span>
-        }
-        @if (config()?.description?.show) {
-          <p>{{ config()?.description?.formattedValue }}</p>
-        }
-        <div class="card-actions">
-          <ion-button
-            id="openMultiplePayment"
-            class="tonal"
-            [disabled]="isOpening()"
-            (click)="openMultipleAccountPaymentDetails()"
-          >
-            {{ config()?.action?.formattedValue || 'PAGAR FACTURAS' }}
-          </ion-button>
-        </div>
-      </kelda-widget-card>
-    }
+    <kelda-widget-card [loader]="loader" [heading]="title()">
+      @if (config()?.bannerTitle?.show) {
+        <span cardAside class="badge">{{ config()?.bannerTitle?.label }}</span>
+      }
+      @if (config()?.description?.show) {
+        <p>{{ config()?.description?.formattedValue }}</p>
+      }
+      <div class="card-actions">
+        <ion-button
+          id="openMultiplePayment"
+          class="tonal"
+          [disabled]="isOpening()"
+          (click)="openMultipleAccountPaymentDetails()"
+        >
+          {{ config()?.action?.formattedValue || 'PAGAR FACTURAS' }}
+        </ion-button>
+      </div>
+    </kelda-widget-card>
   `,
   styles: `
     p {
@@ -76,6 +73,8 @@ export class MultipleAccountPaymentComponent {
     request: () => this.ask<SeveralBillsCard>('balances', 'muliple'),
     // Without its button it invites to nothing.
     noData: ({ data, config }) => (data?.noData?.value === 'hide' || !config?.action?.show ? 'hide' : undefined),
+    failureText: () => 'En este momento no puedes pagar varias facturas a la vez. Inténtalo de nuevo más tarde.',
+    hidesOnFailure: true,
   });
   protected readonly config = computed(() => this.loader.answer()?.config);
   protected readonly title = computed(() => {

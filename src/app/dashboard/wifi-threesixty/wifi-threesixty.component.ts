@@ -12,18 +12,16 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
   selector: 'kelda-wifi-threesixty',
   imports: [IonButton, WidgetCardComponent],
   template: `
-    @if (!wifi.hasFailed()) {
-      <kelda-widget-card [loader]="wifi" [heading]="heading()" headingId="activeSubTitle">
-        <div class="description" [innerHTML]="wifi.answer()?.config?.description"></div>
-        @if (service(); as service) {
-          <div class="card-actions">
-            <ion-button id="reloadLabel" class="tonal" (click)="openWebView()">{{
-              service.label || 'VER DETALLES'
-            }}</ion-button>
-          </div>
-        }
-      </kelda-widget-card>
-    }
+    <kelda-widget-card [loader]="wifi" [heading]="heading()" headingId="activeSubTitle">
+      <div class="description" [innerHTML]="wifi.answer()?.config?.description"></div>
+      @if (service(); as service) {
+        <div class="card-actions">
+          <ion-button id="reloadLabel" class="tonal" (click)="openWebView()">{{
+            service.label || 'VER DETALLES'
+          }}</ion-button>
+        </div>
+      }
+    </kelda-widget-card>
   `,
   styles: `
     .description {
@@ -39,6 +37,8 @@ export class WifiThreesixtyComponent {
   protected readonly wifi = widgetLoader({
     request: () => this.api.getWifi360Data(this.segment.getAnonymousId()),
     noData: ({ data, config }) => (data?.noData?.value === 'hide' || !config ? 'hide' : undefined),
+    failureText: () => 'En este momento no podemos obtener la información de tu Wi-Fi. Inténtalo de nuevo más tarde.',
+    hidesOnFailure: true,
   });
 
   protected readonly heading = computed(() => getLabel(this.wifi.answer()?.config?.title));

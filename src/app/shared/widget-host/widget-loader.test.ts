@@ -1,8 +1,11 @@
+import { Injector } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { TrackingService } from '@core/analytics/tracking.service';
+import { EventEmitService } from '@core/events/event-emit.service';
 import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
 import { PageParts } from '@core/ui/page-parts';
@@ -81,6 +84,21 @@ test.each([
   requests[3].answer('second');
   await settled();
   expect([loader.answer(), loader.hasFailed()]).toEqual(['second', false]);
+});
+
+test('a card that hides on failure has the banner of its page say why, and returns with an answer', async () => {
+  const events = TestBed.inject(EventEmitService);
+  const banner = toSignal(events.eventEmit$, { injector: TestBed.inject(Injector) });
+  const loader = await widget({ hidesOnFailure: true, failureText: () => 'WIFI.ERROR' });
+  requests[0].fail({ status: 500 });
+  await settled();
+  expect(loader.noData()).toBe('hide');
+  expect(banner()?.data).toMatchObject({ pageName: 'consumos', type: 'error', message: 'text of WIFI.ERROR' });
+
+  void loader.load();
+  requests[1].answer('there');
+  await settled();
+  expect(loader.noData()).toBeUndefined();
 });
 
 test('without a connection a card goes on waiting, its page says why, and what is missing comes by itself', async () => {

@@ -4,6 +4,8 @@ import { type ObservableInput, from, lastValueFrom } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
+import { EventEmitService } from '@core/events/event-emit.service';
+import { ownPageName } from '@core/ui/own-page';
 import { pagePart } from '@core/ui/page-parts';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 
@@ -16,6 +18,8 @@ export interface LoadedWidget<Answer> {
   noData?: (answer: Answer) => ApiErrorCardData | 'hide' | undefined;
   /** What the card says, or its key, of a failure without a text of its own. */
   failureText?: (failure: unknown) => string;
+  /** After a failure the card disappears, and the page's banner says why. */
+  hidesOnFailure?: true;
   onAnswer?: (answer: Answer) => void;
   onFailure?: (failure: unknown) => void;
 }
@@ -49,6 +53,8 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
   const accounts = inject(AccountsService);
   const tracking = inject(TrackingService);
   const translate = inject(TranslateService);
+  const eventEmit = inject(EventEmitService);
+  const pageName = ownPageName();
   const line = accounts.selectedAccountNumber();
 
   const part = pagePart(() => load());
@@ -60,6 +66,8 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
   const tell = (failure: unknown) => {
     const message: string = translate.instant(failureText(failure, widget.failureText?.(failure) ?? FAILED));
     problem.set(message);
+    // The banner reports its messages itself.
+    if (widget.hidesOnFailure) return eventEmit.showAlert(message, 'error', pageName);
     tracking.segmentTrack('Message Displayed', { message, message_type: 'error' });
   };
 
@@ -95,11 +103,12 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
   // By then the widget has what the host hands it.
   effect(() => void untracked(load));
 
+  const isLoading = computed(() => isAsking() || part.lacks() === 'connection');
+  const hasFailed = computed(() => part.lacks() === 'answer');
   const noData = computed(() => {
+    if (widget.hidesOnFailure && hasFailed()) return 'hide';
     const received = answer();
     return received && widget.noData?.(received);
   });
-  const isLoading = computed(() => isAsking() || part.lacks() === 'connection');
-  const hasFailed = computed(() => part.lacks() === 'answer');
   return { isLoading, hasFailed, problem, answer, noData, load, loadMissing: part.loadMissing };
 }
