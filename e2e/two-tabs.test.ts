@@ -163,7 +163,7 @@ test.describe('a payment that was to be accepted in Nequi', () => {
     ['soon afterwards', 0],
     ['weeks later', 21],
   ] as const) {
-    test(`a start ${when} ${days ? 'says how it stands' : 'leads back to it'}`, async ({ page, context }) => {
+    test(`a start ${when} ${days ? 'says nothing of it' : 'leads back to it'}`, async ({ page, context }) => {
       await startAs(page, 'bruno');
       await payBillWith(page, 'Nequi');
       await inView(page, '#addNewNumber').check();
@@ -179,7 +179,8 @@ test.describe('a payment that was to be accepted in Nequi', () => {
       const later = await context.newPage();
       await later.goto('/');
       if (!days) return expect(inView(later, '#confirmAccount')).toBeVisible();
-      await expect(later.getByText('¡Tu pago está en proceso!')).toBeVisible();
+      await expect(inView(later, '#payBill')).toBeVisible();
+      await expect(later.getByText('en proceso')).toHaveCount(0);
       await expect(later.locator('#confirmAccount')).toHaveCount(0);
     });
   }

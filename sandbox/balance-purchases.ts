@@ -133,7 +133,7 @@ function claim(call: CustomerCall, world: World): BalancePurchase {
   const receiver = receiverOf(world, call.query['targetMsisdn']);
   const amount = topUpAmount(receiver, price(world.country, 5));
   if (!/^\d{8,}$/.test(String(code))) throw refuse(400, 'El código de la tarjeta no es válido.');
-  if (world.usedCodes.has(code)) throw refuse(409, 'Esta tarjeta ya fue usada.');
+  if (world.usedCodes.has(code)) throw refuse(400, 'Esta tarjeta ya fue usada.');
   world.usedCodes.add(code);
   topUp(receiver, amount);
   const text = `${moneyText(world.country, amount)} para el ${receiver.account.displayId}`;
@@ -164,7 +164,7 @@ function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTo
   if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
   const amount = price(country, offer.dollars);
   if ((amount ? amountOf(country, body.paymentAmount) : Number(body.paymentAmount)) !== amount)
-    throw refuse(409, `El precio es ${moneyText(country, amount)}.`);
+    throw refuse(400, `El precio es ${moneyText(country, amount)}.`);
   return { kind: 'packets', customer, line, receiver, amount, offer };
 }
 

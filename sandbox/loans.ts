@@ -68,7 +68,7 @@ export function borrow(call: CustomerCall, world: World): BalancePurchase {
   const sum = sums[packageId as keyof typeof sums] as number | undefined;
   const offer = sum === undefined ? offerOf(packageId) : undefined;
   const amount = costOf(offer ? packageLoan(line, offer) : balanceLoan(line, String(packageId), sum ?? 0));
-  if (Number(paymentAmount) !== amount) throw refuse(409, `El préstamo es de ${moneyText(country, amount)}.`);
+  if (Number(paymentAmount) !== amount) throw refuse(400, `El préstamo es de ${moneyText(country, amount)}.`);
   const receiver = receiverOf(world, call.query['targetMsisdn']);
   const credited = price(country, sum ?? 0);
   const { customer } = call;

@@ -316,7 +316,9 @@ export class Customer {
       const [place, page] = places
         .map(([name, [selector]]) => [name, seen(selector).at(-1)] as const)
         .find(([, element]) => element) ?? ['start', document.body];
-      const notes = seen('kelda-alert [role=alert], ion-toast, kelda-verify-code [role=alert], ion-alert');
+      const notes = seen(
+        'kelda-alert [role=alert], kelda-pending-warnings [role=alert], ion-toast, kelda-verify-code [role=alert], ion-alert',
+      );
       return {
         place: place as Place,
         text: page?.innerText ?? '',

@@ -3,7 +3,7 @@ import { EMPTY } from 'rxjs';
 import { describe, expect, test, vi } from 'vitest';
 import type { CountryCode } from '../names/countries';
 import { failureText } from './failure-text';
-import { untoldPayments } from '../storage/stored-keys';
+import { pendingPayments } from '../storage/stored-keys';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { testApi } from './testing/test-api';
@@ -102,7 +102,7 @@ describe('the API client', () => {
     await expect(answer).resolves.toEqual({ data: {} });
     full.mockRestore();
     // What a full storage refuses lasts as long as the page, and other tests share it.
-    untoldPayments.remove();
+    pendingPayments.remove();
   });
 
   test.each([null, 'Mantenimiento'])('takes the body %o for a failure, unless none is needed', async (body) => {

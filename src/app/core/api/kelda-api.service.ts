@@ -6,7 +6,7 @@ import { reportableFailure } from '../analytics/secrets';
 import { TrackingService } from '../analytics/tracking.service';
 import { type SharedSubject, countryRules } from '../names/countries';
 import { generateUUId } from '../state/uuid';
-import type { PressedPayment } from '../payment/untold-payments';
+import type { StartedPayment } from '../payment/pending-payments';
 import { SETTINGS } from '../settings';
 import { ORDER_TIME_LIMIT, Unpaid, payingRequest } from './paying-request';
 import { inOneKind, withoutEmptyParts } from './one-kind';
@@ -28,7 +28,7 @@ export interface CallOptions {
    * It moves money. It has the time limit of orders and needs no words for an answer, and it fails as `Unpaid` when it
    * is certain that nothing was paid. Of an order it says which: the next start can ask for its end.
    */
-  pays?: boolean | PressedPayment;
+  pays?: boolean | StartedPayment;
 }
 
 /** An upload of which nothing was heard for this many milliseconds is lost. */

@@ -5,7 +5,7 @@ import { getPriceValue } from '../format/values';
 import { countryRules } from '../names/countries';
 import type { PaymentMethodCode } from '../names/payments';
 import type { PackagePurchase } from '../payment/payment';
-import type { PressedPayment } from '../payment/untold-payments';
+import type { StartedPayment } from '../payment/pending-payments';
 import type { AvailableLoans } from '../records/loans';
 import type {
   AvailableOffers,
@@ -97,7 +97,7 @@ export class OffersApiService {
   /** Paid from the line's balance, as a loan, or with the next bill. */
   packagePurchaseSaldoPayment(
     body: BalancePurchaseRequest,
-    purchase: { accountNumber: string; targetMsisdn: string; isLoan?: boolean } & Pick<PressedPayment, 'payment'>,
+    purchase: { accountNumber: string; targetMsisdn: string; isLoan?: boolean } & Pick<StartedPayment, 'payment'>,
   ): Promise<BalancePurchase | undefined> {
     const path = withQuery(address`/api/v2.0/mobile/upselling/subscribers/${purchase.accountNumber}/acquiredoffers`, {
       type: purchase.isLoan ? 'loan' : undefined,

@@ -196,12 +196,11 @@ export const orderAddresses = {
     const path = payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}`;
     return withQuery(path + address`/qr/purchaseorders/${orderId}`, json);
   },
-  /** Asked once, when the user says that they have paid. */
-  qrStatus: (order: OrderPlace) =>
+  qrStatus: (order: OrderPlace, { attempt, force }: StatusQuestion) =>
     withQuery(asyncOrders(order) + address`/purchaseorders/${order.orderId}/status`, {
       targetMsisdn: unlessBill(order),
-      attempt: 1,
-      force: true,
+      attempt,
+      force: force || undefined,
       ...json,
       paymentMethod: 'qr',
     }),

@@ -1,6 +1,7 @@
 import { type HttpContext, HttpContextToken } from '@angular/common/http';
 import { EMPTY, type Observable, catchError, concat, defer, finalize, map, throwError } from 'rxjs';
-import { type PressedPayment, type Told, untilTold } from '../payment/untold-payments';
+import type { PaidSubject } from '../payment/payment';
+import { type EndWatch, type StartedPayment, type WatchEnd, watchPayment } from '../payment/pending-payments';
 import { isUndone, refusalIn } from './verdict';
 
 /**
@@ -34,12 +35,12 @@ export function assertOnline(): void {
 export function payingRequest<T>(
   request: Observable<T>,
   context: HttpContext,
-  paid: PressedPayment = {},
+  paid: StartedPayment = {},
 ): Observable<T> {
   const end = defer(() => (context.get(IS_HELD) ? throwError(() => new Unpaid()) : EMPTY));
   return defer(() => {
     assertOnline();
-    const told = untilTold(paid);
+    const endWatch = watchPayment({ subject: followed.at(-1), ...paid });
     let isKnown = false;
     return concat(request, end).pipe(
       map((answer) => {
@@ -54,27 +55,34 @@ export function payingRequest<T>(
         throw thrown;
       }),
       // Some browsers let requests fail when the page goes. No timer runs then any more, so that the next start tells.
-      finalize(() => tellWith([isKnown ? told : (outcome) => setTimeout(() => told(outcome))])),
+      finalize(() => endWatches([isKnown ? endWatch : (end) => setTimeout(() => endWatch(end))])),
     );
   });
 }
 
-const untold: Told[] = [];
-let followed = 0;
+/** What is paid by the work that is being followed. */
+const followed: PaidSubject[] = [];
+const waiting: EndWatch[] = [];
 
-/** Work that also asks how its payment ended, and tells it: until then the payment is untold. `tell`: what was told. */
-export async function followPayment<T>(work: (tell: Told) => Promise<T>): Promise<T> {
-  let told: Parameters<Told>[0];
-  followed++;
+/**
+ * Runs work that sends a payment, asks for its outcome and tells the customer. Until it has ended, what it sent stays
+ * pending. The work reports through `tell` what the customer has read.
+ */
+export async function followPayment<T>(
+  work: (tell: (end: WatchEnd) => void) => Promise<T>,
+  subject: PaidSubject = {},
+): Promise<T> {
+  let told: WatchEnd = 'undone';
+  followed.push(subject);
   try {
-    return await work((outcome) => (told = outcome));
+    return await work((end) => (told = end));
   } finally {
-    followed--;
-    tellWith([], told);
+    followed.splice(followed.indexOf(subject), 1);
+    endWatches([], told);
   }
 }
 
-function tellWith(ends: Told[], outcome?: Parameters<Told>[0]): void {
-  untold.push(...ends);
-  if (!followed) for (const end of untold.splice(0)) end(outcome);
+function endWatches(ended: EndWatch[], end: WatchEnd = 'undone'): void {
+  waiting.push(...ended);
+  if (!followed.length) for (const endWatch of waiting.splice(0)) endWatch(end);
 }

@@ -4,7 +4,7 @@ import type { PaymentMethodCode } from '../names/payments';
 import type { FollowedPayment } from '../payment/payment';
 import type { OrderStatus, PurchaseOrder, WalletConfirmation } from '../records/orders';
 import { KeldaApiService, answerOf } from './kelda-api.service';
-import { orderAddresses } from './order-addresses';
+import { type StatusQuestion, orderAddresses } from './order-addresses';
 import { OrderPlacesService } from './order-places.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 
@@ -32,8 +32,8 @@ export class QrOrdersApiService {
     return answerOf(this.api.putData(url, { purchaseorderId, paymentMethodName, billingData }, options));
   }
 
-  status(payment: FollowedPayment, orderId: string): Observable<OrderStatus> {
-    const url = this.base + orderAddresses.qrStatus(this.places.of(payment, orderId));
+  status(payment: FollowedPayment, orderId: string, question: StatusQuestion): Observable<OrderStatus> {
+    const url = this.base + orderAddresses.qrStatus(this.places.of(payment, orderId), question);
     return this.api.getData(url, { errorEvent: 'Qr Payment status', timeout: ORDER_TIME_LIMIT });
   }
 

@@ -37,17 +37,23 @@ export function isFault(failure: unknown): failure is Error {
   return failure instanceof Error && !(failure instanceof RefusedInside) && !(failure instanceof Unusable);
 }
 
-/** It was certainly not done: refused, or turned away unread. After any other failure it may have been. */
+/**
+ * Whether the request was certainly not carried out: the back end refused it, or turned it away unread. A conflict (409)
+ * leaves that open: browsers repeat requests by themselves, and the first copy may have been carried out.
+ */
 export function isUndone(failure: unknown): boolean {
-  const { status = 0 } = (failure as { status?: number } | undefined) ?? {};
-  return status >= 400 && status < 500 && status !== 408;
+  const { status } = (failure ?? {}) as { status?: number };
+  return isTurnedDown(status) && status !== 409;
 }
 
-/** The back end has judged what was sent. Who was turned away, as when too many asked, can send the same again. */
+/** Whether the back end has judged what was sent. After other failures, such as too many requests, it can be sent again. */
 export function isRefusal(failure: unknown): boolean {
   const { status, isUnread } = (failure ?? {}) as { status?: number } & Partial<TurnedAway>;
-  return isUndone(failure) && !isUnread && status !== 429;
+  return isTurnedDown(status) && !isUnread && status !== 429;
 }
+
+/** Status 408 says that the request came too late or not at all. */
+const isTurnedDown = (status = 0): boolean => status >= 400 && status < 500 && status !== 408;
 
 type Told = Readonly<Record<string, unknown>>;
 const recordOf = (value: unknown): Told => (typeof value === 'object' && value !== null ? (value as Told) : {});

@@ -4,7 +4,7 @@ import { DataEventsService } from '../events/data-events.service';
 import { injectLater } from '../inject-later';
 import { countryRules } from '../names/countries';
 import { RouteNames, SignInPages, decodedPath } from '../names/routes';
-import { methodUnderWay } from '../payment/untold-payments';
+import { methodUnderWay } from '../payment/pending-payments';
 import type { UserAccount } from '../records/account';
 import { SessionState } from '../state/session-state';
 import { isTokenExpired } from '../session/token-expiry';
@@ -33,7 +33,7 @@ const keptFields = [
 /** A link that waits for the accounts, or is being carried out. */
 interface Waiting {
   readonly request: DeepLinkRequest;
-  /** The way back to a payment, which `untold-payments.ts` knows, too. */
+  /** The way back to a payment, which `pending-payments.ts` knows, too. */
   readonly isRemembered?: boolean;
   run?: Promise<boolean>;
 }

@@ -6,7 +6,7 @@ import type { PaymentMethodCode } from '../names/payments';
 import { progressHandOver } from '../payment-flow/hand-overs';
 import type { PaidSubject } from '../payment/payment';
 import { factsOfMethod } from '../payment/payment-facts';
-import { untoldPayment } from '../payment/untold-payments';
+import { pendingPayment } from '../payment/pending-payments';
 import { PaymentRoutesService } from '../payment-flow/payment-routes.service';
 import { PaymentStepsService } from '../payment-flow/payment-steps.service';
 import type { UserAccount } from '../records/account';
@@ -46,7 +46,7 @@ export class PaymentReturnService {
     const start = this.routes.startRouteOf(paymentFlowName);
     // Who comes back in another browser has no record there.
     const fallback = kind === 'invoices' ? undefined : unknownSubject;
-    const { actions, thirdPartyNumber, payerAccount, subject = fallback } = untoldPayment(purchaseOrderId) ?? {};
+    const { actions, thirdPartyNumber, payerAccount, subject = fallback } = pendingPayment(purchaseOrderId) ?? {};
     const payment = { paymentFlowName, selectedAccountNumber, subject };
     if (actions && method) {
       const accepted = { payment: { ...payment, thirdPartyNumber }, method, purchaseOrderId, actions };

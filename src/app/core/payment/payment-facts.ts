@@ -60,11 +60,22 @@ export type AccountUse = 'stored' | 'new' | 'accepted';
 /** What a press has done whose answer is lost: it may have paid, or it only led on to where that is done. */
 type Press = 'pays' | 'leadsOn';
 
+/** How long an order can be paid outside the app, once the customer was led to where they can. */
+interface PayableOutside {
+  hours: number;
+  /** The order is decided when the customer comes back. Elsewhere a bank may decide it later. */
+  until?: 'return';
+}
+
 interface MethodRow {
   group: MethodGroup;
   /** Nequi charges a new account only once the customer has accepted it there. */
   press: Press | Readonly<Record<AccountUse, Press>>;
   place?: Place;
+  /** Left out if only a request of the app pays. */
+  payableOutside?: PayableOutside;
+  /** What is said of the outcome if the customer gets something else than the flow's product. */
+  texts?: FlowRow['texts'];
   /** What the customer accepts on the phone is confirmed here afterwards. That pays; only the phone knows how it ends. */
   confirmedHere?: true;
   /** What it refuses is corrected on the page that sent it. Any other refused order is asked how it ended. */
@@ -129,7 +140,18 @@ export const paymentMethods = {
   freePacket: { group: 'free', press: 'pays' },
   Loan_Packets: { group: 'loan', press: 'pays' },
   Loan_Balance: { group: 'loan', press: 'pays' },
-  emergencyLoan: { group: 'loan', press: 'pays' },
+  emergencyLoan: {
+    group: 'loan',
+    press: 'pays',
+    texts: {
+      success: '¡Préstamo realizado con éxito!',
+      failed: ['Tu préstamo no ha finalizado con éxito.', 'Te recomendamos intentarlo más tarde.'],
+      warning: [
+        '¡Tu préstamo está en proceso!',
+        'Procesar tu préstamo está tardando más de lo esperado. Antes de pedir otro, revisa tu saldo.',
+      ],
+    },
+  },
   Async_NorvoMoney: { group: 'wallet', press: 'pays', place: 'page', offer: 'own' },
   norvoMoney: { group: 'wallet', press: 'pays', place: 'here', offer: 'own' },
   Async_NorvoMoney_Inv: {
@@ -144,6 +166,7 @@ export const paymentMethods = {
     group: 'account',
     press: { stored: 'pays', new: 'leadsOn', accepted: 'pays' },
     place: 'phone',
+    payableOutside: { hours: 72 },
     confirmedHere: true,
     offer: 'entry',
     status: 'usual',
@@ -186,6 +209,7 @@ export const paymentMethods = {
     group: 'bank',
     press: 'leadsOn',
     place: 'page',
+    payableOutside: { hours: 72 },
     offer: 'entry',
     status: 'usual',
     fingerprint: true,
@@ -195,6 +219,7 @@ export const paymentMethods = {
     group: 'bank',
     press: 'leadsOn',
     place: 'page',
+    payableOutside: { hours: 72 },
     offer: 'own',
     status: 'usual',
     form: { title: 'BILLPAY.PAYMENT_WITH_CLAVE', heading: 'BILLPAY.ENTER_YOUR_EMAIL' },
@@ -203,6 +228,7 @@ export const paymentMethods = {
     group: 'bank',
     press: 'leadsOn',
     place: 'page',
+    payableOutside: { hours: 72 },
     offer: 'own',
     status: 'usual',
     door: 'bitcoins',
@@ -217,9 +243,16 @@ export const paymentMethods = {
     status: 'repeated',
     form: { title: 'BILLPAY.PAYMENT_WITH_DEVIPLATA', heading: 'BILLPAY.BANK_INFORMATION' },
   },
-  qrPayment: { group: 'qr', press: 'leadsOn' },
-  norvoQrPos: { group: 'qr', press: 'leadsOn' },
-  Async_Paypal: { group: 'paypal', press: 'leadsOn', place: 'page', offer: 'own', status: 'once' },
+  qrPayment: { group: 'qr', press: 'leadsOn', payableOutside: { hours: 24 } },
+  norvoQrPos: { group: 'qr', press: 'leadsOn', payableOutside: { hours: 24 } },
+  Async_Paypal: {
+    group: 'paypal',
+    press: 'leadsOn',
+    place: 'page',
+    payableOutside: { hours: 3, until: 'return' },
+    offer: 'own',
+    status: 'once',
+  },
 } as const satisfies Record<PaymentMethodCode, CompleteRow>;
 
 /** Of a payment whose method isn't known there are none. */
@@ -227,6 +260,11 @@ export function factsOfMethod(method: PaymentMethodCode): MethodRow;
 export function factsOfMethod(method: PaymentMethodCode | undefined): Partial<MethodRow>;
 export function factsOfMethod(method: PaymentMethodCode | undefined): Partial<MethodRow> {
   return method ? paymentMethods[method] : {};
+}
+
+/** The texts for the outcome of a payment, worded by what the customer gets. */
+export function outcomeTexts(flow: PaymentFlowName, method: PaymentMethodCode | undefined): FlowRow['texts'] {
+  return factsOfMethod(method).texts ?? paymentFlows[flow].texts;
 }
 
 /**

@@ -10,7 +10,7 @@ import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
 import type { CountryCode } from '../names/countries';
 import { SignInPages } from '../names/routes';
-import { sealPayments } from '../payment/sealed-payments';
+import { sealPendingPayments } from '../payment/sealed-pending-payments';
 import { SETTINGS } from '../settings';
 import { AppStorageService } from '../storage/app-storage.service';
 import { EncryptionService } from '../storage/encryption.service';
@@ -126,7 +126,7 @@ export class SessionEndService {
     this.tracking.segmentTrackWithAccountDetails('Logout Attempted', logoutFields(end));
     // A browser whose database fails keeps nobody signed in: what is left there is found by nobody.
     const failure = await this.appStorage.clearStorage().catch(({ message = '' }: Error) => ({ message }));
-    await sealPayments();
+    await sealPendingPayments();
 
     // While the events and the listeners can still tell whose session it was.
     this.reportEnd(end, failure);

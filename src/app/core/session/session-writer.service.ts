@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '../accounts/country.service';
 import { injectLater } from '../inject-later';
-import { unsealPayments } from '../payment/sealed-payments';
+import { unsealPendingPayments } from '../payment/sealed-pending-payments';
 import type { IdTokenClaims, SessionTokens } from '../records/identity';
 import { AppStorageService } from '../storage/app-storage.service';
 import { EncryptionService } from '../storage/encryption.service';
@@ -83,7 +83,7 @@ export class SessionWriter {
       this.sealed(answer.IdToken),
       this.sealed(answer.AccessToken),
       this.sealed(answer.RefreshToken),
-      options.newSession && unsealPayments(uuidOf(claims)),
+      options.newSession && unsealPendingPayments(uuidOf(claims)),
     ]);
     // Another tab's sign-out shows in the storage first.
     const isEnded = session !== this.endedSessions || !(options.newSession || idToken.get());

@@ -138,40 +138,59 @@ export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData
 export const norvoMoneyPayerAccount = storedText('NORVOMONEY_PAYER_ACCOUNT');
 /** How the user last paid with success: the back end offers it first. */
 export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSelectedPaymentMethod');
-export interface UntoldPayment {
-  /** Of its order, where it has one. */
+/** How a payment stands, as far as the app and its customer know. */
+type PendingState =
+  /** The customer was led to where they can pay the order. The app has sent nothing that pays it. */
+  | 'opened'
+  /** It may have been charged, and nobody has told the customer so yet. */
+  | 'unknown'
+  /** The customer knows that it may be, or become, paid: only its end is news. */
+  | 'underWay'
+  /** It ended while nobody looked at the app. */
+  | 'success'
+  | 'failed';
+
+export interface PendingPayment {
+  /** The id of the order, if there is one. */
   readonly id: string;
   readonly user: string;
-  /** Milliseconds since 1970 at which it was pressed last. Earlier versions didn't say. */
+  readonly state: PendingState;
+  /** Milliseconds since 1970 at which the customer last pressed a button that pays. */
   readonly at?: number;
   readonly flow?: PaymentFlowName;
-  /** The paying account, where there is an order that can be asked for. */
+  /** The paying account, if there is an order that can be asked for. */
   readonly account?: string;
   readonly method?: PaymentMethodCode;
-  /** The other line that gets it. */
+  /** Names of what is paid for, by which another payment for the same thing is recognised. */
+  readonly things?: readonly string[];
+  /** The other line that receives the purchase. */
   readonly thirdPartyNumber?: string;
   readonly renews?: boolean;
-  /** What is paid, as the pages of the payment said it. */
+  /** What is paid, in the words that the pages of the payment used. */
   readonly subject?: Partial<Record<'product' | 'receiver' | 'buyer', string>> &
     Partial<Record<'cost' | 'formerCost', { value: number; amount: number | string; currency: string; text: string }>>;
   /** The wallet account that pays a bill: its codes go there. */
   readonly payerAccount?: string;
-  /** The customer accepts it in another app, and confirms it here. */
+  /** The customer accepts the payment in another app and confirms it here. */
   readonly actions?: PendingActions;
-  /** The customer has read that it is under way: only its end is news. */
-  readonly isKnownUnderWay?: boolean;
-  /** How it ended, while nobody looked at the app. */
-  readonly unreadEnd?: 'success' | 'failed';
-  /** The way back to it, where the customer has something left to do there. */
+  /** Link back to the page on which the customer still has something to do. */
   readonly link?: string;
-  /** All of it, once its customer has signed out: see `payment/sealed-payments.ts`. */
+  /** The whole record, encrypted while its customer is signed out: see `payment/sealed-pending-payments.ts`. */
   readonly sealed?: string;
 }
 
-/** Of whoever used this browser: each hears of their own. See `payment/untold-payments.ts`. */
-export const untoldPayments = storedRecord('untoldPayments', {
+/** Earlier versions stored flags in place of the state. */
+function withState(stored: PendingPayment & { isKnownUnderWay?: true; unreadEnd?: Outcome }): PendingPayment {
+  const { isKnownUnderWay, unreadEnd, ...payment } = stored;
+  return { ...payment, state: payment.state ?? unreadEnd ?? (isKnownUnderWay ? 'underWay' : 'unknown') };
+}
+type Outcome = 'success' | 'failed';
+const readPayments = listWith<PendingPayment>('id', 'user');
+
+/** The pending payments of everybody who used this browser: see `payment/pending-payments.ts`. */
+export const pendingPayments = storedRecord('untoldPayments', {
   survivesSignOut,
-  read: listWith<UntoldPayment>('id', 'user'),
+  read: (stored): readonly PendingPayment[] | undefined => readPayments(stored)?.map(withState),
 });
 /** A payment's outside page is open. */
 export const isAsyncPaymentFlow = storedText<Flag>('isAsyncPaymentFlow');

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { untoldPayments } from './stored-keys';
+import { pendingPayments } from './stored-keys';
 import { clearStoredValues, storedText } from './stored-value';
 
 test('what a full storage refuses lasts as long as the page, and leaves nothing older for the next', () => {
@@ -18,8 +18,11 @@ test('what a full storage refuses lasts as long as the page, and leaves nothing 
 test.each([
   ['"true"', undefined],
   ['{"id":"7","user":"ana"}', undefined],
-  ['[null,{"id":7,"user":"ana"},{"id":"8","user":"ana","link":"/po/8"}]', [{ id: '8', user: 'ana', link: '/po/8' }]],
+  [
+    '[null,{"id":7,"user":"ana"},{"id":"8","user":"ana","link":"/po/8"}]',
+    [{ id: '8', user: 'ana', link: '/po/8', state: 'unknown' }],
+  ],
 ])('of payments that another version stored as %s those are read that can be', (stored, payments) => {
-  localStorage.setItem(untoldPayments.key, stored);
-  expect(untoldPayments.get()).toEqual(payments);
+  localStorage.setItem(pendingPayments.key, stored);
+  expect(pendingPayments.get()).toEqual(payments);
 });

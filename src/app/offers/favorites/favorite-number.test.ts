@@ -24,7 +24,7 @@ const done = 'Added';
 test.each([
   ['that was taken', { data: { result: { value: true, message: done } } }, undefined, { isKnown: true, text: done }],
   ['refused inside a success', { data: { result: { value: false, message: 'No' } } }, undefined, undefined],
-  ['refused', 409, undefined, undefined],
+  ['refused', 422, undefined, undefined],
   ['without an answer, which the list has', 'lost', listWith('+591 7000 0002'), { isKnown: true, text: '' }],
   ['without an answer, which the list doesn’t have', 'lost', listWith('70000003'), undefined],
   [

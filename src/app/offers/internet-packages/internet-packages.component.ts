@@ -8,7 +8,7 @@ import { followPayment } from '@core/api/paying-request';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { countryRules } from '@core/names/countries';
-import { LeftPaymentService } from '@core/payment-flow/left-payment.service';
+import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import type { InternetPackageGroups, InternetPackageList } from '@core/records/offers';
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
@@ -33,7 +33,7 @@ export class InternetPackagesComponent {
   private readonly country = inject(SETTINGS).countryCode;
   private readonly eventEmit = inject(EventEmitService);
   private readonly events = inject(EventsService);
-  private readonly leftPayment = inject(LeftPaymentService);
+  private readonly outcomes = inject(PaymentOutcomeService);
   private readonly loading = inject(LoadingService);
   private readonly purchases = inject(InternetPackagePurchaseService);
   private readonly router = inject(Router);
@@ -78,16 +78,17 @@ export class InternetPackagesComponent {
     if (!isSure) return this.purchases.report('Order Cancelled', item);
     this.events.publish('alert_component');
     const page = this.router.url;
+    const subject = { product: item.name || text };
     const end = await this.loading.during('internet-packages-1', () =>
       followPayment(async (tell) => {
         const bought = await this.purchases.buy(item);
         if (bought) tell(bought.outcome);
         return bought;
-      }),
+      }, subject),
     );
     if (!end) return;
     const { outcome, message } = end;
-    if (page !== this.router.url) this.leftPayment.tell({ paymentFlowName: 'compras' }, outcome);
+    if (page !== this.router.url) this.outcomes.tell({ paymentFlowName: 'compras', subject }, outcome);
     else this.eventEmit.showAlert(message, outcome === 'failed' ? 'error' : outcome);
   }
 }

@@ -50,7 +50,7 @@ async function open() {
     async answer(method: 'GET' | 'POST', body: object | 'refused' | 'lost') {
       const call = http.expectOne((request) => request.method === method);
       if (body === 'lost') call.error(new ProgressEvent('error'));
-      else if (body === 'refused') call.flush({}, { status: 409, statusText: 'any' });
+      else if (body === 'refused') call.flush({}, { status: 422, statusText: 'any' });
       else call.flush(body);
       await settle();
       return [new URL(call.request.url).searchParams.get('targetMsisdn'), call.request.body];

@@ -3,6 +3,7 @@ import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { BrowserService } from '@core/browser/browser.service';
 import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/payment-flow/hand-overs';
+import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
@@ -68,6 +69,7 @@ function open(given: PaymentConfirmation | SubscriptionConfirmation) {
       { provide: AlertsService, useValue: { presentCustomAlert: () => Promise.resolve({ dismiss, onDidDismiss }) } },
       { provide: BrowserService, useValue: { openPaymentPage } },
       { provide: NavigatorService, useValue: {} },
+      { provide: PaymentOutcomeService, useValue: { warningsFor: () => [] } },
       { provide: PaymentRoutesService, useValue: {} },
       { provide: SETTINGS, useValue: { countryCode: 'CO' } },
     ],

@@ -92,7 +92,7 @@ test('who goes elsewhere before the code was sent is neither asked for it nor le
 
 test.each<[string, object, number, [string, string], string?]>([
   ['a success', { config: { message: 'Agregada' } }, 200, ['Agregada', 'success']],
-  ['a refusal', { message: 'No' }, 409, ['text of No', 'error']],
+  ['a refusal', { message: 'No' }, 422, ['text of No', 'error']],
   ['one inside a success', { success: false, message: 'No' }, 200, ['text of No', 'error']],
   ['a lost answer, after which the list doesn’t come', {}, 500, ['asyncWompi', 'success']],
   ['a lost answer to what was added', {}, 500, ['Tu cuenta ha sido agregada.', 'success'], '**** 3001'],

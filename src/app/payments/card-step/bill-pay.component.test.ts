@@ -27,8 +27,8 @@ import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.componen
 import { CardTermsService } from '../new-card/card-terms.service';
 import { BillPayComponent } from './bill-pay.component';
 import { CardRegistrationService } from '../kept/card-registration.service';
+import { PendingOrdersService } from '../order/pending-orders.service';
 import { KeptMethodsService } from '../password/kept-methods.service';
-import { LeftOrdersService } from '../progress/left-orders.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
 import { StoredCardsComponent } from './stored-cards.component';
 
@@ -59,7 +59,7 @@ const isHEOTPUserLoggedIn = vi.fn();
 const givePassword = vi.fn();
 const orderAgain = vi.fn();
 const register = vi.fn();
-const warningFor = vi.fn();
+const tellNews = vi.fn();
 const refreshed = vi.fn();
 let fixture: ComponentFixture<BillPayComponent>;
 let page: HTMLElement;
@@ -107,7 +107,7 @@ async function open({ payment = bill, method = 'creditCard', config, country = '
       { provide: PaymentRoutesService, useValue: { getPaymentRoute: (...words: string[]) => words.join('-') } },
       { provide: AutoPaymentQuestionService, useValue: { ask } },
       { provide: CardTermsService, useValue: {} },
-      { provide: LeftOrdersService, useValue: { warningFor } },
+      { provide: PendingOrdersService, useValue: { tellNews } },
       { provide: KeptMethodsService, useValue: { ownNumber: () => '60000101', givePassword } },
       { provide: PurchaseOrdersService, useValue: { orderAgain, refreshed } },
       { provide: CardRegistrationService, useValue: { register } },
@@ -164,10 +164,13 @@ test('a card that wants its code goes on with it, and the page forgets it', asyn
   expect(find<HTMLInputElement>('cvvCode')?.value).toBe('');
 });
 
-test('who renews a package, and so chooses no method, reads here that it may be paid already', async () => {
-  warningFor.mockResolvedValue('Antes de pagar de nuevo, revisa si el pago ya se realizó.');
-  await open({ payment: { ...topUp, paymentFlowName: 'autoPacks', offerId: '1005' } });
-  expect(page.textContent).toContain('Antes de pagar de nuevo');
+test.each([
+  ['a top-up, whose method was chosen before', topUp, 0],
+  ['a renewal, which begins here', { ...topUp, paymentFlowName: 'autoPacks', offerId: '1005' } as const, 1],
+])('pending payments are asked for: %s', async (_, payment, times) => {
+  tellNews.mockClear();
+  await open({ payment });
+  expect(tellNews).toHaveBeenCalledTimes(times);
 });
 
 test('two presses open one check', async () => {

@@ -3,7 +3,6 @@ import {
   ChangeDetectorRef,
   Component,
   DestroyRef,
-  afterNextRender,
   computed,
   effect,
   inject,
@@ -41,7 +40,7 @@ import type { TypedCard } from '../new-card/new-card-form';
 import { CardRegistrationService, type Registration } from '../kept/card-registration.service';
 import { KeptMethodsService } from '../password/kept-methods.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
-import { LeftOrdersService } from '../progress/left-orders.service';
+import { PendingOrdersService } from '../order/pending-orders.service';
 import { CardStepReportsService } from './card-step-reports.service';
 import {
   type CardChoice,
@@ -78,9 +77,9 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly header = inject(HeaderService);
   private readonly reading = inject(ReadingService);
   private readonly kept = inject(KeptMethodsService);
-  private readonly leftOrders = inject(LeftOrdersService);
   private readonly orders = inject(PurchaseOrdersService);
   private readonly page = inject(DestroyRef);
+  private readonly pendingOrders = inject(PendingOrdersService);
   private readonly question = inject(AutoPaymentQuestionService);
   private readonly registrations = inject(CardRegistrationService);
   private readonly reports = inject(CardStepReportsService);
@@ -156,8 +155,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       const card = this.storedCard();
       if (card) untracked(() => this.reports.storedCardSelected(card));
     });
-    // All others have read it where they chose the method.
-    if (this.flow === 'autoPacks') afterNextRender(() => void this.warn());
+    // Renewals begin here: other payments have asked when their method was chosen.
+    if (this.flow === 'autoPacks') void this.pendingOrders.tellNews();
   }
 
   ionViewWillEnter(): void {
@@ -200,12 +199,6 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       .register(order.newBancardForm, this.given.method)
       .pipe(takeUntilDestroyed(this.page))
       .subscribe((outcome) => void this.showCards(outcome));
-  }
-
-  /** Nobody pays again what is still being paid without a word of that. */
-  private async warn(): Promise<void> {
-    const warning = await this.leftOrders.warningFor(this.given.payment);
-    if (warning) this.alert().show('warning', warning);
   }
 
   private chooseFirst(): void {

@@ -22,6 +22,7 @@ import type { OrderedPayment, PackagePurchase, PaymentOf } from '@core/payment/p
 import { orderedAs } from '@core/payment-flow/newest-payment';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { type ChoiceFlow, PaymentStartService } from '@core/payment-flow/payment-start.service';
+import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
 import type { OrderDetails } from '@core/records/orders';
 import { DataService } from '@core/state/data.service';
@@ -136,7 +137,11 @@ async function open(...[payment, flow = 'compras']: [payment?: PaymentOf<ChoiceF
       },
       { provide: CardProcessorService, useValue: { pay: payAtProcessor } },
       { provide: CardsApiService, useValue: { getPublicKey: () => Promise.reject(new Error('offline')) } },
-      { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
+      {
+        provide: LoadingService,
+        useValue: { during: (_: string, work: () => unknown) => work(), isLoading: () => false },
+      },
+      { provide: PaymentOutcomeService, useValue: { warningsFor: () => [] } },
       { provide: BeforePayingService, useValue: { topUp } },
       { provide: NavigatorService, useValue: { forward } },
       {

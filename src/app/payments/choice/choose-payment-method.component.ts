@@ -25,7 +25,7 @@ import { AccountPaymentService } from '../order/account-payment.service';
 import { CardPaymentService } from '../order/card-payment.service';
 import { CheckoutService, type PayingWork } from '../order/checkout.service';
 import { OrderPoller } from '../order/order-poller.service';
-import { LeftOrdersService } from '../progress/left-orders.service';
+import { PendingOrdersService } from '../order/pending-orders.service';
 import type { PaidOrder } from '../order/summary.service';
 import { CardCheck } from '../verification/card-check.service';
 import { BeforePayingService } from './before-paying.service';
@@ -73,9 +73,9 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   private readonly before = inject(BeforePayingService);
   private readonly checkout = inject(CheckoutService);
   private readonly header = inject(HeaderService);
-  private readonly leftOrders = inject(LeftOrdersService);
   private readonly navigator = inject(NavigatorService);
   private readonly oneClick = inject(OneClickPaymentService);
+  private readonly pendingOrders = inject(PendingOrdersService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly router = inject(Router);
   private readonly routes = inject(PaymentRoutesService);
@@ -143,8 +143,12 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
       if (this.choice.subject()) untracked(() => void this.choice.load());
     });
     effect(() => {
-      // What was said of an earlier payment.
-      if (this.choice.start()) untracked(() => void this.beginAnew());
+      if (!this.choice.start()) return;
+      untracked(() => {
+        // The banner may still speak of an earlier payment.
+        this.clearBanner();
+        void this.pendingOrders.tellNews();
+      });
     });
     effect(() => {
       if (!this.choice.isInView() || !this.choice.methods().length) return;
@@ -168,14 +172,6 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     this.isOutdated = false;
     this.clearBanner();
     void this.choice.load();
-  }
-
-  /** Nobody pays again what is still being paid without a word of that. */
-  private async beginAnew(): Promise<void> {
-    this.clearBanner();
-    const payment = this.choice.payment();
-    const warning = payment && (await this.leftOrders.warningFor(payment));
-    if (warning && this.choice.isInView() && this.choice.payment() === payment) this.alert().show('warning', warning);
   }
 
   /** `isPreselected`: a link named it. What pays, or opens a window, still waits for a tap. */

@@ -29,7 +29,7 @@ export class LoanPackageComponent implements ViewWillEnter {
 
   private readonly alert = viewChild.required(AlertComponent);
 
-  private readonly given = handed(loansHandOver)();
+  protected readonly given = handed(loansHandOver)();
   /** What is lent, and for how much, is chosen here. */
   protected readonly receiver = {
     paymentFlowName: this.given.payment.paymentFlowName,

@@ -1,11 +1,13 @@
 import { DestroyRef, ErrorHandler, Injectable, inject } from '@angular/core';
 import { Unpaid, assertOnline, followPayment } from '@core/api/paying-request';
 import { LoadingService } from '@core/ui/loading.service';
-import { LeftPaymentService } from '@core/payment-flow/left-payment.service';
+import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
+import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import { BEING_CHECKED } from './order-poll';
+import type { PaidSubject } from '@core/payment/payment';
 import { type Outcome, mayHavePaid } from '@core/payment/payment-facts';
-import { LeftOrdersService } from '../progress/left-orders.service';
 import { PayOnceService } from './pay-once.service';
+import { PendingOrdersService } from './pending-orders.service';
 import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
 
 /**
@@ -23,22 +25,28 @@ export type PayingWork = () => Promise<PaymentEnd | FollowingPage | undefined>;
 @Injectable()
 export class CheckoutService {
   private readonly errors = inject(ErrorHandler);
-  private readonly leftOrders = inject(LeftOrdersService);
-  private readonly leftPayment = inject(LeftPaymentService);
   private readonly loading = inject(LoadingService);
   private readonly once = inject(PayOnceService);
+  private readonly outcomes = inject(PaymentOutcomeService);
   private readonly page = inject(DestroyRef);
+  private readonly pendingOrders = inject(PendingOrdersService);
+  private readonly subjects = inject(PaidSubjectService);
   private readonly summary = inject(SummaryService);
 
-  /** True once the next page is there. Throws `Unpaid` alone: the page shows why, and the customer may pay again. */
-  async pay(paid: PaidOrder, work: PayingWork): Promise<boolean> {
+  /**
+   * True once the next page is there. Throws `Unpaid` alone: the page shows why, and the customer may pay again. `shown`:
+   * what the page says is paid, if that isn't the payment itself, as with a loan.
+   */
+  async pay(paid: PaidOrder, work: PayingWork, shown: PaidOrder['payment'] = paid.payment): Promise<boolean> {
     const { payment } = paid;
+    const subject = this.subjects.of(shown);
     try {
-      const run = () => this.loading.during('verify-detail-1', () => this.payAndTell(paid, work), BEING_CHECKED);
+      const pay = () => this.payAndTell(paid, work, subject);
+      const run = () => this.loading.during('verify-detail-1', pay, BEING_CHECKED);
       return (await this.once.payOnce(payment, run)) ?? false;
     } catch (unpaid) {
       if (!this.page.destroyed) throw unpaid;
-      if ((unpaid as Unpaid).reason) this.leftPayment.tell(payment, 'failed');
+      if ((unpaid as Unpaid).reason) this.outcomes.tell({ ...paid, ...payment, subject }, 'failed');
       return false;
     }
   }
@@ -53,7 +61,7 @@ export class CheckoutService {
     }
   }
 
-  private async payAndTell(paid: PaidOrder, work: PayingWork): Promise<boolean> {
+  private async payAndTell(paid: PaidOrder, work: PayingWork, subject: PaidSubject): Promise<boolean> {
     const { payment } = paid;
     let isSummary = false;
     let isUnread = false;
@@ -67,16 +75,16 @@ export class CheckoutService {
       if (isUnread) return undefined;
       if (end && 'parcel' in end && end.isUnpaid) this.once.reopen(payment);
       if (!end || this.page.destroyed) {
-        this.leftPayment.tell(payment, outcomeOf(end));
+        this.outcomes.tell({ ...paid, ...payment, subject }, outcomeOf(end));
       } else if ('parcel' in end) {
         return end;
       } else {
         isSummary = await this.summary.show({ ...paid, ...end });
       }
       return undefined;
-    });
-    // As after a start. Until the next task the order counts as followed here.
-    if (isUnread) setTimeout(() => void this.leftOrders.tell(() => false));
+    }, subject);
+    // The payment counts as watched by this tab until the next task.
+    if (isUnread) setTimeout(() => void this.pendingOrders.tellNews());
     return next ? this.summary.open(next.parcel, payment, outcomeOf(next)) : isSummary;
   }
 

@@ -64,7 +64,7 @@ test.each([0, 500, 504])('is under way after status %i: it might be bought twice
 });
 
 test.each<[string, object, number]>([
-  ['in a status of its own', { message: 'Sin saldo' }, 409],
+  ['in a status of its own', { message: 'Sin saldo' }, 422],
   ['inside a success', { success: false, message: 'Sin saldo' }, 200],
   ['as an error inside a success', { error: 'Sin saldo', data: null }, 200],
 ])('can be tried again after a refusal %s', async (_, body, status) => {

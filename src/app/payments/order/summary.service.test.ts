@@ -4,7 +4,7 @@ import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service'
 import { SETTINGS } from '@core/settings';
 import { type HandOver, NavigatorService } from '@core/ui/navigator.service';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { LeftPaymentService } from '@core/payment-flow/left-payment.service';
+import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import { AppReviewService } from './app-review.service';
 import { SummaryService } from './summary.service';
 
@@ -24,7 +24,7 @@ beforeEach(() => {
     providers: [
       { provide: AppReviewService, useValue: { reviewApp } },
       { provide: ErrorHandler, useValue: { handleError: () => undefined } },
-      { provide: LeftPaymentService, useValue: { tell } },
+      { provide: PaymentOutcomeService, useValue: { tell } },
       { provide: NavigatorService, useValue: { forward, backTo } },
       { provide: PaymentRoutesService, useValue: routes },
       { provide: SETTINGS, useValue: { countryCode: 'PA' } },

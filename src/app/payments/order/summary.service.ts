@@ -9,7 +9,7 @@ import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service'
 import { PaymentStepsService, type StepParcel } from '@core/payment-flow/payment-steps.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { LeftPaymentService } from '@core/payment-flow/left-payment.service';
+import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import { summaryHandOver } from '../summary/hand-over';
 import { AppReviewService } from './app-review.service';
 import type { ReportedPayment } from './order-reports.service';
@@ -62,8 +62,8 @@ export interface FollowingPage {
 @Injectable({ providedIn: 'root' })
 export class SummaryService {
   private readonly errors = inject(ErrorHandler);
-  private readonly leftPayment = inject(LeftPaymentService);
   private readonly navigator = inject(NavigatorService);
+  private readonly outcomes = inject(PaymentOutcomeService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly review = inject(AppReviewService);
   private readonly routes = inject(PaymentRoutesService);
@@ -96,7 +96,7 @@ export class SummaryService {
       this.errors.handleError(failure);
       void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
     }
-    if (!isOpen) this.leftPayment.tell(payment, outcome);
+    if (!isOpen) this.outcomes.tell(payment, outcome);
     return isOpen;
   }
 }

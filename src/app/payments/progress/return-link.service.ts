@@ -8,7 +8,8 @@ import { type PaymentReturn, returnLinkOf } from '@core/links/payment-returns';
 import type { PaymentConfirmation, TransactionProgress } from '@core/payment-flow/hand-overs';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { type Outcome, paymentFlows } from '@core/payment/payment-facts';
-import { type Told, untilTold } from '@core/payment/untold-payments';
+import { type EndWatch, watchPayment } from '@core/payment/pending-payments';
+import { stateOutside } from '@core/payment/pending-rules';
 import { LayoutService } from '@core/ui/layout.service';
 
 /**
@@ -27,7 +28,7 @@ export class ReturnLinkService {
 
   private readonly page = this.router.url;
   private link?: string;
-  private told?: Told;
+  private endWatch?: EndWatch;
 
   constructor() {
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
@@ -49,14 +50,15 @@ export class ReturnLinkService {
     };
     this.link = returnLinkOf(order);
     const subject = this.subjects.of(payment);
-    this.told = untilTold({ ...given, subject, orderId: purchaseOrderId, link: actions && this.link });
+    const started = { ...given, subject, orderId: purchaseOrderId, link: actions && this.link };
+    this.endWatch = watchPayment(started, stateOutside(started, given.isRequestFromDeeplink === true));
     this.deepLinks.follow(order);
     this.change(this.page, this.link);
   }
 
   /** The customer has read how it ended. Who leaves the page before that hears of it at the next start. */
   release(outcome: Outcome = 'warning'): void {
-    this.told?.(outcome);
+    this.endWatch?.(outcome);
     this.deepLinks.follow(undefined);
     this.change(this.link, this.page);
     this.link = undefined;

@@ -5,14 +5,16 @@ import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import type { Unpaid } from '@core/api/paying-request';
+import type { StatusQuestion } from '@core/api/order-addresses';
 import { QrOrdersApiService } from '@core/api/qr-orders-api.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { HeaderService } from '@core/events/header.service';
 import { type QrPayment, qrHandOver } from '@core/payment-flow/hand-overs';
 import { isPurchase } from '@core/payment/payment';
 import type { Outcome } from '@core/payment/payment-facts';
+import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
-import { untilTold } from '@core/payment/untold-payments';
+import { expectPayment, watchPayment } from '@core/payment/pending-payments';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -68,11 +70,13 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     ? this.routes.getPaymentRoute(this.given.payment.paymentFlowName, 'choice')
     : '';
 
-  /** Any bank's app may pay it while the code is shown. */
-  private readonly told = untilTold({ ...this.given, orderId: this.given.order.id });
+  private readonly endWatch = watchPayment(
+    { ...this.given, orderId: this.given.order.id, subject: inject(PaidSubjectService).of(this.given.payment) },
+    'opened',
+  );
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.told?.('warning'));
+    inject(DestroyRef).onDestroy(() => this.endWatch('warning'));
   }
 
   ionViewWillEnter(): void {
@@ -92,6 +96,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     this.alert().hideAlert();
     try {
       await this.loading.during('qr-payment-3', () => this.images.save(this.image));
+      expectPayment(this.given.order.id);
       this.alert().show('success', this.translate.instant('QR_PAYMENTS.QR_DOWNLOAD_SUCCESS_TEXT'));
     } catch (failure) {
       if (failure instanceof PermissionRefused) return this.tellNoPermission();
@@ -104,6 +109,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     this.alert().hideAlert();
     try {
       await this.loading.during('qr-payment-4', () => this.images.share(this.image));
+      expectPayment(this.given.order.id);
     } catch {
       this.alert().show('error', this.translate.instant(failureText(undefined)));
     }
@@ -111,6 +117,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
 
   protected async checkQRTransactionStatus({ payment, method, order }: QrPayment): Promise<void> {
     this.track('Payment Completed Clicked');
+    expectPayment(order.id);
     this.alert().hideAlert();
     try {
       let outcome: Outcome | undefined;
@@ -119,7 +126,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
         outcome = end?.orderStatus;
         return end;
       };
-      if (await this.checkout.pay({ payment, method, data: order.data }, work)) this.told?.(outcome);
+      if (await this.checkout.pay({ payment, method, data: order.data }, work)) this.endWatch(outcome ?? 'unread');
     } catch (unpaid) {
       this.alert().show('error', failureText((unpaid as Unpaid).reason));
     }
@@ -137,7 +144,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     method: QrPayment['method'],
     orderId: string,
   ): Promise<PaymentEnd | undefined> {
-    const ask = () => this.api.status(payment, orderId);
+    const ask = (question: StatusQuestion) => this.api.status(payment, orderId, question);
     const end = await this.poller.follow(pollOrder({ ask, finalStates: finalStates.accountOrders, checks: 1 }));
     if (!end) return undefined;
     const { orderStatus, answer } = end;

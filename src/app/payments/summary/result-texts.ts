@@ -1,4 +1,4 @@
-import { factsOfMethod, paymentFlows } from '@core/payment/payment-facts';
+import { factsOfMethod, outcomeTexts, paymentFlows } from '@core/payment/payment-facts';
 import type { PaymentSummary } from '../order/summary.service';
 import type { SummaryDetails } from './detail-blocks';
 
@@ -20,7 +20,7 @@ export function resultTexts(
   email = '',
 ): ResultTexts {
   const { orderStatus, payment, method, response } = summary;
-  const flow = paymentFlows[payment.paymentFlowName].texts;
+  const flow = outcomeTexts(payment.paymentFlowName, method);
   const told = toldTexts(summary);
   const texts = ([titleId, title]: [string, string], [textId, text]: [string, string]): ResultTexts => ({
     title: { id: titleId, words: [title] },

@@ -12,7 +12,7 @@ import { webPlatform } from '@platform/web';
 import { type CodeQuestion, CodeQuestionService } from '@shared/verify-code/code-question.service';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
-import { LeftPaymentService } from '@core/payment-flow/left-payment.service';
+import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import { SummaryService } from '../order/summary.service';
 import { OneTimeCodeService } from './one-time-code.service';
 import { VerificationReportsService } from './verification-reports.service';
@@ -25,7 +25,7 @@ const openCodePage = vi.fn();
 const show = vi.fn();
 const tell = vi.fn();
 const backTo = vi.fn();
-const refusal = { status: 409, error: { message: 'El precio cambió.' } };
+const refusal = { status: 422, error: { message: 'El precio cambió.' } };
 const refused = new Unpaid(refusal);
 
 let fixture: ComponentFixture<VerifyDetailComponent>;
@@ -73,7 +73,7 @@ beforeEach(() => {
       provideTranslateService(),
       { provide: CodeQuestionService, useValue: { ask } },
       { provide: DirectPurchaseService, useValue: { buy, buyWithCode } },
-      { provide: LeftPaymentService, useValue: { tell } },
+      { provide: PaymentOutcomeService, useValue: { tell, warningsFor: () => [] } },
       {
         provide: LoadingService,
         useValue: { during: (_: string, work: () => unknown) => work(), isLoading: () => false },

@@ -223,7 +223,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
     const facturaEnableEnrollment = given.by === 'card' ? given.enrollMe : undefined;
     const isBarCode = given.by === 'scratchCard';
     const paid = { ...reportedOf(given), payment: given.payment, card, isBarCode, facturaEnableEnrollment };
-    if (await this.checkout.pay(paid, work)) this.isOver.set(this.once.wasSent(given.payment));
+    if (await this.checkout.pay(paid, work, this.content.paid)) this.isOver.set(this.once.wasSent(given.payment));
   }
 
   private async showRefusal({ payment }: Verification, unpaid: Unpaid): Promise<void> {

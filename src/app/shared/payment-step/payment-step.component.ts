@@ -6,6 +6,7 @@ import { EMPTY, fromEvent, map, merge } from 'rxjs';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { type Paid, ReceiverComponent } from '@shared/receiver/receiver.component';
+import { PendingWarningsComponent } from './pending-warnings.component';
 
 /**
  * The frame of every step of a payment, in one column: the title, what is paid, for whom and how much, and the page's own
@@ -13,7 +14,7 @@ import { type Paid, ReceiverComponent } from '@shared/receiver/receiver.componen
  */
 @Component({
   selector: 'kelda-payment-step',
-  imports: [IonContent, NavigateWebBackComponent, ReceiverComponent, TranslatePipe],
+  imports: [IonContent, NavigateWebBackComponent, PendingWarningsComponent, ReceiverComponent, TranslatePipe],
   templateUrl: './payment-step.component.html',
   styleUrl: './payment-step.component.scss',
   // The parts of a step stand in the templates of the pages.
@@ -26,7 +27,10 @@ export class PaymentStepComponent {
   readonly heading = input<string>();
   readonly headingId = input<string>();
   readonly previousRoute = input<string>();
+  /** What the head of the page says is paid. */
   readonly payment = input<Paid>();
+  /** The payment itself, if the head shows something else, such as the loan that pays. */
+  readonly paying = input<Paid>();
 
   /** Some browsers draw the keyboard over the page, and the button with it. */
   protected readonly underKeyboard = toSignal(heightUnderKeyboard(), { initialValue: 0 });

@@ -7,7 +7,8 @@ import { RouteNames } from '@core/names/routes';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
-import { untoldPayments } from '@core/storage/stored-keys';
+import { wayBackToPayment } from '@core/payment/pending-payments';
+import { pendingPayments } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { SessionWatch } from '../session/session-watch.service';
 import { firstPage } from './first-page';
@@ -49,8 +50,6 @@ export class FirstNavigation {
   }
 
   private async wayBackToPayment(): Promise<string | undefined> {
-    if (!untoldPayments.get()) return undefined;
-    const left = await import('@core/payment-flow/left-payments').catch(() => undefined);
-    return left?.wayBackToPayment();
+    return pendingPayments.get() && wayBackToPayment();
   }
 }

@@ -10,7 +10,7 @@ import { injectLater } from '@core/inject-later';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { LiveTokensService } from '@core/state/live-tokens.service';
 import { SETTINGS } from '@core/settings';
-import { idToken, untoldPayments } from '@core/storage/stored-keys';
+import { idToken, pendingPayments } from '@core/storage/stored-keys';
 import { OverlaysService } from '@core/ui/overlays.service';
 import { DeviceShell } from '@platform/device-shell';
 import { BrowserHistoryService } from '../history/browser-history.service';
@@ -37,9 +37,6 @@ export class StartUp {
   private readonly firstScreen = inject(FirstScreen);
   private readonly help = injectLater(() => import('@core/help/zendesk.service').then((m) => m.ZendeskService));
   private readonly history = inject(BrowserHistoryService);
-  private readonly leftOrders = injectLater(() =>
-    import('../../payments/progress/left-orders.service').then((m) => m.LeftOrdersService),
-  );
   private readonly missingPictures = injectLater(() =>
     import('./missing-pictures.service').then((m) => m.MissingPictures),
   );
@@ -49,6 +46,9 @@ export class StartUp {
   private readonly overlays = inject(OverlaysService);
   private readonly pageFocus = injectLater(() => import('./page-focus.service').then((m) => m.PageFocus));
   private readonly pageScripts = inject(PageScripts);
+  private readonly pendingOrders = injectLater(() =>
+    import('../../payments/order/pending-orders.service').then((m) => m.PendingOrdersService),
+  );
   private readonly platform = inject(Platform);
   private readonly segment = inject(SegmentService);
   private readonly sessionWatch = inject(SessionWatch);
@@ -93,7 +93,7 @@ export class StartUp {
 
   private async startServices(): Promise<void> {
     await this.overlays.preload();
-    this.signedIn.subscribe(() => void this.tellLeftPayments());
+    this.signedIn.subscribe(() => void this.tellPendingPayments());
     if (this.settings.newRelicAccountId) void this.startMonitoring();
     this.segment.setPage({ name: 'Splash Page', version: this.settings.appVersion });
     // One that can't be reached holds back no other.
@@ -119,8 +119,8 @@ export class StartUp {
     }
   }
 
-  private async tellLeftPayments(): Promise<void> {
-    if (untoldPayments.get()) await (await this.leftOrders()).tell((id) => this.deepLinks.leadsTo(id));
+  private async tellPendingPayments(): Promise<void> {
+    if (pendingPayments.get()) await (await this.pendingOrders()).tellNews((id) => this.deepLinks.leadsTo(id));
   }
 
   private resume(): void {
@@ -128,6 +128,6 @@ export class StartUp {
     if (idToken.get()) this.engagement.getUnviewedCardCount();
     void this.appCheck.check();
     // Phones keep an app for days: its customer may have paid at their bank meanwhile.
-    void this.tellLeftPayments();
+    void this.tellPendingPayments();
   }
 }

@@ -15,7 +15,7 @@ import {
 import { openOrderOf } from '@core/payment-flow/open-order';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
-import { untilTold } from '@core/payment/untold-payments';
+import { watchPayment } from '@core/payment/pending-payments';
 import type { ProcessorCardForm } from '@core/records/cards';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
@@ -77,9 +77,9 @@ export class CardSteps implements MethodSteps {
   ): Promise<FollowingPage> {
     const left = this.processor.pay(form, 'bancardAsync');
     if (!left) throw new Unpaid(new NeedsTap('Completa tu pago en la página segura de Bancard.'));
-    const told = untilTold({ orderId: purchaseOrderId, ...paid });
+    const endWatch = watchPayment({ orderId: purchaseOrderId, ...paid });
     // The page that follows it may never open.
-    await left.finally(() => told('warning'));
+    await left.finally(() => endWatch('warning'));
     return { parcel: progressHandOver.of({ ...paid, purchaseOrderId }) };
   }
 

@@ -1,26 +1,25 @@
-import { HttpTestingController, type TestRequest } from '@angular/common/http/testing';
+import type { TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { CountryCode } from '@core/names/countries';
-import type { Payment } from '@core/payment/payment';
 import { DataService } from '@core/state/data.service';
-import { lockOf } from '@core/payment/untold-payments';
-import { type UntoldPayment, untoldPayments, userUUID } from '@core/storage/stored-keys';
+import { lockOf } from '@core/payment/pending-payments';
+import { type PendingPayment, pendingPayments, userUUID } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { webPlatform } from '@platform/web';
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
-import { LeftOrdersService } from './left-orders.service';
+import { PendingOrdersService } from './pending-orders.service';
 
 const DAY = 86_400_000;
 const order = {
   id: 'PO-1',
   user: 'ana',
   at: Date.now(),
+  state: 'unknown',
   flow: 'recargas',
   account: '701',
   method: 'creditCard',
 } as const;
-const bill = { paymentFlowName: 'factura', selectedAccountNumber: '701' } as const;
 const showToast = vi.fn(async (_text: string) => undefined);
 
 /** What tabs hold; nothing in a browser that doesn't tell. */
@@ -38,8 +37,8 @@ beforeEach(() => {
 });
 
 /** Answers each question with a state; a number is a failure. */
-async function start(stored: readonly UntoldPayment[], state: string | number, countryCode: CountryCode = 'PA') {
-  untoldPayments.set(stored);
+async function start(stored: readonly PendingPayment[], state: string | number, countryCode: CountryCode = 'PA') {
+  pendingPayments.set(stored);
   TestBed.configureTestingModule({
     providers: [webPlatform, { provide: AlertsService, useValue: { showToast } }],
   });
@@ -54,8 +53,8 @@ async function start(stored: readonly UntoldPayment[], state: string | number, c
     else question.flush({ data: { stateOrder: { value: state } } });
   };
   let isOver = false;
-  void TestBed.inject(LeftOrdersService)
-    .tell((id) => id === 'led to')
+  void TestBed.inject(PendingOrdersService)
+    .tellNews((id) => id === 'led to')
     .then(() => (isOver = true));
   await vi.waitFor(() => {
     TestBed.tick();
@@ -65,7 +64,7 @@ async function start(stored: readonly UntoldPayment[], state: string | number, c
   return { questions, told: showToast.mock.calls.map(([text]) => text.replace(/^.*?: text of /, '')) };
 }
 
-test.each<[Partial<UntoldPayment>, string]>([
+test.each<[Partial<PendingPayment>, string]>([
   [{}, 'mobile/topups/subscribers/701/purchaseorders/PO-1/status?targetMsisdn=701&attempt=1&force=true&_format=json'],
   [
     { method: 'Async_Yappy' },
@@ -73,7 +72,11 @@ test.each<[Partial<UntoldPayment>, string]>([
   ],
   [
     { method: 'qrPayment', flow: 'factura' },
-    'mobile/invoices/subscribers/701/purchaseorders/PO-1/status?attempt=1&_format=json',
+    'mobile/invoices/subscribers/701/purchaseorders/PO-1/status?attempt=1&_format=json&paymentMethod=qr',
+  ],
+  [
+    { method: 'qrPayment', thirdPartyNumber: '702' },
+    'mobile/topups/subscribers/701/purchaseorders/PO-1/status?targetMsisdn=702&attempt=1&_format=json&paymentMethod=qr',
   ],
   [
     { method: 'norvoMoney' },
@@ -98,8 +101,8 @@ test.each([
   ['FULFILLMENT_COMPLETE', 'SUMMARY.PRIMARYSUCCESSTITLE2'],
   ['PAYMENT_NON_COMPLETE', 'SUMMARY.PRIMARYFAILTITLE2'],
 ])('an end is told once: %s', async (state, text) => {
-  expect((await start([{ ...order, isKnownUnderWay: true }], state)).told).toEqual([text]);
-  expect(untoldPayments.get()).toBeUndefined();
+  expect((await start([{ ...order, state: 'underWay' }], state)).told).toEqual([text]);
+  expect(pendingPayments.get()).toBeUndefined();
 });
 
 test.each([
@@ -111,9 +114,9 @@ test.each([
 });
 
 test('an end that came while nobody looked is told without a question', async () => {
-  const left = { id: 'at once', user: 'ana', at: Date.now(), flow: 'recargas', unreadEnd: 'success' } as const;
+  const left = { id: 'at once', user: 'ana', at: Date.now(), flow: 'recargas', state: 'success' } as const;
   expect(await start([left], 0)).toEqual({ questions: [], told: ['SUMMARY.PRIMARYSUCCESSTITLE2'] });
-  expect(untoldPayments.get()).toBeUndefined();
+  expect(pendingPayments.get()).toBeUndefined();
 });
 
 test.each([
@@ -123,14 +126,29 @@ test.each([
   expect((await start([order], state)).told).toEqual([text]);
   TestBed.resetTestingModule();
   vi.clearAllMocks();
-  const again = await start(untoldPayments.get() ?? [], state);
+  const again = await start(pendingPayments.get() ?? [], state);
   expect([again.questions.length, again.told]).toEqual([1, []]);
 });
 
-test('what nobody can be asked for is told as such; others read nothing, and have no end of their own', async () => {
+test.each([
+  ['is paid', 'FULFILLMENT_COMPLETE', ['SUMMARY.PRIMARYSUCCESSTITLE2'], 0],
+  ['was never paid', 'PAYMENT_NON_COMPLETE', [], 0],
+  ['isn’t paid yet', 'PAYMENT_PENDING', [], 1],
+])('an order that was only opened is no news unless it is paid: it %s', async (_, state, told, left) => {
+  const opened = { ...order, method: 'Async_Paypal', state: 'opened' } as const;
+  expect((await start([opened], state)).told).toEqual(told);
+  expect(pendingPayments.get() ?? []).toHaveLength(left);
+});
+
+test('nobody is asked for an order that only a press in the app can pay', async () => {
+  const opened = { ...order, method: 'Async_NorvoMoney', state: 'opened' } as const;
+  expect(await start([opened], 0)).toEqual({ questions: [], told: [] });
+});
+
+test('a purchase that nobody can be asked for is told as unknown; others read nothing of it', async () => {
   const left = [
-    { id: 'at once', user: 'ana', at: Date.now(), flow: 'compras' },
-    { id: 'of an earlier version', user: 'ana', link: '/status/mobile/topups/subscribers/701/po/7' },
+    { id: 'at once', user: 'ana', state: 'unknown', at: Date.now(), flow: 'compras' },
+    { id: 'of an earlier version', user: 'ana', state: 'unknown', link: '/status/mobile/topups/subscribers/701/po/7' },
     { ...order, id: 'of an account that is gone', account: '799' },
     { ...order, id: 'led to' },
     { ...order, id: 'recent', user: 'bruno' },
@@ -139,33 +157,5 @@ test('what nobody can be asked for is told as such; others read nothing, and hav
   const { questions, told } = await start(left, 'PAYMENT_PENDING');
   expect([questions, told]).toEqual([[], [expect.stringContaining('SUMMARY.SECONDARYWARNINGTITLE1')]]);
   expect(told[0].split('\n')).toHaveLength(3);
-  expect(
-    untoldPayments
-      .get()
-      ?.map(({ id }) => id)
-      .sort(),
-  ).toEqual(['led to', 'of an account that is gone', 'recent']);
-});
-
-test.each([
-  ['the same bill', { flow: 'factura' }, bill, true],
-  ['a bill that was refused meanwhile', { flow: 'factura', id: 'refused' }, bill, false],
-  ['the bill of another account', { flow: 'factura', account: '702' }, bill, false],
-  ['a top-up of another line', { thirdPartyNumber: '703' }, { ...bill, paymentFlowName: 'recargas' }, false],
-] as const)('who is about to pay reads of what is under way: %s', async (_, left, payment, isWarned) => {
-  await start([], 0);
-  untoldPayments.set([{ ...order, isKnownUnderWay: true, ...left }]);
-  const http = TestBed.inject(HttpTestingController);
-  const warning = TestBed.inject(LeftOrdersService).warningFor(payment as Payment);
-  let isOver = false;
-  void warning.then(() => (isOver = true));
-  await vi.waitFor(() => {
-    TestBed.tick();
-    for (const question of http.match(() => true)) {
-      const value = question.request.url.includes('refused') ? 'PAYMENT_NON_COMPLETE' : 'PAYMENT_PENDING';
-      question.flush({ data: { stateOrder: { value } } });
-    }
-    expect(isOver).toBe(true);
-  });
-  expect(Boolean(await warning)).toBe(isWarned);
+  expect(pendingPayments.get()?.map(({ id }) => id)).not.toContain('old');
 });

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
 import { expect, openAnother, signIn, signOut, startAs, test } from './app';
-import { chooseCard, choosePackage, inView, pay, payBillWith, payWith, result } from './purchases';
+import { chooseBank, chooseCard, choosePackage, inView, pay, payBill, payBillWith, payWith, result } from './purchases';
 
 const notice = (page: Page) => page.locator('ion-toast');
 
@@ -86,7 +86,7 @@ test.describe('accepted in another app, which costs the phone the page', { tag: 
     await expect(confirm).toHaveText('YA ACEPTÉ, PAGAR', { timeout: 15_000 });
     sandbox.expireTokens({ sessions: true });
     await confirm.click();
-    await page.getByRole('button', { name: 'CERRAR' }).click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'CERRAR' }).click();
     await page.locator('#enterEmailPassButton').click();
     await page.locator('#password-input-field').fill('Kelda123!');
     await page.locator('#enterOk').click();
@@ -127,5 +127,118 @@ test.describe('by a QR code that was scanned', { tag: '@phone' }, () => {
     await page.goBack();
     await page.goBack();
     await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
+  });
+});
+
+/** The warning at the head of a payment's page. */
+const warning = (page: Page, step = 'kelda-choose-payment-method') =>
+  inView(page, `${step} kelda-pending-warnings [role=alert]`);
+const atBank = (page: Page, choice: string) => page.getByRole('button', { name: choice });
+
+test.describe('a bill that a bank is still processing', { tag: '@phone' }, () => {
+  test.use({ country: 'CO' });
+
+  test('is named at each step of another payment for it, before the back end has answered', async ({
+    page,
+    sandbox,
+  }) => {
+    await startAs(page, 'bruno');
+    await payBillWith(page, 'PSE');
+    await chooseBank(page, 'BANCO ANDINO');
+    await inView(page, '#customerType').selectOption('Natural');
+    await inView(page, '#continueWithSavingsAccount').click();
+    await atBank(page, 'Dejar en proceso').click();
+    await inView(page, '#redirectBackToCompras').click();
+    sandbox.faults.add({ path: '/status?', delay: 30_000 });
+    await payBill(page);
+    await expect(warning(page)).toContainText('$ 120.000: Procesar tu pago está tardando');
+    await payWith(page, 'Tarjeta');
+    await expect(warning(page, 'kelda-bill-pay')).toContainText('Procesar tu pago está tardando');
+    await chooseCard(page, '1111');
+    await expect(warning(page, 'kelda-verify-detail')).toContainText('Procesar tu pago está tardando');
+  });
+
+  test('is no longer warned of once the back end says how it ended', async ({ page, sandbox }) => {
+    await startAs(page, 'bruno');
+    await payBillWith(page, 'PSE');
+    await chooseBank(page, 'BANCO ANDINO');
+    await inView(page, '#customerType').selectOption('Natural');
+    await inView(page, '#continueWithSavingsAccount').click();
+    await expect(atBank(page, 'Rechazar')).toBeVisible();
+    const [order] = sandbox.state.orders.keys();
+    await atBank(page, 'Volver al comercio').click();
+    await inView(page, '#redirectBackToCompras').click();
+    await page.request.post('/backend/processor/bank', { form: { order, choice: 'refuse' }, maxRedirects: 0 });
+    sandbox.faults.add({ path: '/status?', delay: 1500 });
+    await payBill(page);
+    await expect(warning(page)).toBeVisible();
+    await expect(warning(page)).toHaveCount(0);
+    await expect(notice(page)).toContainText('Tu transacción no ha finalizado con éxito.');
+  });
+});
+
+test.describe('an order that was only opened warns of nothing', { tag: '@phone' }, () => {
+  const open = async (page: Page, method: string) => {
+    await startAs(page, 'ana');
+    await choosePackage(page, 'Internet 1 GB');
+    await payWith(page, method);
+  };
+  const buyAgain = async (page: Page) => {
+    await page.goto('/');
+    await choosePackage(page, 'Internet 1 GB');
+    await expect(inView(page, 'kelda-receiver').first()).toContainText('Internet 1 GB');
+    await expect(inView(page, 'kelda-choose-payment-method button').first()).toBeEnabled();
+  };
+
+  test.describe('in Bolivia', () => {
+    test.use({ country: 'BO' });
+
+    test('a QR code, until its customer saves it', async ({ page }) => {
+      await open(page, 'Código QR');
+      await pay(page);
+      await expect(inView(page, '#qrImage')).toBeVisible();
+      await buyAgain(page);
+      await expect(warning(page)).toHaveCount(0);
+      await payWith(page, 'Código QR');
+      await pay(page);
+      await inView(page, '#saveQr').click();
+      await expect(page.getByText('Tu código quedó guardado')).toBeVisible();
+      await buyAgain(page);
+      await expect(warning(page)).toContainText('Internet 1 GB, Bs. ');
+    });
+  });
+
+  test.describe('in El Salvador', () => {
+    test.use({ country: 'SV' });
+
+    test('the wallet’s page', async ({ page }) => {
+      await open(page, 'Norvo Money');
+      await expect(page.getByText('Autorizar el pago')).toBeVisible();
+      await buyAgain(page);
+      await expect(warning(page)).toHaveCount(0);
+    });
+
+    test('PayPal’s page, once its customer is back', async ({ page }) => {
+      await open(page, 'PayPal');
+      await pay(page);
+      await atBank(page, 'Volver al comercio').click();
+      await inView(page, '#redirectBackToCompras').click();
+      await buyAgain(page);
+      await expect(warning(page)).toHaveCount(0);
+    });
+  });
+});
+
+test.describe('a payment that the browser repeats by itself', { tag: '@phone' }, () => {
+  test('is followed when the back end refuses the second copy', async ({ page, sandbox }) => {
+    await startAs(page, 'ana');
+    await choosePackage(page, 'Internet 1 GB');
+    await payWith(page, 'Tarjeta');
+    await chooseCard(page, '1111');
+    const repeated = { status: 409, body: { message: 'La orden ya está en proceso' } };
+    sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', drop: 'answer', ...repeated, times: 1 });
+    await pay(page);
+    await expect(result(page)).toContainText('¡Compra exitosa!');
+    expect(sandbox.state.charges).toHaveLength(1);
   });
 });

@@ -1,0 +1,61 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
+import type { FollowedPayment, PaidSubject, Payment } from '../payment/payment';
+import { type Outcome, outcomeTexts } from '../payment/payment-facts';
+import { notePendingChange } from '../payment/pending-payments';
+import { pendingPaymentsLike } from '../payment/pending-rules';
+import { pendingPayments } from '../storage/stored-keys';
+import { AlertsService } from '../ui/alerts.service';
+import { whenSeen } from '../ui/when-seen';
+
+/** Milliseconds in which two sentences can be read. */
+const READING_TIME = 8000;
+
+interface Paid {
+  readonly paymentFlowName: PaymentFlowName;
+  readonly method?: PaymentMethodCode;
+  readonly subject?: PaidSubject;
+  /** Milliseconds since 1970, for a payment that the customer made some time ago. */
+  readonly at?: number;
+}
+
+/** Tells the outcome of a payment in a sentence, where no summary does: its page was left, or the session ended before. */
+@Injectable({ providedIn: 'root' })
+export class PaymentOutcomeService {
+  private readonly alerts = inject(AlertsService);
+  private readonly translate = inject(TranslateService);
+
+  constructor() {
+    window.addEventListener('storage', ({ key }) => {
+      if (key === pendingPayments.key) notePendingChange();
+    });
+  }
+
+  tell(paid: Paid, outcome: Outcome): void {
+    this.tellAll([this.textOf(paid, outcome)]);
+  }
+
+  tellAll(texts: readonly string[]): void {
+    if (texts.length) whenSeen(() => void this.alerts.showToast(texts.join('\n'), texts.length * READING_TIME));
+  }
+
+  /** `isConfirmed`: the back end has just said that the payment is being processed. Otherwise its state is unknown. */
+  textOf({ paymentFlowName, method, subject = {}, at }: Paid, outcome: Outcome, isConfirmed = false): string {
+    const { success, failed, warning } = outcomeTexts(paymentFlowName, method);
+    const text = { success, failed: failed[0], warning: warning[isConfirmed ? 0 : 1] }[outcome];
+    const what = [at && dateText(at), subject.product, subject.cost?.text].filter(Boolean).join(', ');
+    return [what, this.translate.instant(text)].filter(Boolean).join(': ');
+  }
+
+  /** One warning for each pending payment for the same thing, so that nobody pays twice unawares. Updates by itself. */
+  warningsFor(payment: Partial<Payment | FollowedPayment>): readonly string[] {
+    const texts = pendingPaymentsLike(payment).map(({ flow: paymentFlowName = 'factura', method, subject }) =>
+      this.textOf({ paymentFlowName, method, subject }, 'warning'),
+    );
+    return [...new Set(texts)];
+  }
+}
+
+const dateText = (time: number): string =>
+  new Date(time).toLocaleString('es', { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' });

@@ -1,0 +1,29 @@
+import { type FollowedPayment, type Payment, receiverOf } from './payment';
+
+/**
+ * Names the things that a payment pays for: a package or a top-up for a line, or bills. Two payments that have a name in
+ * common would pay for the same thing twice.
+ */
+export function thingsPaidBy(payment: Partial<Payment | FollowedPayment>): readonly string[] {
+  const { selectedAccountNumber = '' } = payment;
+  switch (payment.paymentFlowName) {
+    case 'recargas':
+      return [`top-up ${receiverOf({ ...payment, selectedAccountNumber })}`];
+    case 'compras': {
+      const { offerId, packageId } = payment.packageInfo ?? {};
+      const id = offerId?.value ?? packageId;
+      return id ? [`package ${id} ${receiverOf({ ...payment, selectedAccountNumber })}`] : [];
+    }
+    case 'autoPacks':
+      return payment.offerId ? [`package ${payment.offerId} ${selectedAccountNumber}`] : [];
+    case 'factura': {
+      if (payment.invoices) return [...payment.invoices.home, ...payment.invoices.mobile].map((id) => `bill ${id}`);
+      const { value, formattedValue } = payment.purchaseOrderDetail?.invoiceId ?? {};
+      // Some back ends name no invoice: then the account's only bill is paid.
+      const ids = [value, formattedValue].filter(Boolean);
+      return (ids.length ? [...new Set(ids)] : [`of ${selectedAccountNumber}`]).map((id) => `bill ${id}`);
+    }
+    default:
+      return [];
+  }
+}

@@ -1,0 +1,35 @@
+import { importKey, seal, unseal } from '../storage/sealing';
+import { type PendingPayment, pendingPayments } from '../storage/stored-keys';
+import { keepPendingPayment, pendingPayment } from './pending-payments';
+
+/*
+ * The records of pending payments outlive a sign-out. They are encrypted with the user's id, which the next sign-in brings
+ * back: nobody else who uses the device finds a line or an account in them.
+ */
+
+/** Encrypts all records at the end of a session. Another tab may add or end a payment meanwhile. */
+export async function sealPendingPayments(): Promise<void> {
+  for (const open of pendingPayments.get()?.filter((payment) => !payment.sealed) ?? []) {
+    const payment = await sealed(open);
+    if (JSON.stringify(pendingPayment(open.id)) === JSON.stringify(open)) keepPendingPayment(open.id, payment);
+  }
+}
+
+/** Decrypts the records of the user who signs in. */
+export async function unsealPendingPayments(user = ''): Promise<void> {
+  const left = pendingPayments.get()?.filter((payment) => payment.sealed);
+  if (!left?.length) return;
+  const key = await keyOf(user);
+  for (const { id, sealed = '' } of left) {
+    const text = await unseal(sealed, key).catch(() => undefined);
+    if (text) keepPendingPayment(id, JSON.parse(text));
+  }
+}
+
+async function sealed(payment: PendingPayment): Promise<PendingPayment> {
+  const { id, user, at = Date.now(), method } = payment;
+  return { id, user: '', state: 'unknown', at, method, sealed: await seal(JSON.stringify(payment), await keyOf(user)) };
+}
+
+const keyOf = async (user: string): Promise<CryptoKey> =>
+  importKey(new Uint8Array(await crypto.subtle.digest('SHA-256', new TextEncoder().encode(user))));

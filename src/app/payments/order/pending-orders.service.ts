@@ -1,0 +1,122 @@
+import { Injectable, inject } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { type Observable, filter, firstValueFrom, map, timer } from 'rxjs';
+import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
+import type { StatusQuestion } from '@core/api/order-addresses';
+import { OrderPlacesService } from '@core/api/order-places.service';
+import { PaymentsApiService } from '@core/api/payments-api.service';
+import { QrOrdersApiService } from '@core/api/qr-orders-api.service';
+import { WalletOrdersApiService } from '@core/api/wallet-orders-api.service';
+import type { PaymentFlowName, PaymentMethodCode } from '@core/names/payments';
+import type { FollowedPayment } from '@core/payment/payment';
+import { factsOfMethod, isSettledHere } from '@core/payment/payment-facts';
+import { keepPendingPayment, knownUnderWay, knowsWatched, unwatchedPayments } from '@core/payment/pending-payments';
+import { canBePaidOutside, forgetOldPayments, isOld } from '@core/payment/pending-rules';
+import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
+import type { OrderStatus } from '@core/records/orders';
+import { SETTINGS } from '@core/settings';
+import { DataService } from '@core/state/data.service';
+import { type PendingPayment, pendingPayments } from '@core/storage/stored-keys';
+import { whenSeen } from '@core/ui/when-seen';
+import { type PollEnd, finalStates, pollOrder } from './order-poll';
+import { PayOnceService } from './pay-once.service';
+
+/** Milliseconds after which a customer hears that the outcome isn't known yet. */
+const PATIENCE = 4000;
+
+interface Order {
+  readonly id: string;
+  readonly payment: FollowedPayment;
+  readonly method: PaymentMethodCode;
+}
+
+/**
+ * Asks for the outcome of pending payments that no tab watches any more, because the app was closed, reloaded or left too
+ * early, and tells it on whichever page is open.
+ */
+@Injectable({ providedIn: 'root' })
+export class PendingOrdersService {
+  private readonly asyncOrders = inject(AsyncOrdersApiService);
+  private readonly cardOrders = inject(PaymentsApiService);
+  private readonly country = inject(SETTINGS).countryCode;
+  private readonly once = inject(PayOnceService);
+  private readonly outcomes = inject(PaymentOutcomeService);
+  private readonly places = inject(OrderPlacesService);
+  private readonly qrOrders = inject(QrOrdersApiService);
+  private readonly walletOrders = inject(WalletOrdersApiService);
+  private readonly accounts = toObservable(inject(DataService).accountList).pipe(filter((list) => list !== undefined));
+
+  /** `isOpening`: the page that follows this order is about to open, and tells its outcome itself. */
+  async tellNews(isOpening: (id: string) => boolean = () => false): Promise<void> {
+    if (!pendingPayments.get()) return;
+    forgetOldPayments();
+    const left = (await unwatchedPayments()).filter(({ id }) => !isOpening(id));
+    const ends = new Map(left.map((payment) => [payment.id, this.endOf(payment)]));
+    // Customers who hear nothing might pay again.
+    const unknown = firstValueFrom(timer(PATIENCE).pipe(map((): PollEnd => ({ orderStatus: 'warning' }))));
+    await this.tellEnds(new Map([...ends].map(([id, end]) => [id, Promise.race([end, unknown])])), isOpening);
+    await this.tellEnds(ends, isOpening);
+  }
+
+  private async tellEnds(
+    ends: ReadonlyMap<string, Promise<PollEnd | undefined>>,
+    isOpening: (id: string) => boolean,
+  ): Promise<void> {
+    await Promise.all(ends.values());
+    await new Promise<void>(whenSeen);
+    const texts: string[] = [];
+    // Meanwhile a page may have begun to follow one of them, or another tab have told its outcome.
+    for (const payment of await unwatchedPayments()) {
+      const end = await ends.get(payment.id);
+      const text = end && !isOpening(payment.id) && this.newsOf(payment, end);
+      if (text) texts.push(text);
+    }
+    this.outcomes.tellAll(texts);
+  }
+
+  /** Updates the record, and returns what the customer doesn't know yet. */
+  private newsOf(payment: PendingPayment, { orderStatus, answer }: PollEnd): string | undefined {
+    const { id, state, flow: paymentFlowName = 'factura', method, subject, at } = payment;
+    const isUnderWay = orderStatus === 'warning';
+    keepPendingPayment(id, isUnderWay && !isOld(payment) ? knownUnderWay(payment) : undefined);
+    if (orderStatus === 'success') this.once.mayBePaid();
+    // An order that was opened and never paid is no news.
+    if (state === 'opened' ? orderStatus !== 'success' : isUnderWay && state === 'underWay') return undefined;
+    return this.outcomes.textOf({ paymentFlowName, method, subject, at }, orderStatus, answer !== undefined);
+  }
+
+  /** Undefined when the session ended. Without an order, or once the paying account is gone, nobody can be asked. */
+  private async endOf(pending: PendingPayment): Promise<PollEnd | undefined> {
+    const { state } = pending;
+    if (state === 'success' || state === 'failed') return { orderStatus: state };
+    const order = orderOf(pending);
+    if (!order || (state === 'opened' && !canBePaidOutside(pending))) return { orderStatus: 'warning' };
+    await firstValueFrom(this.accounts);
+    if (!this.places.payerOf(order.payment)) return { orderStatus: 'warning' };
+    const plan = {
+      ask: (question: StatusQuestion) => this.ask(order, question),
+      finalStates: finalStates.leftOrders(order.method, this.country),
+      checks: 1,
+      // Another tab may still pay it.
+      settles: isSettledHere(order.method) && knowsWatched(),
+    };
+    return firstValueFrom(pollOrder(plan), { defaultValue: undefined });
+  }
+
+  private ask({ id, payment, method }: Order, question: StatusQuestion): Observable<OrderStatus> {
+    const { group, place } = factsOfMethod(method);
+    if (group === 'qr') return this.qrOrders.status(payment, id, question);
+    if (group === 'wallet') return this.walletOrders.status(payment, id, method, question);
+    if (group === 'card' && place !== 'window') return this.cardOrders.cardOrderStatus(payment, id, question);
+    return this.asyncOrders.progress(payment, id, method, question);
+  }
+}
+
+function orderOf({ id, flow, account, method, thirdPartyNumber, renews }: PendingPayment): Order | undefined {
+  if (!account || !method || !hasOrders(flow)) return undefined;
+  const payment = { paymentFlowName: flow, selectedAccountNumber: account, thirdPartyNumber, renews };
+  return { id, payment, method };
+}
+
+const hasOrders = (flow: PaymentFlowName | undefined): flow is FollowedPayment['paymentFlowName'] =>
+  flow === 'compras' || flow === 'recargas' || flow === 'factura' || flow === 'autoPacks';

@@ -1,0 +1,42 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { TrackingService } from '@core/analytics/tracking.service';
+import { watchPayment } from '@core/payment/pending-payments';
+import { userUUID } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
+import { provideTranslateService } from '@ngx-translate/core';
+import { expect, test } from 'vitest';
+import { PendingWarningsComponent } from './pending-warnings.component';
+
+test('a pending payment is named until its outcome is known, and a payment that is being sent warns of nothing', async () => {
+  localStorage.clear();
+  userUUID.set('ana');
+  const isLoading = signal(false);
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: AlertsService, useValue: {} },
+      { provide: LoadingService, useValue: { isLoading } },
+      { provide: TrackingService, useValue: { segmentTrack: () => undefined } },
+    ],
+  });
+  const topUp = { paymentFlowName: 'recargas', selectedAccountNumber: '701' } as const;
+  const subject = { product: 'Recarga', cost: { value: 5, amount: 5, currency: 'PAB', text: 'B/. 5.00' } };
+  const end = watchPayment({ orderId: 'PO-1', payment: topUp, method: 'creditCard', subject });
+  const fixture = TestBed.createComponent(PendingWarningsComponent);
+  fixture.componentRef.setInput('payment', { ...topUp });
+  const read = async () => {
+    await fixture.whenStable();
+    return fixture.nativeElement.textContent.trim();
+  };
+  expect(await read()).toBe('Recarga, B/. 5.00: SUMMARY.SECONDARYWARNINGTITLE2');
+  end('success');
+  expect(await read()).toBe('');
+  isLoading.set(true);
+  expect(await read()).toBe('');
+  watchPayment({ orderId: 'PO-2', payment: topUp, method: 'creditCard' });
+  expect(await read()).toBe('');
+  isLoading.set(false);
+  expect(await read()).toContain('WARNING');
+});
