@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
+import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/payment-flow/hand-overs';
 import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
@@ -72,6 +73,7 @@ function open(given: PaymentConfirmation | SubscriptionConfirmation) {
       { provide: PaymentOutcomeService, useValue: { warningsFor: () => [] } },
       { provide: PaymentRoutesService, useValue: {} },
       { provide: SETTINGS, useValue: { countryCode: 'CO' } },
+      { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },
     ],
   });
   fixture = TestBed.createComponent(AccountConfirmationComponent);

@@ -8,7 +8,7 @@ import { CREDIT_CARDS_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
-import { accepted, isUndone } from '@core/api/verdict';
+import { accepted, isRefusal, isUndone } from '@core/api/verdict';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
@@ -103,10 +103,10 @@ export class ManageCardComponent {
     }
     // Also after a refusal: another tab may have deleted it.
     const list = await this.reload();
-    if (isUndone(problem)) return this.deleteCardFailure(problem);
-    // Without an answer the list says whether the card is gone.
-    const isGone = list && !listOf(list.data?.tokenizedCards).some((left) => left.tokenizedCardId?.value === id);
-    if (told || isGone) this.eventEmit.showAlert(told || DELETED, 'success');
+    // Unless it was certainly refused, the list says whether the card is gone.
+    const isListed = !list || listOf(list.data?.tokenizedCards).some((left) => left.tokenizedCardId?.value === id);
+    if (told || (!isListed && !isUndone(problem))) this.eventEmit.showAlert(told || DELETED, 'success');
+    else if (isUndone(problem) || isRefusal(problem)) this.deleteCardFailure(problem);
     else this.eventEmit.showAlert(this.textOf(problem, NOT_DELETED), 'error');
   }
 
