@@ -5,6 +5,8 @@ import { linkQueryOf, queryTextOf } from './link-query';
 test.each([
   ['kelda://mobile/billing', '/mobile/billing'],
   ['kelda://profile', '/profile'],
+  ['kelda:///profile', '/profile'],
+  ['https://app.test//mobile/billing?msisdn=1', '/mobile/billing?msisdn=1'],
   ['https://app.test/home/billing?msisdn=1#top', '/home/billing?msisdn=1'],
   [
     'https://app.test/go?redirect=https://app.test/mobile/purchase?category=a&productId=1',

@@ -1,3 +1,6 @@
+/** Browsers take what follows two leading slashes for another host. */
+export const withOneSlash = (address: string): string => address.replace(/^\/{2,}/, '/');
+
 interface ParsedLink {
   readonly host: string;
   /** What the app's own address would be. */
@@ -18,7 +21,7 @@ function parsed(url: string): ParsedLink | undefined {
   if (scheme === undefined) return undefined;
   // Of the app's own scheme the first word stands where others have their host.
   const isOwn = scheme.toLowerCase() === 'kelda';
-  return { host: host.toLowerCase(), address: (isOwn ? `/${host}${path}` : path) + query };
+  return { host: host.toLowerCase(), address: withOneSlash(isOwn ? `/${host}${path}` : path) + query };
 }
 
 function decoded(text: string): string {

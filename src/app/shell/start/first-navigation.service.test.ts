@@ -63,10 +63,11 @@ test('what was stored unreadably counts as never stored', async () => {
 test.each([
   ['/mobile/billing', false, '/ingresar'],
   ['/mobile/billing', true, '/mis-servicios'],
+  ['//mobile/billing', true, '/mis-servicios'],
 ])('the link %s waits for the accounts; with a session: %s', async (address, isSignedIn, page) => {
   if (isSignedIn) idToken.set(tokenWith({}));
   const { opened } = await start(address);
-  expect([opened, deeplinkObject.get()?.path]).toEqual([[page], address]);
+  expect([opened, deeplinkObject.get()?.path]).toEqual([[page], '/mobile/billing']);
 });
 
 test('without a session nothing of the last one is read', async () => {

@@ -3,6 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DeepLinkService } from '@core/links/deep-link.service';
+import { withOneSlash } from '@core/links/link-address';
 import { RouteNames } from '@core/names/routes';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/state/data.service';
@@ -35,7 +36,7 @@ export class FirstNavigation {
       // Who didn't pass is on a sign-in page already.
       return this.router.initialNavigation();
     }
-    const address = this.location.path(true) || '/';
+    const address = withOneSlash(this.location.path(true)) || '/';
     const accountRoot = this.data.selectedAccount() && this.accounts.getAccountTypeRoute();
     const situation = { address, isSignedIn, accountRoot, onWeb: this.onWeb, isDesktop: this.isDesktop() };
     const linked = this.onWeb ? this.deepLinks.receive(address, isSignedIn) : undefined;
