@@ -61,20 +61,28 @@ test.each([
   '/movil/compras',
   '/status/tv/packets/subscribers/1/po/2',
   '/movil/status/mobile/packets/subscribers/1/po/2',
+  '/nequi/mobile/packets/subscribers/1/po/2',
+  '/async_pse/mobile/packets/subscribers/1/po/2',
+  '/paypal/mobile/invoices/subscribers/1/po/2',
+  '/status/home/packets/billingaccounts/1/po/2',
+  '/status/mobile/packets/billingaccounts/1/po/2',
+  '/status/mobile/packets/subscribers',
 ])('%s is none', (path) => {
   expect(isPaymentReturn(path)).toBe(false);
 });
 
 test('the return from Wompi needs neither account nor order', () => {
   const method = 'Async_Wompi';
-  const returned = paymentReturnOf('/status/mobile/invoices/subscribers', {}, () => method);
+  const returned = paymentReturnOf('/status/mobile/invoices/subscribers/me', {}, () => method);
   expect(returned).toMatchObject({ method });
   expect(returned && paymentReturnOf(returnLinkOf(returned))).toMatchObject({ method });
 });
 
-test('the link that is kept says all but the wallet’s code', () => {
-  const path = '/status_nm/home/invoices/billingaccounts/900/po/a-1';
-  const returned = paymentReturnOf(path, { code: '77' }, () => 'Async_NorvoMoney_Inv');
+test.each([
+  ['/status_nm/home/invoices/billingaccounts/900/po/a-1', 'Async_NorvoMoney_Inv'],
+  ['/paypal/home/packets/billingaccounts/900/po/a-1', 'Async_Paypal'],
+] as const)('the link that is kept for %s says all but the wallet’s code', (path, method) => {
+  const returned = paymentReturnOf(path, { code: '77' }, () => method);
   const link = returned ? returnLinkOf(returned) : '';
   expect(link).not.toContain('77');
   expect(paymentReturnOf(link)).toEqual({ ...returned, norvoMoneyCode: undefined });

@@ -36,13 +36,28 @@ const walletMethods = {
   invoices: 'Async_NorvoMoney_Inv',
 } as const satisfies Record<PaymentReturn['kind'], PaymentMethodCode>;
 
-/** Some name the method in place of "status". */
-const place = new RegExp(
-  `^/(?:status|status_nm|status_clave|(${[...ReturnMethodCodes.keys()].join('|')}))` +
-    '/(mobile|home)/(packets|topups|invoices)/(?:subscribers|billingaccounts)(?:/(.*))?$',
-);
+const usualPlaces = [
+  'mobile/packets/subscribers',
+  'mobile/topups/subscribers',
+  'mobile/invoices/subscribers',
+  'home/invoices/billingaccounts',
+];
 
-export const isPaymentReturn = (path: string): boolean => place.test(path);
+/** All return addresses, by their first word. Some of these words name the payment method. */
+const returnPlaces: ReadonlyMap<string, readonly string[]> = new Map([
+  ['status', usualPlaces],
+  ['status_nm', usualPlaces],
+  ['status_clave', usualPlaces],
+  ['bitcoins', usualPlaces],
+  ['yappy', usualPlaces],
+  ['paypal', ['mobile/packets/subscribers', 'mobile/topups/subscribers', 'home/packets/billingaccounts']],
+]);
+
+export function isPaymentReturn(path: string): boolean {
+  const [, door, accountType, kind, holder, account] = path.split('/');
+  const isPlace = returnPlaces.get(door)?.includes(`${accountType}/${kind}/${holder}`) ?? false;
+  return isPlace && account !== undefined;
+}
 
 /** What the address says; `methodOf` knows that of an order. Nothing when there is no order to ask for. */
 export function paymentReturnOf(
@@ -50,13 +65,14 @@ export function paymentReturnOf(
   query: LinkQuery = {},
   methodOf: (purchaseOrderId: string) => PaymentMethodCode | undefined = () => undefined,
 ): PaymentReturn | undefined {
-  const [, door, accountType, kind, rest = ''] = place.exec(path) ?? [];
+  if (!isPaymentReturn(path)) return undefined;
+  const [, door, accountType, kind, , ...rest] = path.split('/');
   // Some hang their parameters on the path itself.
-  const [order, ...more] = rest.split('&');
+  const [order, ...more] = rest.join('/').split('&');
   const parameters = { ...linkQueryOf(`?${more.join('&')}`), ...query };
-  const word = parameters['lapPaymentMethodType'] || door;
+  const word = parameters['lapPaymentMethodType'] || (ReturnMethodCodes.has(door) ? door : undefined);
   const [, accountNumber = '', purchaseOrderId = ''] = /^([^/]+)\/(?:.*?po\/([^/]+))?/.exec(order) ?? [];
-  const known = path.startsWith('/status_nm/') ? walletMethods[kind as PaymentReturn['kind']] : undefined;
+  const known = door === 'status_nm' ? walletMethods[kind as PaymentReturn['kind']] : undefined;
   const method = word ? ReturnMethodCodes.get(word.toLowerCase()) : (known ?? methodOf(purchaseOrderId));
   // Of a subscription there is no order.
   if (!(accountNumber && purchaseOrderId) && method !== 'Async_Wompi') return undefined;
@@ -73,6 +89,8 @@ export function paymentReturnOf(
 /** The same address with all but the wallet's code, to lead back to the order once more. */
 export function returnLinkOf({ accountType, kind, accountNumber, purchaseOrderId, method }: PaymentReturn): string {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
-  const path = address`/status/${accountType}/${kind}/${holder}/${accountNumber}/po/${purchaseOrderId}`;
+  // Packages of home accounts have no address that begins with "status". The method that follows counts for more.
+  const door = accountType === 'home' && kind === 'packets' ? 'paypal' : 'status';
+  const path = address`/${door}/${accountType}/${kind}/${holder}/${accountNumber}/po/${purchaseOrderId}`;
   return method ? `${path}&lapPaymentMethodType=${method}` : path;
 }
