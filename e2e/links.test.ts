@@ -34,6 +34,17 @@ test('a link to a bill leads up to its payment, and pays nothing', async ({ page
   expect(sandbox.state.charges).toEqual([]);
 });
 
+test.describe('in El Salvador, where the wallet pays bills', () => {
+  test.use({ country: 'SV' });
+
+  test('a link that names the wallet asks which of its accounts pays', async ({ page }) => {
+    await startAs(page, 'bruno@kelda.test');
+    await expect(page).toHaveURL('/movil/facturacion');
+    await page.goto('/mobile/billing/pay?amount=total&paymentmethod=Async_NorvoMoney_Inv');
+    await expect(page.getByRole('dialog', { name: '¿Qué cuenta Norvo Money paga?' })).toBeVisible();
+  });
+});
+
 test('a link to automatic payment opens its card at the account that has a bill', async ({ page }) => {
   await startAs(page, 'elena@kelda.test');
   await expect(page).toHaveURL('/mis-servicios');

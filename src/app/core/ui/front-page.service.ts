@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
-import { filter, merge } from 'rxjs';
+import { filter } from 'rxjs';
 import { DataEventsService } from '../events/data-events.service';
 
 /**
@@ -9,21 +9,36 @@ import { DataEventsService } from '../events/data-events.service';
  */
 @Injectable({ providedIn: 'root' })
 export class FrontPageService {
+  private readonly router = inject(Router);
   private visit = new AbortController();
+  /** Address of the page that the visit belongs to. */
+  private address = this.router.url;
 
   constructor() {
-    // The first is told when a way to another page begins, and at the end of the session.
+    // Sent when a way to another page begins, and at the end of the session.
     const left = inject(DataEventsService).getDataEvent('close_popup').pipe(filter(Boolean));
-    const arrived = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
-    merge(left, arrived).subscribe(() => {
-      this.visit.abort();
-      this.visit = new AbortController();
-    });
+    left.subscribe(() => this.endVisit());
+    this.router.events
+      .pipe(filter((event) => event instanceof NavigationEnd))
+      .subscribe(() => this.followRouter());
   }
 
   /** Aborted when the page that is in front now is left. Whoever waits before they ask notes it before they wait. */
   get stay(): AbortSignal {
+    this.followRouter();
     return this.visit.signal;
+  }
+
+  /** A page may ask as soon as it is created: the router has its address by then, but reports the arrival later. */
+  private followRouter(): void {
+    if (this.address === this.router.url) return;
+    this.address = this.router.url;
+    this.endVisit();
+  }
+
+  private endVisit(): void {
+    this.visit.abort();
+    this.visit = new AbortController();
   }
 }
 

@@ -1,0 +1,21 @@
+import { Component, inject } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
+import { RouterTestingHarness } from '@angular/router/testing';
+import { expect, test } from 'vitest';
+import { FrontPageService } from './front-page.service';
+
+@Component({ template: '' })
+class AskingPage {
+  readonly page = inject(FrontPageService).stay;
+}
+
+test('a page that asks while it is created stays in front until another page opens', async () => {
+  TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: AskingPage }])] });
+  const former = TestBed.inject(FrontPageService).stay;
+  const harness = await RouterTestingHarness.create();
+  const { page } = await harness.navigateByUrl('/pay', AskingPage);
+  expect([former.aborted, page.aborted]).toEqual([true, false]);
+  await TestBed.inject(Router).navigateByUrl('/help');
+  expect(page.aborted).toBe(true);
+});
