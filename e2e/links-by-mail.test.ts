@@ -69,6 +69,28 @@ test('somebody else’s link leaves customers in their own account', async ({ pa
   await expect(page).toHaveURL('/movil/servicios');
 });
 
+const laterTaps = {
+  '/dashboard': ['#openAccounts0'],
+  '/profile': ['#onChangeName', '#onSubmitChangeNameForm'],
+};
+for (const [path, taps] of Object.entries(laterTaps)) {
+  test(
+    `the end of a session opens no account of a link to ${path} that was followed before`,
+    { tag: '@phone' },
+    async ({ page, sandbox }) => {
+      const customer = sandbox.state.customer('carla');
+      if (!customer) throw new Error('No customer');
+      await startAs(page, 'elena@kelda.test');
+      await expect(inView(page, '#openAccounts0')).toBeVisible();
+      await page.goto(sandbox.state.linkTokens.link(path, 'carla@kelda.test', { customer }));
+      await expect(inView(page, taps[0])).toBeVisible();
+      sandbox.expireTokens({ sessions: true });
+      for (const tap of taps) await inView(page, tap).click();
+      await expect(page.getByRole('alertdialog')).toContainText('Tu sesión ha caducado');
+    },
+  );
+}
+
 test('an agent’s link takes the place of a session that has run out, and of no other', async ({ page, sandbox }) => {
   const customer = sandbox.state.customer('carla');
   if (!customer) throw new Error('No customer');

@@ -59,7 +59,7 @@ export class DeepLinkService {
   private norvoMoneyCode?: string;
   /** Not sent yet: the session may have run out without the app knowing it. */
   private token?: LinkToken;
-  private signingIn?: Promise<void>;
+  private signingIn?: { readonly ott: string; readonly end: Promise<void> };
 
   constructor() {
     const { at = Date.now() } = this.kept.get() ?? {};
@@ -119,7 +119,7 @@ export class DeepLinkService {
    */
   async openKept(accounts: readonly UserAccount[]): Promise<boolean> {
     const session = idToken.get();
-    await this.signingIn;
+    await this.signingIn?.end;
     // These accounts are a former customer's: the link goes on with its owner's.
     if (idToken.get() !== session) return true;
     const request = this.kept.get();
@@ -132,13 +132,18 @@ export class DeepLinkService {
   /** In place of a session that has run out, by the token of the link that has met it. False when nobody is signed in. */
   async signInAnew(): Promise<boolean> {
     const session = idToken.get();
-    await this.signingIn;
+    await this.signingIn?.end;
     const { token } = this;
     if (token && idToken.get() === session) {
       this.token = undefined;
       await this.covered(async () => (await this.signIns()).signIn(token)).catch(() => undefined);
     }
     return idToken.get() !== session;
+  }
+
+  /** A back end has accepted the present session: no link's token opens another one in its place later. */
+  confirmSession(): void {
+    this.token = undefined;
   }
 
   /** The user has something to answer first. */
@@ -183,10 +188,10 @@ export class DeepLinkService {
   }
 
   /** The first page doesn't wait for it. A second press on the same link changes nothing. */
-  private signInBy(token: LinkToken): Promise<void> {
-    if (this.signingIn && this.token?.ott === token.ott) return this.signingIn;
+  private async signInBy(token: LinkToken): Promise<void> {
+    if (this.signingIn?.ott === token.ott) return;
     this.token = token;
-    const signingIn = this.covered(async () => {
+    const end = this.covered(async () => {
       const signIns = await this.signIns();
       if (!(await signIns.mayOpen())) return;
       try {
@@ -198,9 +203,10 @@ export class DeepLinkService {
       }
       if (this.token === token) this.token = undefined;
     }).finally(() => {
-      if (this.signingIn === signingIn) this.signingIn = undefined;
+      if (this.signingIn?.end === end) this.signingIn = undefined;
     });
-    return (this.signingIn = signingIn);
+    this.signingIn = { ott: token.ott, end };
+    await end;
   }
 
   private async signInByLine(): Promise<void> {

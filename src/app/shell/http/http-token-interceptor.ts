@@ -2,6 +2,7 @@ import type { HttpErrorResponse, HttpInterceptorFn, HttpRequest } from '@angular
 import { inject, untracked } from '@angular/core';
 import { NEVER, Observable, switchMap, takeUntil, tap } from 'rxjs';
 import { IS_HELD } from '@core/api/paying-request';
+import { DeepLinkService } from '@core/links/deep-link.service';
 import { DeviceClockService, isRefusedForItsTime } from '@core/session/device-clock.service';
 import { SessionState } from '@core/state/session-state';
 import { TokensService } from '@core/session/tokens.service';
@@ -23,6 +24,7 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
   const requests = inject(BackEndRequests);
   const clock = inject(DeviceClockService);
   const gate = inject(TokenGate);
+  const links = inject(DeepLinkService);
   const carriesToken = place.headers.includes('Authorization');
   // No answer to a request of one user reaches the next.
   const end = carriesToken ? inject(SessionState).ended : NEVER;
@@ -31,7 +33,10 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
     hold(false);
     return next(requests.complete(request, { ...place, headers })).pipe(
       // With such a token nothing was done.
-      tap({ error: ({ status }: HttpErrorResponse) => hold(status === 401) }),
+      tap({
+        error: ({ status }: HttpErrorResponse) => hold(status === 401),
+        complete: () => carriesToken && links.confirmSession(),
+      }),
     );
   };
 
