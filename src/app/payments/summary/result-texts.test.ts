@@ -22,6 +22,12 @@ test.each([
   ],
   ['a success without words', summary('compras', 'success', 'creditCard', {}), 'SUMMARY.PRIMARYSUCCESSTITLE1', ''],
   [
+    'an emergency loan, with which no package was bought',
+    summary('compras', 'success', 'emergencyLoan', {}),
+    '¡Préstamo realizado con éxito!',
+    '',
+  ],
+  [
     'a bill, told by mail',
     summary('factura', 'success', 'creditCard', switchedOff),
     'SUMMARY.PRIMARYSUCCESSTITLE',
