@@ -9,6 +9,9 @@ export interface Card {
   needsCode: boolean;
 }
 
+/** When the cards that customers have at the start expire. */
+export const cardExpiry = (): Pick<Card, 'month' | 'year'> => ({ month: 11, year: new Date().getFullYear() + 3 });
+
 /** Cards with an outcome of their own. Every other valid one pays. */
 export const specialCards = {
   /** The bank declines at once. */

@@ -133,8 +133,12 @@ function mobilePlan({ country, account, packages, bill }: Line, origin: string):
       productOfferingList: packages.map(({ name, unlimited, until }) =>
         shown(unlimited ? 'Ilimitado' : `Hasta el ${dateText(until)}`, name),
       ),
-      billingCycle: shown('Del 1 al 30', 'Ciclo de facturación'),
-      monthlyAmount: { ...shown(moneyText(country, bill.total), 'Cargo mensual'), description: 'Impuestos incluidos' },
+      billingCycle: shown('Del 1 a fin de mes', 'Ciclo de facturación'),
+      // Purchases are charged to the current bill alone.
+      monthlyAmount: {
+        ...shown(moneyText(country, bill.earlier[0].total), 'Cargo mensual'),
+        description: 'Impuestos incluidos',
+      },
       lastInvoiceAmount: shown(moneyText(country, bill.total), 'Última factura:'),
     },
     config: {
@@ -177,7 +181,7 @@ function internetUsage(line: Line, origin: string): InternetUsage {
       description: shown(line.account.planName ?? ''),
       summaryRemainingValue: { ...measure(line.country, 'data', left), label: 'disponibles' },
       summaryReservedAmount: { ...measure(line.country, 'data', total), label: 'de' },
-      summaryUsedValue: { ...measure(line.country, 'data', total - left), label: 'consumidos' },
+      summaryUsedValue: { ...measure(line.country, 'data', usedOf(total, left)), label: 'consumidos' },
       summaryDateValue: { label: 'Vence el', ...shown(dateText(end)) },
     },
     config: { title, actions },
@@ -256,6 +260,12 @@ function measure(country: CountryCode, unit: Unit, amount: number): Measure {
     messages: `${amount} SMS`,
   };
   return { value: amount, formattedValue: text[unit], show: true };
+}
+
+/** What was used, so that it and what is left add up to the total as their texts round them. */
+function usedOf(total: number, left: number): number {
+  const asShown = (amount: number) => (amount >= 1024 ? Math.round(amount / 102.4) * 102.4 : amount);
+  return Math.round(asShown(total) - asShown(left));
 }
 
 const nothing = (message?: string): NoData => ({ value: 'empty', show: true, message });

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { CountryCode } from '@core/names/countries';
 import type { IdentificationDocument, MfaCode } from '@core/records/identity';
 import { DiallingCode } from '../src/app/core/names/countries';
-import { specialCards, type Card } from './bank';
+import { cardExpiry, specialCards, type Card } from './bank';
 import { factsOf, mobileNumber } from './countries';
 import type { Line } from './lines';
 import type { PaymentAccount } from './payment-accounts';
@@ -197,19 +197,17 @@ function customer(country: CountryCode, row: Row, place: number): Customer {
 
 /** One that pays at once and one that wants its code; elena has one for every outcome besides. */
 function cardsOf({ user }: Row): Card[] {
-  const year = new Date().getFullYear();
   const numbers = ['4111111111111111', '5555555555554444', ...(user === 'elena' ? Object.values(specialCards) : [])];
   const cards = numbers.map((number, place) => ({
     id: `${user}-card-${place + 1}`,
     number,
-    month: 11,
-    year: year + 3,
+    ...cardExpiry(),
     needsCode: place === 1,
   }));
   if (user !== 'elena') return cards;
   return [
     ...cards,
-    { id: 'elena-card-expired', number: '4012888888881881', month: 1, year: year - 1, needsCode: false },
+    { id: 'elena-card-expired', number: '4012888888881881', month: 1, year: cardExpiry().year - 4, needsCode: false },
   ];
 }
 

@@ -2,6 +2,7 @@ import type { CountryCode } from '@core/names/countries';
 import type { UserAccount } from '@core/records/account';
 import type { HomeProduct } from '@core/records/consumption';
 import { DiallingCode } from '../src/app/core/names/countries';
+import { cardExpiry, type Card } from './bank';
 import { factsOf, mobileNumber, price } from './countries';
 import { inDays, type Bill, type Line, type Package, type Renewal } from './lines';
 
@@ -123,7 +124,7 @@ export function startingLine(
       account: { ...home, businessUnit: 'convergent', displayId: local, ...named('Todo en Uno Hogar') },
       products: productsOf(country, ending),
       bill: bill(ending, money(70), 15),
-      paysAutomatically: { id: `auto-${ending}`, number: '4111111111111111', month: 11, year: 2029, needsCode: false },
+      paysAutomatically: visa(`auto-${ending}`),
     }),
   };
   return {
@@ -210,9 +211,12 @@ function productsOf(country: CountryCode, ending: string): HomeProduct[] {
   ];
 }
 
+/** The Visa that every customer has stored, for what it pays by itself. */
+const visa = (id: string): Card => ({ id, number: '4111111111111111', ...cardExpiry(), needsCode: false });
+
 const renewal = (offerId: string, days: number): Renewal => ({
   id: `R-${offerId}`,
   offerId,
-  card: { id: `R-${offerId}`, number: '4111111111111111', month: 11, year: 2029, needsCode: false },
+  card: visa(`R-${offerId}`),
   next: inDays(days),
 });

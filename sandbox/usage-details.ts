@@ -45,7 +45,8 @@ function usageDetails(line: Line, what: 'calls' | 'messages'): UsageDetails {
 }
 
 function usageRecord({ country }: Line, place: number, isCall: boolean): UsageRecord {
-  const date = inDays(-2 * place);
+  // The list ends with yesterday: it changes once a day.
+  const date = inDays(-1 - 2 * place);
   const time = `${String(21 - place).padStart(2, '0')}:15`;
   return {
     eventType: place % 3 === 1 ? 'E' : 'S',
