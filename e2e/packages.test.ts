@@ -64,7 +64,8 @@ test('who has no data for the invoice yet enters them at the check', { tag: '@ph
   await payWith(page, 'Tarjeta');
   await chooseCard(page, '1111');
   await pay(page);
-  await expect(check(page)).toContainText('Completa tus datos de facturación');
+  const notice = check(page).getByRole('alert');
+  await expect(notice).toContainText('Datos que faltan: Nombre completo, RUC, Correo electrónico.');
 
   await inView(page, '#editInvoiceDetails').click();
   for (const [id, text] of Object.entries({ fullname: 'Ana Morales', nit: '8123456', email: 'ana@kelda.test' }))
@@ -72,6 +73,7 @@ test('who has no data for the invoice yet enters them at the check', { tag: '@ph
   await inView(page, '#updateInvoiceDetails').click();
   // The address may be left out.
   await expect(check(page)).toContainText('8123456');
+  await expect(notice).toBeHidden();
   await pay(page);
   await expect(result(page)).toContainText('¡Compra exitosa!');
 });

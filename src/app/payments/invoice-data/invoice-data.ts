@@ -3,6 +3,7 @@ import type { FollowedPayment, Payment } from '@core/payment/payment';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CardPaymentRequest } from '@core/records/orders';
 import { StepHandOver } from '@core/payment-flow/payment-steps.service';
+import { fieldNames } from '@shared/forms/field-names';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 
 /** The data of the electronic invoice, in the order in which they are shown. */
@@ -18,11 +19,12 @@ export function invoiceRows(form: BillingDataForm | undefined): LabelValueRow[] 
 
 const hasText = (value: unknown) => String(value ?? '').trim() !== '';
 
-/** Something that the invoice can't do without isn't known yet. */
-export function lacksInvoiceData(form: BillingDataForm | undefined): boolean {
-  return invoiceFields.some((name) => {
+/** The labels of required fields that are still empty. */
+export function missingInvoiceFields(form: BillingDataForm | undefined): string[] {
+  return invoiceFields.flatMap((name) => {
     const field = form?.[name];
-    return field?.show && field.validations?.required === true && !hasText(field.value);
+    const isMissing = field?.show && field.validations?.required === true && !hasText(field.value);
+    return isMissing ? [field.label || (fieldNames[name] ?? name)] : [];
   });
 }
 

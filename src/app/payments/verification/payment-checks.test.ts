@@ -5,7 +5,7 @@ import type { CardVerification, Verification } from '@core/payment-flow/hand-ove
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { webPlatform } from '@platform/web';
 import { describe, expect, test } from 'vitest';
-import { invoiceRows } from '../invoice-data/invoice-data';
+import { invoiceRows, missingInvoiceFields } from '../invoice-data/invoice-data';
 import { CardPaymentService } from '../order/card-payment.service';
 import { OrderPoller } from '../order/order-poller.service';
 import { submitButtonLabel } from './payment-check';
@@ -153,4 +153,16 @@ test('the invoice’s data are listed as far as they are shown and filled in', (
     address: shown('Dir.', ''),
   };
   expect(invoiceRows(form)).toEqual([{ label: 'Nombre', value: 'Ana' }]);
+});
+
+test('only required fields that are shown and empty are missing for the invoice', () => {
+  const required = { validations: { required: true } };
+  const form = {
+    fullname: { ...shown('Nombre', 'Ana'), ...required },
+    nit: { ...shown('NIT', ''), ...required, show: false },
+    address: shown('Dir.', ''),
+    email: { ...shown('', ' '), ...required },
+    identificationNumber: { ...shown('Cédula', ''), ...required },
+  };
+  expect(missingInvoiceFields(form)).toEqual(['Correo electrónico', 'Cédula']);
 });

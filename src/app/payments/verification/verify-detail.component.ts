@@ -23,7 +23,7 @@ import { CommonLabelValueComponent } from '@shared/label-value/common-label-valu
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { CodeQuestionService } from '@shared/verify-code/code-question.service';
-import { invoiceDataHandOver, invoiceFields, invoiceRows, lacksInvoiceData } from '../invoice-data/invoice-data';
+import { invoiceDataHandOver, invoiceFields, invoiceRows, missingInvoiceFields } from '../invoice-data/invoice-data';
 import { CardPaymentService } from '../order/card-payment.service';
 import { CheckoutService, type PayingWork } from '../order/checkout.service';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
@@ -137,8 +137,10 @@ export class VerifyDetailComponent implements ViewWillEnter {
     if (this.isPayOff() || this.leavesSentPayment(given)) return;
     this.alert().hideAlert();
     const invoice = this.billingData();
-    if (this.content.invoiceEdit && lacksInvoiceData(invoice)) {
-      return this.alert().show('warning', 'Completa tus datos de facturación antes de pagar.');
+    const missing = this.content.invoiceEdit ? missingInvoiceFields(invoice) : [];
+    if (missing.length) {
+      const text = `Completa tus datos de facturación antes de pagar. Datos que faltan: ${missing.join(', ')}.`;
+      return this.alert().show('warning', text);
     }
     this.reports.attempted(given);
     const page = this.front.stay;
@@ -166,7 +168,10 @@ export class VerifyDetailComponent implements ViewWillEnter {
   protected editInvoiceDetails(given: Verification): void {
     const form = this.billingData();
     if (!form) return;
-    const save = (changed: typeof form) => this.billingData.set(changed);
+    const save = (changed: typeof form) => {
+      this.billingData.set(changed);
+      this.alert().hideAlert();
+    };
     const { payment } = given;
     void this.steps.open(payment.paymentFlowName, invoiceDataHandOver.of({ payment, form, save }));
   }

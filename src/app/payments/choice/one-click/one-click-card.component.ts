@@ -6,7 +6,7 @@ import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { upTo } from '@shared/forms/typed-digits';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
-import { invoiceDataHandOver, invoiceRows, lacksInvoiceData } from '../../invoice-data/invoice-data';
+import { invoiceDataHandOver, invoiceRows, missingInvoiceFields } from '../../invoice-data/invoice-data';
 import { PayOnceService } from '../../order/pay-once.service';
 import { PaymentChoiceService } from '../payment-choice.service';
 import { OneClickPaymentService } from './one-click-payment.service';
@@ -70,7 +70,7 @@ export class OneClickCardComponent {
 
   protected pay(): void {
     if (this.isOff()) return;
-    if (lacksInvoiceData(this.service.billingData())) return this.redirectToEditInvoiceDetails();
+    if (missingInvoiceFields(this.service.billingData()).length) return this.redirectToEditInvoiceDetails();
     this.paid.emit(this.needsCode() ? this.code() : undefined);
     this.code.set('');
   }
