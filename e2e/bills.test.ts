@@ -56,6 +56,22 @@ test('a part of a bill is paid, within limits told in words', { tag: '@phone' },
   await expect(inView(page, '#billAmount')).toHaveText('B/. 17.50');
 });
 
+test('a narrower window keeps the amount that was typed', { tag: '@desktop' }, async ({ page }) => {
+  await startAs(page, 'bruno@kelda.test');
+  await openTab(page, 'Facturación');
+  await inView(page, '#payPartial').check();
+  await inView(page, '#partialAmount').fill('12.50');
+  const otherCard = page.getByRole('heading', { name: 'Pago automático' });
+  const left = async () => (await otherCard.boundingBox())?.x ?? 0;
+  const leftBefore = await left();
+
+  await page.setViewportSize({ width: 1200, height: 800 });
+  await expect.poll(left).toBeLessThan(leftBefore);
+  await expect(inView(page, '#payPartial')).toBeChecked();
+  await expect(inView(page, '#partialAmount')).toHaveValue('12.50');
+  await expect(inView(page, '#partialAmount')).toBeFocused();
+});
+
 test('who pays a home bill can automate the next ones', { tag: '@desktop' }, async ({ page, sandbox }) => {
   await startAs(page, 'diego@kelda.test');
   await inView(page, '#payTotal').check();

@@ -70,7 +70,9 @@ function page(url = '/movil/consumos') {
       // Their code comes in its own time.
       await new Promise((resolve) => setTimeout(resolve));
       await fixture.whenStable();
-      return [...element.querySelectorAll(':scope > .column')].map((column) => column.textContent?.trim() ?? '');
+      const columns = [...(element.querySelector('.columns')?.shadowRoot?.querySelectorAll('slot') ?? [])];
+      const texts = columns.map((column) => column.assignedElements().map(({ textContent }) => textContent));
+      return texts.map((text) => text.join('').trim()).filter(Boolean);
     },
   };
 }
@@ -98,6 +100,19 @@ test.each([
   bind('account', '1');
   publish(templateOf('A', 'B', 'C'));
   expect(await shown()).toEqual(columns);
+});
+
+test('rearranges the widgets when the window changes its width, without creating them anew', async () => {
+  vi.stubGlobal('innerWidth', 1280);
+  const { publish, bind, shown } = page();
+  bind('account', '1');
+  publish(templateOf('A', 'B', 'C'));
+  expect(await shown()).toEqual(['A C', 'B']);
+
+  vi.stubGlobal('innerWidth', 1200);
+  TestBed.inject(DataEventsService).setDataEvent('browser_resized', true);
+  expect(await shown()).toEqual(['A B C']);
+  expect(created).toHaveLength(3);
 });
 
 test('a refresh creates the widgets anew and tells them; its end does not', async () => {

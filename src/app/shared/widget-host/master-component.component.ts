@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, input, linkedSignal, untracked, viewChildren } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { map } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import type { TabTemplate } from '@core/records/account';
@@ -9,7 +10,8 @@ import { keepCards, knownTabsOf } from '@core/tabs/known-tabs';
 import { ownPageName } from '@core/ui/own-page';
 import { Outlines } from '@shared/outline/outlines.service';
 import { PageOutlineComponent } from '@shared/outline/page-outline.component';
-import { inColumns, itemsOfPage } from './template-page';
+import { ColumnsDirective } from './columns.directive';
+import { hasTwoColumns, itemsOfPage } from './template-page';
 import { type CreatedWidget, WidgetSlotComponent } from './widget-slot.component';
 import { WIDGETS } from './widgets';
 
@@ -23,22 +25,37 @@ const SETTLING = 500;
  */
 @Component({
   selector: 'kelda-master-component',
-  imports: [PageOutlineComponent, WidgetSlotComponent],
+  imports: [ColumnsDirective, PageOutlineComponent, WidgetSlotComponent],
   template: `
-    @for (column of columns(); track $index) {
-      <div class="column">
-        @for (widget of column; track widget.key) {
-          <kelda-widget-slot [widget]="widget" />
+    @if (created().length) {
+      <div keldaColumns class="columns" [class.two]="isInTwoColumns()">
+        @for (widget of created(); track widget.key) {
+          <kelda-widget-slot [widget]="widget" [attr.slot]="isInTwoColumns() && $odd ? 'second' : null" />
         }
       </div>
-    } @empty {
-      @if (isExpected() && !template()) {
-        <kelda-page-outline [cards]="knownCards()" [pageName]="pageName" />
-      }
+    } @else if (isExpected() && !template()) {
+      <kelda-page-outline [cards]="knownCards()" [pageName]="pageName" />
     }
   `,
   styleUrl: './columns.scss',
   styles: `
+    .columns {
+      display: flex;
+      flex: 1 1 0;
+      gap: var(--space-4);
+      min-width: 0;
+
+      &::part(first),
+      &::part(second) {
+        flex: 1 1 0;
+        min-width: 0;
+      }
+
+      &:not(.two)::part(second) {
+        display: none;
+      }
+    }
+
     /* Rows of a menu that follow each other share a card. */
     kelda-widget-slot:is(.row, :has(kelda-menu-row)) {
       padding-inline: var(--space-4);
@@ -73,7 +90,12 @@ export class MasterComponentComponent {
   private readonly purchase = inject(PurchaseStateService);
   protected readonly pageName = ownPageName();
   private renderings = 0;
-  protected readonly template = toSignal(inject(DataEventsService).getDataEvent('templates_api_data'));
+  private readonly dataEvents = inject(DataEventsService);
+  protected readonly template = toSignal(this.dataEvents.getDataEvent('templates_api_data'));
+  protected readonly isInTwoColumns = toSignal(
+    this.dataEvents.getDataEvent('browser_resized').pipe(map(() => hasTwoColumns(this.pageName))),
+    { requireSync: true },
+  );
 
   /** The number of the account whose template is shown. */
   readonly account = input('');
@@ -82,7 +104,7 @@ export class MasterComponentComponent {
 
   /** The template is on its way: an earlier one tells how the page will look. */
   readonly isExpected = input(false);
-  protected readonly columns = linkedSignal<Wish, CreatedWidget[][]>({
+  protected readonly created = linkedSignal<Wish, CreatedWidget[]>({
     source: () => ({
       account: this.account(),
       template: this.template(),
@@ -93,12 +115,12 @@ export class MasterComponentComponent {
       const isShown = previous?.source.account === account && previous.source.template === template;
       const refreshedAt = (isShown && stamp !== previous.source.stamp && stamp) || undefined;
       if (isShown && !refreshedAt && paidAt === previous.source.paidAt) return previous.value;
-      return account && template ? this.createColumns(template, refreshedAt) : [];
+      return account && template ? this.create(template, refreshedAt) : [];
     },
   });
 
   /** The template has come, and nothing in it is for this page. */
-  readonly isEmpty = computed(() => Boolean(this.account() && this.template()) && !this.columns().flat().length);
+  readonly isEmpty = computed(() => Boolean(this.account() && this.template()) && !this.created().length);
 
   private readonly slots = viewChildren(WidgetSlotComponent);
 
@@ -110,7 +132,7 @@ export class MasterComponentComponent {
     });
   }
 
-  private createColumns(template: TabTemplate, refreshedAt?: number): CreatedWidget[][] {
+  private create(template: TabTemplate, refreshedAt?: number): CreatedWidget[] {
     const { pageName } = this;
     const rendering = ++this.renderings;
     // A newer app's widget is left out, and all others still show.
@@ -119,7 +141,7 @@ export class MasterComponentComponent {
     );
     const known = untracked(() => this.knownCards());
     const isSettled = untracked(this.purchase.settledAccount) === untracked(this.account);
-    const created = items.map(({ name, item }, index): CreatedWidget => {
+    return items.map(({ name, item }, index): CreatedWidget => {
       const { inputs, height, settledHeight, ...row } = this.widgets[name];
       const place = { pageName, refreshedAt };
       const usual = typeof height === 'number' ? height : height(place);
@@ -131,7 +153,6 @@ export class MasterComponentComponent {
         inputs: inputs?.(item, place),
       };
     });
-    return inColumns(created, pageName);
   }
 
   /** As they stood last. Storage tells nobody of a change, so it is read each time. */

@@ -22,8 +22,11 @@ export function itemsOfPage(template: TabTemplate, pageName: string, appVersion:
 
 const oneColumnPages = ['mas', 'compras'];
 
-/** On a wide window cards alternate between two columns. */
+/** On a wide window the cards of most pages alternate between two columns. */
+export const hasTwoColumns = (pageName: string): boolean =>
+  window.innerWidth >= DESKTOP_WIDTH && !oneColumnPages.includes(pageName);
+
 export function inColumns<T>(cards: readonly T[], pageName: string): T[][] {
-  if (window.innerWidth < DESKTOP_WIDTH || oneColumnPages.includes(pageName)) return [[...cards]];
+  if (!hasTwoColumns(pageName)) return [[...cards]];
   return [0, 1].map((column) => cards.filter((_, index) => index % 2 === column));
 }

@@ -1,5 +1,4 @@
 import { Component, inject, linkedSignal, viewChild } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import type { ViewWillEnter } from '@ionic/angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -7,7 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { filter, firstValueFrom, skip } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
@@ -54,12 +53,6 @@ export class TabPageComponent implements ViewWillEnter {
 
   constructor() {
     pageAlerts(this.alert);
-
-    this.dataEvents
-      .getDataEvent('browser_resized')
-      // A page that is made later fits the window already.
-      .pipe(skip(1), filter(Boolean), takeUntilDestroyed())
-      .subscribe(() => this.refreshedAt.set(Date.now()));
   }
 
   ionViewWillEnter(): void {
