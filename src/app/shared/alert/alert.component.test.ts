@@ -94,3 +94,23 @@ test('an open banner follows the layout and keeps its text', async () => {
   expect([box()?.style.width, icon()]).toEqual(['500px', 'assets/imgs/alert/web-error.svg']);
   expect(page.textContent).toContain('Sin saldo');
 });
+
+test('closes a success at the first tap after it could be read, and nothing else', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  const tap = () => document.body.click();
+  const shownAfterTap = async (...message: Parameters<AlertComponent['show']>) => {
+    alert.show(...message);
+    await drawn();
+    tap();
+    const isShownAtOnce = alert.isShown();
+    vi.advanceTimersByTime(5000);
+    buttons()[0]?.parentElement?.click();
+    const isShownAfterTapOnItself = alert.isShown();
+    tap();
+    return [isShownAtOnce, isShownAfterTapOnItself, alert.isShown()];
+  };
+  expect(await shownAfterTap('success', 'Tarjeta eliminada')).toEqual([true, true, false]);
+  expect(await shownAfterTap('error', 'Sin saldo')).toEqual([true, true, true]);
+  expect(await shownAfterTap('success', 'Listo', { primaryButton: { text: 'VER' } })).toEqual([true, true, true]);
+  vi.useRealTimers();
+});

@@ -1,4 +1,14 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  booleanAttribute,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -18,9 +28,13 @@ type Control = 'primary' | 'secondery' | 'close';
 /** Remote components name the kind, too: one that isn't here has no icon. */
 const kinds: ReadonlySet<string> = new Set<AlertKind>(['success', 'warning', 'error', 'info']);
 
+/** Milliseconds in which a slow reader has read the text. */
+const readingTime = (text: string): number => Math.max(5000, text.length * 80);
+
 /**
  * The banner with which a page tells how something went. It stands first in the page's content, stays in sight
- * when that is scrolled, and is read out when it appears.
+ * when that is scrolled, and is read out when it appears. A success closes at the customer's first tap on something else
+ * after they had time to read it; everything else stays until it is closed.
  *
  *     private readonly keldaAlertComponent = viewChild.required(AlertComponent);
  *     this.keldaAlertComponent().show('error', failureText(failure, 'PROFILE.ERROR'));
@@ -37,6 +51,8 @@ export class AlertComponent implements PageAlert {
 
   /** CSS width of the banner on the desktop layout. */
   readonly width = input<string>();
+  /** Shows successes at the foot of the page, where they don't move what the customer is about to tap. */
+  readonly successAtFoot = input(false, { transform: booleanAttribute });
 
   readonly closeClicked = output<Event | 'cancel'>();
   readonly primaryClicked = output<Event>();
@@ -57,6 +73,18 @@ export class AlertComponent implements PageAlert {
       .on('event')
       .pipe(takeUntilDestroyed())
       .subscribe((payload) => this.close(payload));
+
+    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+    effect((onCleanup) => {
+      const message = this.told();
+      if (message?.type !== 'success' || message.link || message.primaryButton || message.seconderyButton) return;
+      const readAt = performance.now() + readingTime(message.text);
+      const goOn = ({ target }: MouseEvent) => {
+        if (performance.now() >= readAt && !nativeElement.contains(target as Node)) this.hideAlert();
+      };
+      document.addEventListener('click', goOn);
+      onCleanup(() => document.removeEventListener('click', goOn));
+    });
   }
 
   /** The text may be markup, which is sanitised; beside a link it is plain. */
