@@ -109,6 +109,7 @@ export class BillingCardComponent {
     const amount = countryRules[this.country].namesBillTotal ? this.billAmount() : '';
     return unbroken([this.total()?.label || 'Pagar el total', amount].filter(Boolean).join(' '));
   });
+  protected readonly partialLabel = computed(() => unbroken(this.partial()?.label || 'Pagar una parte'));
   /** Each answer starts with the total, unless the bill can only be paid in part. */
   protected readonly part = linkedSignal<CurrentBill | undefined, BillPart>({
     source: this.bill,

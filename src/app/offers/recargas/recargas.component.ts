@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { moneyOf, readAmount, sumIn, typedAmount } from '@core/format/money';
+import { unbroken } from '@core/format/unbroken';
 import { listOf } from '@core/format/values';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -86,6 +87,7 @@ export class RecargasComponent {
     }),
   );
   protected readonly rules = computed(() => this.detail()?.otherAmount?.validations ?? undefined);
+  protected readonly limits = computed(() => unbroken(this.detail()?.otherAmount?.description ?? ''));
 
   /** What was chosen for one line says nothing of the next. */
   private readonly offered = computed(() => [this.line.number(), this.amounts.answer()]);

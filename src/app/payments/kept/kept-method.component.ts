@@ -25,6 +25,7 @@ import { Component, input, output } from '@angular/core';
   styles: `
     :host {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
       gap: var(--space-3);
       min-height: 60px;
@@ -41,12 +42,18 @@ import { Component, input, output } from '@angular/core';
       white-space: nowrap;
     }
 
+    .icon-button {
+      margin-inline-start: auto;
+    }
+
     .about {
       display: flex;
       flex: 1;
+      /* With large letters the text gets a line of its own before a word is broken. */
+      flex-basis: min-content;
       flex-direction: column;
       min-width: 0;
-      overflow-wrap: anywhere;
+      overflow-wrap: break-word;
     }
   `,
 })
