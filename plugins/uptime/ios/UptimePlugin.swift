@@ -1,7 +1,7 @@
 import Capacitor
 import Darwin
 
-/// Its contract stands in src/app/platform/uptime.ts.
+/// Native part of `Uptime` in src/app/platform/uptime.ts, which describes what to return.
 @objc(UptimePlugin)
 public class UptimePlugin: CAPPlugin, CAPBridgedPlugin {
     public let identifier = "UptimePlugin"
@@ -11,7 +11,7 @@ public class UptimePlugin: CAPPlugin, CAPBridgedPlugin {
     ]
 
     @objc func now(_ call: CAPPluginCall) {
-        // Of the system's clocks the one that neither sleeps nor follows the date.
+        // This clock goes on while the phone sleeps, and ignores changes of the date.
         let time = clock_gettime_nsec_np(CLOCK_MONOTONIC_RAW) / 1_000_000
         call.resolve(["start": bootSession() ?? "", "time": Double(time)])
     }

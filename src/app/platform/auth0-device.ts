@@ -4,25 +4,28 @@ export interface DeviceSignIn {
   refreshToken?: string;
 }
 
-/** How Auth0's page begins. */
+/** Options of Auth0's sign-in page. */
 export interface Auth0Page {
-  /** With another screen, such as "signup". */
+  /** Screen to open in place of the sign-in, such as "signup". */
   screen_hint?: string;
-  /** Whoever is signed in there shows anew who they are. */
+  /** Makes users sign in again even if Auth0 still has a session of theirs. */
   prompt?: 'login';
 }
 
 export interface Auth0Request extends Auth0Page {
   domain: string;
   clientId: string;
-  /** With which its page calls the app back. */
+  /** Address by which Auth0's page returns to the app. */
   returnAddress: string;
   scope: string;
-  /** The user has come back from the page: its answer is being exchanged for tokens. */
+  /** Called when the user has come back from the page, before its answer is exchanged for tokens. */
   returned?: () => void;
 }
 
-/** Signs in through the Auth0 page in the system browser. Rejects with an error whose message is "user canceled" when the user leaves it. */
+/**
+ * Signs in through the Auth0 page in the system browser. Rejects with an error whose message is "user canceled" when
+ * the user leaves that page.
+ */
 export abstract class Auth0Device {
   abstract authorize(request: Auth0Request): Promise<DeviceSignIn>;
 }

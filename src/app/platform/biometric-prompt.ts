@@ -7,7 +7,10 @@ export interface PromptTexts {
   cancelButton: string;
 }
 
-/** Rejected prompts carry the device's code, such as -108 for a dismissed one and -106 when they are not set up. */
+/**
+ * Rejection of a prompt. The code gives the reason, such as -108 for a dismissed prompt and -106 for biometrics that
+ * aren't set up.
+ */
 export class BiometricError extends Error {
   constructor(readonly code: number) {
     super(`Biometric prompt refused (${code})`);
@@ -15,8 +18,11 @@ export class BiometricError extends Error {
 }
 
 export abstract class BiometricPrompt {
-  /** "notSetUp": the device has biometrics, but does not know its owner yet. Nothing: it has none to use. */
+  /**
+   * Kind of biometrics to ask for. "notSetUp" if the device has biometrics that its owner hasn't set up, undefined if
+   * it has none.
+   */
   abstract kind(): Promise<BiometricKind | 'notSetUp' | undefined>;
-  /** Resolves when the user has shown who they are, else rejects with a BiometricError. */
+  /** Resolves when the user has proved their identity, otherwise rejects with a `BiometricError`. */
   abstract confirm(texts: PromptTexts): Promise<void>;
 }

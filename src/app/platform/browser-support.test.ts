@@ -11,6 +11,6 @@ test.each([
   [`${chromium} UCBrowser/13.4`, 'chrome', false],
   [`${chromium} Edge/18.17763`, 'edge', true],
   ['Mozilla/5.0 (iPhone) AppleWebKit/605.1.15 Version/17.0 Mobile/15E148 Safari/604.1', 'safari', true],
-])('%s', (userAgent, name, isSupported) => {
+])('names the browser and says whether the app supports it: %s', (userAgent, name, isSupported) => {
   expect([browserNameOf(userAgent), isSupportedBrowser(userAgent)]).toEqual([name, isSupported]);
 });

@@ -2,14 +2,16 @@ import type { Observable } from 'rxjs';
 
 export interface BrowserOptions {
   title: string;
-  /** "_system" leaves the app. On the web, "_self" puts the page in the app's place. */
+  /** "_system" opens the address in another app of the device. On the web, "_self" replaces the app with the page. */
   target: '_blank' | '_system' | '_self';
-  /** Without a toolbar the page shows as it is. */
+  /** Shows a toolbar with a close button above the page. */
   toolbar: boolean;
 }
 
 export interface OpenedBrowser {
-  /** The address of each page that starts to load. Completes when the browser is closed, fails when nothing opens. */
+  /**
+   * Emits the address of each page that starts to load. Completes when the browser is closed, fails if it can't open.
+   */
   readonly loadStart: Observable<string>;
   close(): void;
 }

@@ -8,12 +8,12 @@ export interface DeviceDescription {
 }
 
 export abstract class DeviceInfo {
-  /** Nothing when the device does not tell its model. */
+  /** Undefined if the device doesn't report its model. */
   abstract describe(): DeviceDescription | undefined;
 }
 
 export abstract class NetworkInfo {
-  /** "wifi", "4g", "none" …; nothing where the platform does not tell. */
+  /** "wifi", "4g", "none" …; undefined if the platform doesn't report it. */
   abstract connectionType(): string | undefined;
   abstract isOnline(): boolean;
   /** Emits on every change of the connection. */
@@ -21,13 +21,16 @@ export abstract class NetworkInfo {
 }
 
 export abstract class LocationPermission {
-  /** As the device's diagnostics word it, such as "GRANTED"; "NOT_REQUESTED" until the user was asked. */
+  /** Status in upper case, such as "GRANTED"; "NOT_REQUESTED" until the user has been asked. */
   abstract status(): Promise<string>;
-  /** The system asks for the exact location. Fails while there is none. */
+  /** Requests the exact location, for which the system asks the user. Rejects if no location is available. */
   abstract request(): Promise<void>;
 }
 
-/** Devices call it a prompt that is still to come; Android also says so after a first refusal, "with rationale". */
+/**
+ * Translates the platform's word for the location permission. "prompt" means that the user hasn't been asked yet, and
+ * Android's "prompt-with-rationale" that they have refused once.
+ */
 export function locationStatus(said: string): string {
   const status = said.toUpperCase();
   if (status === 'PROMPT') return 'NOT_REQUESTED';

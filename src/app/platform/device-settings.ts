@@ -1,7 +1,10 @@
-/** Pages of the device's own settings: how its owner unlocks it on iOS and on Android, and what this app may do. */
+/**
+ * Pages of the device's settings: screen lock on iOS ("touch") and on Android ("security"), and the permissions of this
+ * app.
+ */
 export type SettingsPage = 'touch' | 'security' | 'application_details';
 
 export abstract class DeviceSettings {
-  /** False where the app can't open them: the user has to find them alone. */
+  /** Resolves with false if the app can't open the page, so that the user has to find it. */
   abstract open(page: SettingsPage): Promise<boolean>;
 }

@@ -1,8 +1,8 @@
-/** What belongs to the frame around the web view. Does nothing on the web. */
+/** Splash screen, status bar and exit of the device build. Does nothing on the web. */
 export abstract class DeviceShell {
   abstract hideSplash(): void;
   abstract useLightStatusBar(): void;
-  /** The status bar takes its own strip, in this colour, instead of lying over the page. */
+  /** Places the status bar above the page, in this colour, instead of over it. */
   abstract separateStatusBar(colour: string): void;
   abstract exitApp(): void;
 }

@@ -1,6 +1,6 @@
 import type { FaceTecCustomization, FaceTecSDK } from './face-tec-sdk';
 
-/** What a document's scan says while its pictures are sent. */
+/** Texts that the kit shows while it uploads a document's pictures and data. */
 export const FaceTecUploadTexts = {
   frontSideUploadStarted: 'Enviando el frente<br/>de tu documento',
   frontSideStillUploading: 'Seguimos enviando…<br/>Tu conexión es lenta',
@@ -18,7 +18,10 @@ export const FaceTecUploadTexts = {
 
 const [blue, white] = ['#1B2F5B', '#FFFFFF'];
 
-/** For every setting whose name fits; the first row holds. The kit itself says which settings it has. */
+/**
+ * Values for all settings of the kit that are texts, by a pattern of their name. The first pattern that matches
+ * applies.
+ */
 const looks: [name: RegExp, value: string][] = [
   [/font$/i, "'robotoregular', Helvetica, sans-serif"],
   [/shadow$/i, 'none'],
@@ -27,7 +30,7 @@ const looks: [name: RegExp, value: string][] = [
   [/colou?r$/i, white],
 ];
 
-/** How the kit looks and speaks: its own settings in the app's colours, and a few that change what it does. */
+/** Settings of the kit: its defaults in the app's colours, the settings of `behaviour`, and the spoken guidance. */
 export function getCustomization(sdk: FaceTecSDK): FaceTecCustomization {
   const customization = new sdk.FaceTecCustomization();
   for (const group of Object.values(customization)) {

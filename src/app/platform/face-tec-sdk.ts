@@ -1,12 +1,12 @@
-/** Groups of settings, each by its name. */
+/** Settings of the kit by group and name. */
 export type FaceTecCustomization = Record<string, Record<string, unknown> | undefined>;
 
 export interface FaceTecCallback {
-  /** Another try or the next scan, as the back end's blob says. */
+  /** Continues with another try or with the next scan, as the back end's blob says. */
   proceedToNextStep(blob: string | undefined): void;
   /** Ends the session. */
   cancel(): void;
-  /** From 0 to 1. */
+  /** Shows the progress of the upload. `part` is between 0 and 1. */
   uploadProgress(part: number): void;
 }
 
@@ -26,7 +26,7 @@ export interface DocumentScan {
   backImages?: readonly string[] | null;
 }
 
-/** What the kit calls during a session. After each scan it waits for its callback. */
+/** Functions that the kit calls during a session. After each scan it waits until its callback is used. */
 export interface FaceTecProcessor {
   processSessionResultWhileFaceTecSDKWaits(scan: FaceScan, callback: FaceTecCallback & { succeed(): void }): void;
   processIDScanResultWhileFaceTecSDKWaits(scan: DocumentScan, callback: FaceTecCallback): void;
@@ -34,20 +34,20 @@ export interface FaceTecProcessor {
 }
 
 /**
- * The kit that scans faces and identity documents, as far as the app uses it. What brings it along, the device's
- * package or the script that a web deployment names, registers it as `window.FaceTecSDK`, with its licence.
+ * The parts of the FaceTec kit, which scans faces and identity documents, that the app uses. The device's package, or
+ * the script that a web deployment names, registers the kit as `window.FaceTecSDK`, with its licence.
  */
 export interface FaceTecSDK {
   /** Resolves once sessions can start. */
   initialize(options: {
     customization: FaceTecCustomization;
     language: 'es';
-    /** Twelve, in the order in which they are shown. */
+    /** Twelve texts, in the order in which they are shown. */
     uploadTexts: readonly string[];
   }): Promise<void>;
   createFaceTecAPIUserAgentString(sessionId: string): string;
   FaceTecCustomization: new () => FaceTecCustomization;
-  /** Takes the whole screen until it is completely done. */
+  /** Starts a session, which covers the whole screen until the kit calls `onFaceTecSDKCompletelyDone`. */
   FaceTecSession: new (processor: FaceTecProcessor, sessionToken: string) => unknown;
   FaceTecSessionStatus: Record<string, number> & { SessionCompletedSuccessfully: number };
   FaceTecIDScanStatus: Record<string, number> & { Success: number };

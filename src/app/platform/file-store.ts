@@ -1,9 +1,9 @@
 /** Files outside the app. */
 export abstract class FileStore {
-  /** Into the public download folder. Replaces a file of the same name. */
+  /** Saves a file in a public folder of the device. Replaces a file of the same name. */
   abstract saveDownload(name: string, contents: Blob): Promise<void>;
-  /** In the device's viewer for such files. Fails when it has none. */
+  /** Opens a file in the device's viewer for its type. Rejects if the device has none. */
   abstract open(name: string, contents: Blob): Promise<void>;
-  /** Takes away what was opened or shared: the device has kept copies for the apps that show it. */
+  /** Deletes the copies of opened and shared files that the device keeps for other apps. */
   abstract forgetOpened(): Promise<void>;
 }

@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { type UseStore, clear, createStore, del, get, set } from 'idb-keyval';
 import { KeyValueStore } from './key-value-store';
 
-/** Serves every platform: the web view keeps its database as long as the app is installed. */
+/** Store of every platform: the web view of a device keeps its database as long as the app is installed. */
 @Injectable()
 export class IndexedDbStore implements KeyValueStore {
   private readonly database = createStore('keyval-store', 'keyval');
@@ -25,7 +25,10 @@ export class IndexedDbStore implements KeyValueStore {
     return del(key, this.store);
   }
 
-  /** Some browsers refuse the database, as in a private window: then there is nothing to clear. */
+  /**
+   * Ignores the failure if the database has never opened, as in the private windows of some browsers: there is nothing
+   * to clear then.
+   */
   async clear(): Promise<void> {
     try {
       await clear(this.store);

@@ -1,4 +1,4 @@
-/** As the device's client answers: the body is text. */
+/** Answer of the device's HTTP client. The body is text: `data` after a success, `error` after a failure. */
 export interface NativeHttpResponse {
   status: number;
   data?: string;
@@ -7,7 +7,10 @@ export interface NativeHttpResponse {
   url?: string;
 }
 
-/** The device's own HTTP client, which goes past the web view (and its interceptor). Rejects with a failure record. */
+/**
+ * HTTP client of the device, which bypasses the web view and the app's interceptor. Rejects with a
+ * `NativeHttpResponse`.
+ */
 export abstract class NativeHttp {
   abstract get(url: string, headers?: Record<string, string>): Promise<NativeHttpResponse>;
   abstract post(url: string, body: object, headers: Record<string, string>): Promise<NativeHttpResponse>;

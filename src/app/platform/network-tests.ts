@@ -1,6 +1,6 @@
 import { Observable } from 'rxjs';
 
-/** A device may leave out any of them. */
+/** Result of a speed test. Devices may leave out any of these values. */
 export interface SpeedTestResult {
   /** Megabits per second. */
   uploadSpeed?: number | null;
@@ -14,7 +14,7 @@ export interface SpeedTestResult {
   connectionType?: string | null;
 }
 
-/** In the order of a test. */
+/** Stages of a speed test, in their order. */
 export const speedTestStages = [
   'received_servers',
   'ping_started',
@@ -34,10 +34,10 @@ export type SpeedTestNews =
 
 /** The speed-test kit of the device, which also measures the network in the background. */
 export abstract class NetworkTests {
-  /** False where the kit is missing: then nothing is measured, and nobody is asked for the location. */
+  /** False if the kit is missing: the app then measures nothing, and doesn't ask for the location. */
   abstract readonly available: boolean;
   abstract setBackgroundTests(enabled: boolean): void;
   abstract setSubscriber(id: string): void;
-  /** Ends with a result or a failure. A test can't be stopped, only no longer be listened to. */
+  /** Starts a speed test, and completes after its result or failure. Unsubscribing doesn't stop the test. */
   abstract startTest(): Observable<SpeedTestNews>;
 }

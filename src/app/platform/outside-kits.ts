@@ -1,4 +1,7 @@
-/** The kits of the outside services. Each call does nothing where the kit is absent. */
+/**
+ * Kits of external services for analytics, engagement and surveys. If a kit is missing, calls do nothing unless noted
+ * otherwise.
+ */
 
 export interface AnalyticsMessage {
   _sMessage: string;
@@ -7,14 +10,14 @@ export interface AnalyticsMessage {
 }
 
 export abstract class SegmentNative {
-  /** Without the device's own kit its web package reports, also on devices. */
+  /** False if the build has no native kit: the kit's web package then reports, also on devices. */
   abstract readonly available: boolean;
   abstract track(message: AnalyticsMessage): void;
   abstract page(message: AnalyticsMessage): void;
   abstract identify(message: AnalyticsMessage): void;
   abstract reset(message: AnalyticsMessage): void;
   abstract anonymousId(message: AnalyticsMessage): Promise<string | undefined>;
-  /** Opens the device's mail application. False where it has none. */
+  /** Opens the device's mail application. Resolves with false if there is none. */
   abstract coolMethod(): Promise<boolean>;
   /** Asks for the camera; answers "CAMERA PERMISSION GRANTED" or "CAMERA PERMISSION DENIED". */
   abstract camera(message: AnalyticsMessage): Promise<string>;
@@ -35,14 +38,14 @@ export interface ContentCard {
   viewed: boolean;
 }
 
-/** The engagement service, on the web its own web package. */
+/** Engagement service, which sends messages ("content cards") to users. */
 export abstract class EngagementKit {
   abstract start(): Promise<void>;
   abstract setProfile(profile: EngagementProfile): Promise<void>;
   abstract logEvent(name: string): Promise<void>;
-  /** Asks for fresh cards; the listener hears of every later change, too. */
+  /** Requests fresh cards. The listener also receives every later change. */
   abstract refreshCards(listener: (cards: ContentCard[]) => void): Promise<void>;
-  /** The session has ended. The next one starts the kit anew, and finds nothing of this user there. */
+  /** Removes the user's data at the end of a session. The next session starts the kit anew. */
   abstract forget(): Promise<void>;
 }
 
@@ -51,6 +54,6 @@ export abstract class SurveyKit {
   abstract readonly available: boolean;
   abstract start(key: string): void;
   abstract setParameter(name: string, value: string): void;
-  /** Rejects where no survey can be shown. */
+  /** Rejects if no survey can be shown. */
   abstract showForm(id: string): Promise<void>;
 }

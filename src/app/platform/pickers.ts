@@ -6,11 +6,11 @@ export interface PickedContact {
 export class PermissionRefused extends Error {}
 
 export abstract class ContactsPicker {
-  /** Nothing when the user picked none; rejects with PermissionRefused when the app may not read contacts. */
+  /** Undefined if the user picked no contact; rejects with `PermissionRefused` if the app may not read contacts. */
   abstract pick(): Promise<PickedContact | undefined>;
 }
 
 export abstract class BarcodeScanner {
-  /** Nothing when the user cancelled; rejects with PermissionRefused without access to the camera. */
+  /** Undefined if the user cancelled; rejects with `PermissionRefused` if the app may not use the camera. */
   abstract scan(): Promise<string | undefined>;
 }

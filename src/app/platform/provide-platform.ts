@@ -2,8 +2,8 @@ import { Provider } from '@angular/core';
 import { webPlatform } from './web';
 
 /**
- * Chooses the device behind the interfaces of this folder: the browser for the web build, the device for a
- * device build, and, when a device build runs in a plain browser, a simulated device that can be scripted.
+ * Chooses the implementations of this folder's interfaces: the browser's for the web build, those of the device for a
+ * device build, and a simulated device, which tests can control, for a device build that runs in a plain browser.
  */
 export async function providePlatform(isWebBuild: boolean): Promise<Provider[]> {
   if (isWebBuild) return webPlatform;

@@ -2,23 +2,23 @@ export type SocialProvider = 'google' | 'facebook';
 
 export interface SocialAccount {
   email?: string;
-  /** Proves to the identity back end whose account it is. */
+  /** Token that proves to the identity back end whose account this is. */
   token?: string;
 }
 
 export interface SocialRequest {
-  /** What the app wants to know of the user, as the provider names it. */
+  /** Data of the user that the app asks for, in the provider's terms. */
   permissions: readonly string[];
-  /** How the app is known to each. */
+  /** Ids of the app at each provider. */
   google: { webClientId: string; iOSClientId: string };
   facebook: { appId: string; clientToken: string };
 }
 
 /** The sign-in of Google and Facebook on the device, which keeps a session of its own. */
 export abstract class SocialAccounts {
-  /** False where neither can be asked. */
+  /** False if the app can use neither provider. */
   abstract readonly available: boolean;
-  /** Nothing when the user leaves the provider's page; rejects when the provider refuses. It may never answer. */
+  /** Undefined if the user leaves the provider's page. Rejects if the provider refuses, and may never settle. */
   abstract signIn(provider: SocialProvider, request: SocialRequest): Promise<SocialAccount | undefined>;
   abstract signOut(provider: SocialProvider): Promise<void>;
 }

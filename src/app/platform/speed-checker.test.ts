@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { SpeedTestNews } from './network-tests';
 import { type SpeedCheckerPlugin, speedCheckerTests } from './speed-checker';
 
-/** Runs a whole test at once. */
+/** Runs a speed test to its end, and returns all that it reported. */
 function newsOf(
   platform: string,
   progress: number,
@@ -24,7 +24,7 @@ function newsOf(
 test.each([
   ['android', 37.8, { server: 'Cali', connectionType: '4G' }],
   ['ios', 0.378, { server: { domain: 'Cali' }, connectionType: { networkShortDescription: '4G' } }],
-])('progress and names are the same whichever device tells them: %s', (platform, progress, result) => {
+])('converts the progress and names that %s reports into one format', (platform, progress, result) => {
   expect(newsOf(platform, progress, { ...result, ping: 3 })).toEqual([
     { kind: 'stage', stage: 'download_progress', percent: expect.closeTo(37.8) },
     { kind: 'finished', result: { ping: 3, server: 'Cali', connectionType: '4G' } },

@@ -3,7 +3,7 @@ import { NetworkTests, SpeedTestNews, SpeedTestResult, speedTestStages } from '.
 
 type Named<Name extends string> = string | Partial<Record<Name, string | null>> | null;
 
-/** Android gives names as texts, iOS within records. */
+/** Result as the plugin reports it: names are texts on Android, and records on iOS. */
 export interface SpeedCheckerResult extends Omit<SpeedTestResult, 'server' | 'connectionType'> {
   server?: Named<'domain'>;
   connectionType?: Named<'networkShortDescription'>;
@@ -11,11 +11,11 @@ export interface SpeedCheckerResult extends Omit<SpeedTestResult, 'server' | 'co
 
 type StageCallback = (event?: { progress?: number | null }) => void;
 
-/** The plugin's global object. */
+/** Global object that the plugin registers. */
 export interface SpeedCheckerPlugin {
   setBackgroundNetworkTestingEnabled(enabled: boolean): void;
   setMSISDN(id: string): void;
-  /** The other callbacks follow the order of the stages. */
+  /** `stages` has a callback for each of `speedTestStages`, in the same order. */
   startTest(
     finished: (result: SpeedCheckerResult) => void,
     failed: (code: number | string) => void,

@@ -1,7 +1,7 @@
 /** Asks for a rating in the app's store. */
 export abstract class StoreReview {
-  /** False where the system has no dialog of its own for it. */
+  /** False if the system has no dialog for ratings. */
   abstract readonly available: boolean;
-  /** The system decides whether its dialog shows, and tells nobody. */
+  /** Requests the system's dialog. The system decides whether to show it, and doesn't report that. */
   abstract request(): Promise<void>;
 }

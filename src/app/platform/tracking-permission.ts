@@ -1,5 +1,5 @@
-/** Whether other companies may follow the user: iOS wants them to be asked. */
+/** Permission to track users across the apps of other companies, for which iOS requires a question. */
 export abstract class TrackingPermission {
-  /** Asks who hasn't been asked yet. */
+  /** Asks the user, unless they have been asked before. */
   abstract request(): Promise<void>;
 }

@@ -1,12 +1,12 @@
-/** A moment by the clock that runs since the phone's start, also while it sleeps. Nobody can set it. */
+/** Time since the phone's start, including the time in which it slept. Unlike the date, it can't be changed. */
 export interface UptimeMoment {
-  /** Another one after each start of the phone. */
+  /** Identifies the start, so that it differs after each restart of the phone. */
   start: string;
-  /** Milliseconds since then. */
+  /** Milliseconds since that start. */
   time: number;
 }
 
 export abstract class Uptime {
-  /** Nothing where the phone doesn't tell. */
+  /** Undefined if the phone has no such clock. */
   abstract now(): Promise<UptimeMoment | undefined>;
 }

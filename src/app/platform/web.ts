@@ -22,7 +22,7 @@ import { StoreReview } from './store-review';
 import { TrackingPermission } from './tracking-permission';
 import { Uptime } from './uptime';
 
-/** What a browser can do of a device's work. What it can't is refused or does nothing, as each interface says. */
+/** Device facilities in a browser. Those that a browser lacks reject or do nothing, as each interface says. */
 
 @Injectable()
 class WebNetworkInfo implements NetworkInfo {
@@ -102,7 +102,7 @@ class ClipboardSharing implements LinkSharing {
   share = (url: string) => navigator.clipboard.writeText(url);
   shareFile = (file: File) =>
     navigator.share({ files: [file] }).catch((failure: Error) => {
-      // The user may share it after all, or not.
+      // Closing the share sheet isn't a failure.
       if (failure.name !== 'AbortError') throw failure;
     });
 }

@@ -11,7 +11,9 @@ type Kit = Record<'track' | 'page' | 'identify' | 'reset', (message: AnalyticsMe
 
 const NEW_TASK = 0x10000000;
 
-/** Reports through the kit that a deployment registers; mail and camera need none. */
+/**
+ * Reports through the native analytics kit, if a deployment has registered one. Mail and camera work without the kit.
+ */
 export function segmentNative(): SegmentNative {
   const available = isBuiltIn('SegmentNative');
   const kit = available ? registerPlugin<Kit>('SegmentNative') : undefined;

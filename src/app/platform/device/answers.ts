@@ -2,18 +2,18 @@ import { Capacitor } from '@capacitor/core';
 
 /** Milliseconds. */
 const SOON = 2000;
-/** Leaves time for a question to the user in between. */
+/** Milliseconds. Long enough for the user to answer a permission question in between. */
 const PATIENCE = 30_000;
 
 const after = (time: number): Promise<undefined> => new Promise((end) => setTimeout(() => end(undefined), time));
 
 /**
- * The answer, or nothing when it takes longer. What opens above the app refuses at once; else many a plugin answers only
- * when the user has left it, or never.
+ * Resolves with the answer, or with undefined if it takes longer than `time`. A plugin that opens a screen above the
+ * app rejects at once if it can't; otherwise many plugins answer only when the user has left that screen, or never.
  */
 export const soon = <T>(answer: Promise<T>, time = SOON): Promise<T | undefined> => Promise.race([answer, after(time)]);
 
-/** Fails when the phone stays silent, so that whatever waits for it has an end. */
+/** Rejects if the phone doesn't answer in time, so that no caller waits for ever. */
 export const inTime = <T>(answer: Promise<T>): Promise<T> =>
   Promise.race([
     answer,
@@ -22,17 +22,20 @@ export const inTime = <T>(answer: Promise<T>): Promise<T> =>
     }),
   ]);
 
-/** For what the app can do without. */
+/** Handles a call that the app can do without: a failure is only logged. */
 export function attempt(call: Promise<unknown> | undefined): void {
   call?.catch((failure) => console.warn('The phone refused', failure));
 }
 
-/** Why a plugin refused. Classes of errors don't tell it: some plugins bring a Capacitor of their own along. */
+/**
+ * Code that says why a plugin refused. The error's class can't be checked, because some plugins bundle their own copy
+ * of Capacitor.
+ */
 export const codeOf = (failure: unknown): string | undefined => (failure as { code?: string } | undefined)?.code;
 
 /**
- * Whether the app was built with the plugin's native part. `Capacitor.isPluginAvailable` is content with its scripts,
- * and without the other part some of those call themselves for ever.
+ * Whether the app was built with the plugin's native part. `Capacitor.isPluginAvailable` is also true if only the
+ * plugin's scripts are there, and some of those then call themselves endlessly.
  */
 export function isBuiltIn(plugin: string): boolean {
   const { PluginHeaders } = Capacitor as { PluginHeaders?: readonly { name: string }[] };

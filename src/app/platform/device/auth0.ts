@@ -4,13 +4,16 @@ import type { ICache } from '@auth0/auth0-spa-js';
 import { Auth0Device } from '../auth0-device';
 import { attempt } from './answers';
 
-/** Milliseconds. Android closes the browser just before it hands over the address with which the page came back. */
+/**
+ * Milliseconds between the browser's closing and the end of the sign-in as cancelled. Android reports the closed
+ * browser just before the address by which the page returns.
+ */
 const RETURN_TIME = 1500;
 
 export const auth0Device: Auth0Device = {
   async authorize({ domain, clientId, returnAddress, scope, screen_hint, prompt, returned }) {
     const { Auth0Client } = await import('@auth0/auth0-spa-js');
-    // In memory: the app itself keeps the session's tokens.
+    // The library caches its tokens in memory only: the app stores the session's tokens itself.
     const kept = new Map<string, unknown>();
     const cache: ICache = {
       get: <T>(key: string) => kept.get(key) as T | undefined,
@@ -37,17 +40,17 @@ export const auth0Device: Auth0Device = {
     returned?.();
     await client.handleRedirectCallback(address);
     const accessToken = (await client.getTokenSilently()) ?? '';
-    // The library hands out all but this one.
+    // The library has no method that returns the refresh token, so take it from the cache.
     const entries = [...kept.values()] as { body?: { refresh_token?: string } }[];
     const refreshToken = entries.map(({ body }) => body?.refresh_token).find(Boolean);
     return { accessToken, idToken: (await client.getIdTokenClaims())?.__raw, refreshToken };
   },
 };
 
-/** Shows the page until it calls the app back, and gives the address with which it did. */
+/** Opens the sign-in page and resolves with the address by which the page returns to the app. */
 async function visit(url: string, returnAddress: string): Promise<string> {
   const state = new URL(url).searchParams.get('state');
-  // Anybody can open the app with such an address: only the answer to this very question counts.
+  // Any app or page can open such an address: accept only the one with the `state` of this sign-in.
   const isAnswer = (address: string) =>
     address.startsWith(returnAddress) && new URLSearchParams(address.split(/[?#]/)[1]).get('state') === state;
 

@@ -13,7 +13,7 @@ const kinds: Partial<Record<BiometryType, BiometricKind>> = {
 const unknownRefusal = -100;
 const dismissed = -108;
 
-/** The codes by which the app tells refusals apart. */
+/** Code of the app for each refusal of the plugin that it tells apart. */
 const refusals: Partial<Record<string, number>> = {
   [BiometryErrorType.userCancel]: dismissed,
   [BiometryErrorType.userFallback]: -109,
@@ -27,7 +27,7 @@ export const biometrics: BiometricPrompt = {
     const found = await soon(BiometricAuth.checkBiometry());
     if (!found) return undefined;
     const { isAvailable, biometryType, code } = found;
-    // After too many tries the prompt asks for the device's own code in their place.
+    // After too many failed attempts the prompt still works: it asks for the device's passcode instead.
     if (isAvailable || code === BiometryErrorType.biometryLockout) return kinds[biometryType] ?? 'biometric';
     return code === BiometryErrorType.biometryNotEnrolled ? 'notSetUp' : undefined;
   },
@@ -43,7 +43,7 @@ export const biometrics: BiometricPrompt = {
       });
     } catch (failure) {
       const code = codeOf(failure) ?? '';
-      // Android takes the prompt away when the app leaves the screen below it.
+      // Android cancels the prompt when the app goes to the background: treat that as dismissed by the user.
       const isTakenAway = code === BiometryErrorType.systemCancel && Capacitor.getPlatform() === 'android';
       throw new BiometricError(isTakenAway ? dismissed : (refusals[code] ?? unknownRefusal));
     }

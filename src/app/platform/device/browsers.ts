@@ -34,13 +34,13 @@ function signal(): Signal {
   return { given, give };
 }
 
-/** In whatever the device has for such an address: its browser, its mail or telephone, a bank's app. */
+/** Opens the address in the device's app for it, such as the browser, mail, the telephone or a bank's app. */
 async function leaveFor(url: string): Promise<void> {
   const { completed } = await AppLauncher.openUrl({ url });
   if (!completed) throw new Error('Nothing on the device opens this address');
 }
 
-/** Until it is closed. */
+/** Shows the page above the app, and resolves when it is closed. */
 async function show(url: string, showToolbar: boolean, loadStart: Subject<string>, closing: Signal): Promise<void> {
   const listeners = await Promise.all([
     WebView.addListener('browserPageNavigationCompleted', (page) => loadStart.next(page.url ?? '')),
@@ -56,13 +56,13 @@ async function show(url: string, showToolbar: boolean, loadStart: Subject<string
 
 export const browserSheet: SystemBrowserSheet = {
   available: async () => isBuiltIn('Browser'),
-  /** Until its page has loaded, or the user has closed it before. */
+  /** Resolves when the page has loaded, or when the user closes the sheet before that. */
   async open(url) {
     const end = signal();
     const listeners = await Promise.all([
       Browser.addListener('browserPageLoaded', end.give),
       Browser.addListener('browserFinished', end.give),
-      // Of a page that leads straight back to the app Android tells nothing else.
+      // If the page returns to the app at once, Android reports neither of the events above.
       App.addListener('appUrlOpen', end.give),
     ]);
     try {

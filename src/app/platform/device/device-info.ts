@@ -10,7 +10,7 @@ export async function describeDevice(): Promise<DeviceDescription> {
   return { model, manufacturer, version: osVersion, platform };
 }
 
-/** What it tells is asked for without waiting, so it is followed from the start. */
+/** Keeps the latest status of the plugin, which answers asynchronously, so that `NetworkInfo` can answer at once. */
 export async function followNetwork(): Promise<NetworkInfo> {
   const changes = new Subject<void>();
   let status = await Network.getStatus();

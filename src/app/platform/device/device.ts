@@ -42,11 +42,12 @@ import { surveyKit } from './survey';
 import { uptime } from './uptime';
 
 /**
- * The device build. Kits that no registry has (survey, speed test, analytics) are added by a deployment, and found by
- * the name under which it registers them. Without one the app does what a browser can.
+ * Providers of the device build. The kits for surveys, speed tests and analytics aren't in any package registry: a
+ * deployment adds them and registers each under a fixed name. If a kit is missing, the app does only what a browser
+ * can.
  */
 export async function devicePlatform(): Promise<Provider[]> {
-  // The app starts without them, too: the web view knows of the connection by itself.
+  // The app can start without these answers: the web view also reports the connection.
   const ifTold = <T>(answer: Promise<T>) => soon(answer).catch(() => undefined);
   const [description, network] = await Promise.all([ifTold(describeDevice()), ifTold(followNetwork())]);
   return [

@@ -7,7 +7,10 @@ import { codeOf, inTime, soon } from './answers';
 const REFUSED = 'OS-PLUG-FILE-0007';
 
 export const fileStore: FileStore = {
-  /** The one public folder that an app may still write to. Up to Android 10 the user is asked. */
+  /**
+   * Saves into Documents, the only public folder that an app may still write to. Up to Android 10 the user is asked for
+   * permission.
+   */
   async saveDownload(name, contents) {
     await write(Directory.Documents, name, contents).catch((failure) => {
       throw codeOf(failure) === REFUSED ? new PermissionRefused() : failure;
@@ -16,7 +19,10 @@ export const fileStore: FileStore = {
   async open(name, contents) {
     await soon(FileViewer.openDocumentFromLocalPath({ path: await write(Directory.Cache, name, contents) }));
   },
-  /** All files there are such copies, also those of earlier versions; what the system keeps there has folders. */
+  /**
+   * Deletes all files directly in the cache folder. They are copies that this or an earlier version of the app made to
+   * open or share them; the system keeps its own cache in subfolders.
+   */
   async forgetOpened() {
     const directory = Directory.Cache;
     const { files } = await inTime(Filesystem.readdir({ path: '', directory }));
@@ -25,7 +31,7 @@ export const fileStore: FileStore = {
   },
 };
 
-/** Gives the address that other plugins know the file by. */
+/** Writes a file and resolves with the address by which other plugins find it. */
 export async function write(directory: Directory, name: string, contents: Blob): Promise<string> {
   const data = await base64(contents);
   return (await inTime(Filesystem.writeFile({ path: name, directory, data }))).uri;

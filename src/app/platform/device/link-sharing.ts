@@ -10,7 +10,8 @@ export const linkSharing: LinkSharing = {
 };
 
 /**
- * The sheet tells when it was left, or is open already, as if it had failed. The user may share it after all, or not.
+ * Opens the share sheet. The plugin also rejects if the user closes the sheet, or if one is already open: neither is a
+ * failure.
  */
 async function openSheet(options: ShareOptions): Promise<void> {
   await soon(Share.share({ dialogTitle: 'Compartir', ...options })).catch((failure: Error) => {

@@ -19,10 +19,10 @@ async function add(name: string, image: Blob): Promise<void> {
   await Media.savePhoto({ path, albumIdentifier, fileName: name.replace(/\.[^.]*$/, '') });
 }
 
-/** Android wants an album to be named, and made before. */
+/** Path of the app's own album. Android saves photos only to an album that exists, so it is created first. */
 async function ownAlbum(): Promise<string> {
   const { path } = await Media.getAlbumsPath();
-  // Refused from the second time on: it is there.
+  // Fails if the album already exists.
   await Media.createAlbum({ name: 'kelda' }).catch(() => undefined);
   return `${path}/kelda`;
 }

@@ -4,10 +4,10 @@ import { BarcodeScanner, ContactsPicker, PermissionRefused } from '../pickers';
 import { codeOf } from './answers';
 
 export const contactsPicker: ContactsPicker = {
-  /** Left without a choice, the system's list gives no answer: the call stays open, and the next one begins anew. */
+  /** Never settles if the user leaves the system's list without a choice. The next call starts anew. */
   async pick() {
     const { contacts } = await Contacts.requestPermissions();
-    // After a first refusal Android lets the app ask again, and the plugin would, at once.
+    // Stop here after a refusal: Android allows a second request, and `pickContact` would make it at once.
     if (contacts !== 'granted' && contacts !== 'limited') throw new PermissionRefused();
     const { contact } = await Contacts.pickContact({ projection: { name: true, phones: true } });
     const numbers = contact.phones?.map(({ number }) => number) ?? [];

@@ -44,7 +44,7 @@ beforeAll(async () => {
     mail: async () => (await segmentNative().coolMethod()) || Promise.reject(new Error('No mail application')),
     location: () => locationPermission.status(),
   };
-  // The scanner brings much along.
+  // Importing the scanner's package takes long.
 }, 60_000);
 
 beforeEach(() => {
@@ -54,7 +54,7 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 test.each([
-  // Asked in vain, the plugin would ask again by itself: its list isn't even opened.
+  // Without permission the contact list must not be opened: the plugin would ask for permission again.
   ['contact', 'not allowed', 'Contacts.requestPermissions', async () => ({ contacts: 'prompt-with-rationale' })],
   ['contact', 'not allowed', 'Contacts.requestPermissions', async () => ({ contacts: 'denied' })],
   ['scan', 'not allowed', 'CapacitorBarcodeScanner.scanBarcode', refusal({ code: 'OS-PLUG-BARC-0007' })],
@@ -79,7 +79,7 @@ test.each([
     () => (ended = 'nothing'),
     (failure) => (ended = failure instanceof PermissionRefused ? 'not allowed' : 'failed'),
   );
-  // What is read from the file takes turns of its own.
+  // Reading the file needs real turns of the event loop besides the fake timers.
   for (let turn = 0; ended === 'never' && turn < 40; turn++) {
     await new Promise((next) => setImmediate(next));
     await vi.advanceTimersByTimeAsync(1000);
@@ -88,7 +88,7 @@ test.each([
   expect(ended).toBe(end);
 });
 
-test('who refused their location once counts as asked', async () => {
+test('reports a location permission that the user has refused once as DENIED_ONCE', async () => {
   phone['Geolocation.checkPermissions'] = async () => ({ location: 'prompt-with-rationale' });
   expect(await doors['location']()).toBe('DENIED_ONCE');
 });

@@ -2,10 +2,10 @@ import { SecureStorage } from '@aparajita/capacitor-secure-storage';
 import { SecureStore } from '../secure-store';
 import { isBuiltIn, soon } from './answers';
 
-/** Milliseconds. Slow phones need some for their first key. */
+/** Milliseconds. Slow phones take several seconds to create their first key. */
 const PATIENCE = 10_000;
 
-/** The keystore of some devices gets stuck. Nobody waits for it a second time. */
+/** True once the keystore has failed to answer, as happens on some devices. Later calls then fail at once. */
 let isStuck = false;
 
 async function ask<T>(call: () => Promise<T>): Promise<T> {

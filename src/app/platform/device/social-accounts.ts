@@ -15,7 +15,7 @@ export const socialAccounts: SocialAccounts = {
 const ways: Record<SocialProvider, (request: SocialRequest) => Promise<SocialAccount>> = {
   async google({ google }) {
     await SocialLogin.initialize({ google });
-    // Name and address are told unasked. Who asks for them by name is refused on Android.
+    // Google sends name and e-mail address by default. On Android, a request that lists them as scopes is refused.
     const { result } = await SocialLogin.login({ provider: 'google', options: {} });
     if (result.responseType !== 'online') return {};
     return { email: result.profile.email ?? undefined, token: result.idToken ?? undefined };
@@ -24,7 +24,7 @@ const ways: Record<SocialProvider, (request: SocialRequest) => Promise<SocialAcc
     await SocialLogin.initialize({ facebook });
     const options = { permissions: [...permissions] };
     const { result } = await SocialLogin.login({ provider: 'facebook', options });
-    // Who doesn't want to be tracked on iOS gets the other token.
+    // On iOS, Facebook sends only an id token for users who have refused tracking.
     return {
       email: result.profile.email ?? undefined,
       token: result.accessToken?.token ?? result.idToken ?? undefined,

@@ -2,7 +2,7 @@ import { registerPlugin } from '@capacitor/core';
 import type { Uptime, UptimeMoment } from '../uptime';
 import { soon } from './answers';
 
-/** The project's own: `plugins/uptime/`. */
+/** Plugin of this project, in `plugins/uptime/`. */
 const plugin = registerPlugin<{ now(): Promise<UptimeMoment> }>('Uptime');
 
 export const uptime: Uptime = {

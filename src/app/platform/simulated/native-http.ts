@@ -5,7 +5,7 @@ export const nativeHttp: NativeHttp = {
   post: (url, body, headers) => request('POST')(url, headers, body),
 };
 
-/** Answers in the shape of the device's own client: the body as text, a refusal as a rejection. */
+/** Makes a request with `fetch`, and answers like the device's client: the body as text, a refusal as a rejection. */
 function request(method: 'GET' | 'POST') {
   return async (url: string, headers: Record<string, string> = {}, body?: object): Promise<NativeHttpResponse> => {
     const answer = await fetch(url, { method, headers, body: body && JSON.stringify(body) }).catch(() => {

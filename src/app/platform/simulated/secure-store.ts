@@ -2,7 +2,7 @@ import type { SecureStore } from '../secure-store';
 
 const prefix = 'simulated-secure-store/';
 
-/** Outlives a reload, as a keychain does; a session database keeps it apart from the app's own storage. */
+/** Simulated keychain. It is kept in `sessionStorage`, so that it survives a reload. */
 export const secureStore: SecureStore = {
   available: true,
   get: async (key) => sessionStorage.getItem(prefix + key) ?? undefined,

@@ -8,18 +8,20 @@ import type { SocialAccount } from '../social-accounts';
 import type { SpeedCheckerResult } from '../speed-checker';
 
 /**
- * A device to script from a test or the browser's console (`keldaDevice`), so that every device flow can be
- * walked without one. What the app does to it stands in `calls`, in order.
+ * Simulated device that tests and the browser's console control as `keldaDevice`, so that device flows can be tried
+ * without a phone. `calls` lists what the app has called on the device, in order.
  */
 export class SimulatedDevice {
   readonly calls: { facility: string; call: string; args: unknown[] }[] = [];
 
   description: DeviceDescription = { model: 'K1', manufacturer: 'Simulada', version: '14', platform: 'android' };
   connectionType = 'wifi';
-  /** "PROMPT" until the system has asked; what the user then answers follows. */
+  /** "PROMPT" until the app requests the location: then it becomes `locationAnswer`. */
   locationPermission = 'GRANTED';
   locationAnswer: 'GRANTED' | 'DENIED' = 'GRANTED';
-  /** How the next speed tests end; a code is a failure, and "never" leaves them under way. */
+  /**
+   * Outcome of the next speed tests: a record is a result, a code is a failure, and "never" leaves the test running.
+   */
   speedTest: SpeedCheckerResult | number | string = {
     uploadSpeed: 12.345,
     downloadSpeed: 45.678,
@@ -31,40 +33,43 @@ export class SimulatedDevice {
   };
 
   biometricKind: BiometricKind | 'notSetUp' | undefined = 'finger';
-  /** The code with which the next prompts are refused; nothing lets them pass, and "open" leaves them unanswered. */
+  /** Code with which the next prompts are refused. Undefined lets them succeed, and "open" leaves them unanswered. */
   biometricRefusal: number | 'open' | undefined;
 
-  /** Milliseconds by which somebody has set the phone's clock forward since its start, or back: the date is the browser's. */
+  /**
+   * Milliseconds by which the user has set the phone's clock forward (or back, if negative) since its start. The
+   * phone's date is the browser's.
+   */
   clockSetBy = 0;
-  /** How often the phone was started. */
+  /** Number of times that the phone was started. */
   starts = 1;
 
-  /** "refused" stands for a permission that the user denies. */
+  /** "refused" simulates a permission that the user denies. */
   contact: PickedContact | 'refused' | undefined = { displayName: 'Ana', phoneNumbers: [{ value: '88887777' }] };
   barcode: string | 'refused' | undefined = '1234567890';
   cameraAnswer = 'CAMERA PERMISSION GRANTED';
   contentCards: ContentCard[] = [];
-  /** What an Auth0 sign-in on the device gives; nothing means that the user leaves it. */
+  /** Answer of an Auth0 sign-in on the device. Undefined simulates a user who leaves the page. */
   signIn: DeviceSignIn | undefined;
 
-  /** The user lets the app write to the photo album. */
+  /** Whether the user lets the app write to the photo album. */
   opensPhotoAlbum = true;
 
-  /** What Google and Facebook answer: the account that the user picks there, or how else it ends. */
+  /** Answer of Google and Facebook: the account that the user picks there, or the way in which the sign-in fails. */
   socialAccount: SocialAccount | 'cancelled' | 'refused' | 'silent' = { email: 'ana@kelda.test', token: 'simulated' };
 
-  /** Ends as an in-app page would: by starting to load this address. */
+  /** Simulates a page in the in-app browser: emit an address that starts to load there. */
   readonly loadStart = new Subject<string>();
   readonly connectionChanges = new Subject<void>();
 
-  /** With the one that started the app: the address at which the page was opened. */
+  /** Links that reached the app. The first is the page's own address, as the link that started the app. */
   readonly links = new ReplaySubject<string>();
 
   constructor() {
     this.openLink(location.href);
   }
 
-  /** The user taps a link to the app, such as "kelda://mobile/billing", in another one. */
+  /** Simulates a tap in another app on a link to this one, such as "kelda://mobile/billing". */
   openLink(url: string): void {
     this.links.next(url);
   }
@@ -74,7 +79,7 @@ export class SimulatedDevice {
     this.connectionChanges.next();
   }
 
-  /** The app goes to the background, or comes back. */
+  /** Sends the app to the background. `resume` brings it back. */
   pause(): void {
     document.dispatchEvent(new Event('pause'));
   }
@@ -83,7 +88,7 @@ export class SimulatedDevice {
     document.dispatchEvent(new Event('resume'));
   }
 
-  /** The back key of Android devices. */
+  /** Presses the back key of an Android device. */
   pressBackKey(): void {
     document.dispatchEvent(new Event('backbutton'));
   }
@@ -92,7 +97,7 @@ export class SimulatedDevice {
     this.calls.push({ facility, call, args });
   }
 
-  /** For a call of which nothing more is known than that it was made. */
+  /** Returns a function that does nothing but record its calls. */
   noteCalls(facility: string, call: string): (...args: unknown[]) => void {
     return (...args) => this.note(facility, call, ...args);
   }

@@ -8,11 +8,12 @@ interface Native {
 }
 
 /**
- * Loads plugins as on a phone that answers their calls, "Share.share" and the like. Their own code runs up to there.
- * Test files share one page, and the plugins in it, so none can have a phone of its own.
+ * Loads plugins as if on a phone. `answers` has the native side's answer to each call, such as "Share.share"; the
+ * plugins' own scripts run unchanged. Test files share one page with its loaded plugins, and therefore also this
+ * simulated phone.
  */
 export function onPhone<T>(answers: Answers, load: () => Promise<T>): Promise<T> {
-  // Until the end of the test.
+  // `test-setup.ts` removes this global after each test.
   vi.stubGlobal('androidBridge', {});
   const page = globalThis as { Capacitor?: Partial<Native> };
   const native = (page.Capacitor ??= {});

@@ -8,7 +8,7 @@ import com.getcapacitor.PluginCall;
 import com.getcapacitor.PluginMethod;
 import com.getcapacitor.annotation.CapacitorPlugin;
 
-/** Its contract stands in src/app/platform/uptime.ts. */
+/** Native part of `Uptime` in src/app/platform/uptime.ts, which describes what to return. */
 @CapacitorPlugin(name = "Uptime")
 public class UptimePlugin extends Plugin {
 
