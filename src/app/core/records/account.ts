@@ -15,9 +15,9 @@ export interface UserAccount {
   type?: string | null;
   customerAccountId?: string | null;
   partyType?: 'individual' | 'business' | null;
-  /** "owner" for the user's own accounts; others can be taken off again. */
+  /** "owner" for the user's own accounts. Accounts with another role can be removed from the user's list. */
   partyRole?: string | null;
-  /** Where the operator keeps the account. */
+  /** System of the operator that holds the account. */
   sourceSystemId?: string | null;
   b2bUserRole?: string | null;
   segment?: string | null;
@@ -25,17 +25,17 @@ export interface UserAccount {
   displayId?: string | null;
   displayLabel?: string | null;
   accountNumber?: string | null;
-  /** Guatemala: stands for the number in the paths of home accounts. */
+  /** Replaces the account's number in the request paths of home accounts in Guatemala. */
   primarySubscriberId?: string | null;
   homeid?: string | null;
-  /** On a mobile line: the billing account of the home account linked to it. */
+  /** Billing account of the home account that is linked to this mobile line. */
   linkedAccountId?: string | null;
   country?: CountryCode | null;
-  /** The account can't be opened now; the message says why. */
+  /** True while the account can't be opened. `maintenanceModeMessage` says why. */
   maintenanceMode?: boolean | null;
   maintenanceModeMessage?: string | null;
 
-  // Older account lists of Colombia and Guatemala.
+  // Fields of older account lists in Colombia and Guatemala.
   id?: string | null;
   name?: string | null;
   contract?: string | null;
@@ -59,7 +59,7 @@ export interface AccountsData {
   accountList?: ListOf<UserAccount>;
 }
 
-/** What the operator tells the user above the account list. */
+/** Message of the operator that is shown above the account list. */
 export interface InfoMessage {
   show?: boolean | null;
   value?: string | null;
@@ -67,7 +67,7 @@ export interface InfoMessage {
   action?: { show?: boolean | null; label?: string | null; url?: string | null; type?: string | null } | null;
 }
 
-/** The tabs of an account and the widgets on each. */
+/** Template of an account: its tabs, and the widgets on each. */
 export interface TabTemplate {
   data?: ListOf<TemplateTab>;
 }
@@ -85,7 +85,7 @@ export interface TemplateItem {
   /** "NativeComponent" for the app's own widgets. */
   componentType?: string | null;
   data?: { component?: string | null; slug?: string | null; [field: string]: unknown } | null;
-  /** The versions of the app that show the item. */
+  /** Versions of the app that show the item. */
   supportedVersions?: VersionRange | null;
   [field: string]: unknown;
 }

@@ -4,9 +4,9 @@ export interface AppConfiguration {
   help?: HelpSettings | null;
   app_review?: { enable?: boolean | null } | null;
   version?: VersionRules | null;
-  /** Rules of its own for iOS; anything but a record means that `version` serves both. */
+  /** Separate rules for iOS. If this isn't a record, `version` applies to iOS, too. */
   ios_version?: VersionRules | string | boolean | null;
-  /** When the remote web components last changed, and the notice that offers a reload. */
+  /** Time of the last change to the remote web components, and the texts of the notice that offers to reload them. */
   wc_refresh?: {
     lastUpdate?: number | string | null;
     title?: string | null;
@@ -33,7 +33,7 @@ export interface VersionRules {
 export interface HelpSettings {
   enable_zendesk?: boolean | null;
   help_url?: string | null;
-  /** The sign-in help article and the title of the browser that shows it. */
+  /** Address of the help article about the sign-in. `login_title` is the title of the browser that shows it. */
   login_link?: string | null;
   login_title?: string | null;
   help_title?: string | null;

@@ -1,15 +1,15 @@
 /*
- * The back ends write null where a field is absent, or leave it out. Only what the app itself makes has fields
- * that are always there.
+ * Back ends may send null for any field, or leave it out, so all fields of their answers are optional. Only records
+ * that the app itself makes have required fields.
  */
 
 /**
- * Where there is nothing to list, a text (mostly an empty one) or null may stand, and a record where each entry has a key:
- * read it with `listOf`.
+ * List in an answer of a back end. It may also come as a text (mostly an empty one) or null if there is nothing to
+ * list, or as a record with a key for each entry: read it with `listOf`.
  */
 export type ListOf<T> = readonly (T | null)[] | Readonly<Record<string, T | null>> | string | null;
 
-/** One displayable field of an app back-end answer. A screen shows it only when `show` is true. */
+/** Field of an app back-end answer that can be displayed. A screen shows it only if `show` is true. */
 export interface BackendValue<V = unknown> {
   value?: V | null;
   formattedValue?: string | null;
@@ -17,7 +17,7 @@ export interface BackendValue<V = unknown> {
   show?: boolean | null;
 }
 
-/** An answer of the app back end: the content, and how to present it. */
+/** Answer of the app back end: `data` is the content, `config` says how to present it. */
 export interface BackendResponse<Data = unknown, Config = BackendConfig> {
   data?: Data | null;
   config?: Config | null;
@@ -34,7 +34,7 @@ export interface BackendConfig {
   options?: Record<string, unknown> | null;
   /** Opaque values that a later call must echo. */
   params?: Record<string, unknown> | null;
-  /** What to show while an order is pending. */
+  /** Buttons to show while an order is pending. */
   pending?: { actions?: Record<string, BackendAction | undefined | null> | null } | null;
 }
 
@@ -43,7 +43,7 @@ export interface BackendMessage {
   body?: string | null;
 }
 
-/** A button or link. One that opens a remote web component carries `tagHtml`, `slug` and `scriptUrl`. */
+/** Button or link. If it opens a remote web component, it has `tagHtml`, `slug` and `scriptUrl`. */
 export interface BackendAction {
   show?: boolean | null;
   label?: string | null;
@@ -70,7 +70,7 @@ export interface BackendField extends BackendValue {
   validations?: FieldValidations | null;
 }
 
-/** Absent members impose nothing. Numbers may come as text. */
+/** Validation rules of a form field. Absent rules don't apply. Numbers may come as text. */
 export interface FieldValidations {
   required?: boolean | null;
   minLength?: number | string | null;
@@ -89,7 +89,7 @@ export interface VersionRange {
   max?: string | null;
 }
 
-/** What became of something that was to be taken off. */
+/** Answer to a request that removes something. */
 export type RemovalAnswer = BackendResponse<
   unknown,
   { status?: 'success' | (string & {}) | null; message?: { body?: string | null } | null }

@@ -1,26 +1,26 @@
 import type { BackendAction, BackendField, BackendResponse, BackendValue } from './backend';
 import type { CheckTitles } from './orders';
 
-/** The form in which a line's balance is sent to another line. */
+/** Form that transfers balance from one line to another. */
 export type BalanceTransferForm = BackendResponse<
   { balance?: BackendValue | null; fee?: BackendValue | null },
   {
     title?: BackendValue<string> | null;
     form?: {
-      /** False while nothing can be sent; `message` says why. */
+      /** False while no transfer is possible; `message` says why. */
       enableForm?: boolean | null;
       targetMsisdn?: TransferField | null;
       transferAmount?: TransferField | null;
     } | null;
     actions?: { submit?: BackendAction | null; messageAction?: BackendAction | null } | null;
     message?: string | null;
-    /** Markup. */
+    /** HTML markup. */
     footer?: string | null;
   }
 >;
 
 export interface TransferField extends BackendField {
-  /** Helps to fill it in. */
+  /** Hint for filling in the field. */
   description?: string | null;
 }
 
@@ -29,7 +29,7 @@ export interface BalanceTransferRequest {
   amount: number | string;
 }
 
-/** What the back end makes of a number and an amount: what is sent, or what is wrong with them. */
+/** Answer to the check of a number and an amount: the transfer that the customer confirms, or what is wrong with it. */
 export type CheckedTransfer = BackendResponse<
   CheckTitles & {
     targetMsisdn?: BackendValue<number | string> | null;
@@ -40,7 +40,7 @@ export type CheckedTransfer = BackendResponse<
     result?: 'success' | 'fail' | null;
     description?: BackendValue<string> | string | null;
     footer?: string | null;
-    /** Names the message in which the code is sent. */
+    /** Id of the message template for the one-time code. */
     confirmation?: { otpTemplateId?: string | null } | null;
     actions?: Record<string, BackendAction | null | undefined> | null;
   }

@@ -1,9 +1,9 @@
 import type { BackendAction, BackendResponse, BackendValue, ListOf } from './backend';
 import type { CardConfig, NoData } from './consumption';
 
-/** The rows of the current bill, in display order; the named ones are also read by themselves. */
+/** Rows of the current bill, in display order. The app also reads the named rows individually. */
 export interface BillData {
-  /** Shown above the bill; `class` gives its look and icon. */
+  /** Notice above the bill. `class` chooses its look and icon. */
   alert?: (BackendValue<string> & { class?: string | null }) | null;
   dueAmount?: BackendValue<number | string> | null;
   dueDate?: BackendValue<string> | null;
@@ -14,7 +14,7 @@ export interface BillData {
   billingAccountId?: BackendValue | null;
   billingCycle?: BackendValue | null;
   dueInvoicesCount?: BackendValue<number | string> | null;
-  /** What a partial payment pays when its amount is fixed. */
+  /** Amount of a partial payment if the customer can't change it. */
   oldestPendingInvoiceAmount?: BackendValue<number | string> | null;
   noData?: NoData | null;
   [row: string]: BackendValue | undefined | null;
@@ -24,7 +24,7 @@ export interface BillPaymentOption {
   value?: 'total' | 'partial' | null;
   show?: boolean | null;
   label?: string | null;
-  /** Partial payments only: the amount is typed. */
+  /** True if the customer types the amount. Only partial payments have this. */
   isEditable?: boolean | null;
   placeholder?: string | null;
   minPayment?: number | string | null;
@@ -38,11 +38,11 @@ export interface CurrentBill extends MaybeWithoutBill {
   config?: (CardConfig<BillAction> & { options?: { payment?: ListOf<BillPaymentOption> } | null }) | null;
 }
 
-/** An account without bills says so in its `data`, or here. */
+/** Answer that may report an account without bills, in `data.noData` or in the `noData` beside it. */
 export interface MaybeWithoutBill {
   data?: { noData?: NoData | null } | null;
   config?: CardConfig<'convergent'> | null;
-  /** Its texts are in `error`. */
+  /** Set if the account has no bills. Its texts are in `error`. */
   noData?: NoData | null;
   error?: {
     title?: string | null;
@@ -52,51 +52,51 @@ export interface MaybeWithoutBill {
   error_code?: string | number | null;
 }
 
-/** One file of one invoice, where each lists its own. */
+/** File of an invoice, in countries where each invoice lists its own files. */
 export interface InvoiceFileOption {
   show?: boolean | null;
   label?: string | null;
   buttonLabel?: string | null;
-  /** The kind of file. */
+  /** File type, such as "pdf". */
   extensionType?: string | null;
-  /** Its part of the address. */
+  /** Text that stands for this file in the download address. */
   pathExt?: string | null;
-  /** It is saved without being opened. */
+  /** True if the file is only saved, not opened. */
   download?: boolean | null;
 }
 
-/** The files that all invoices can have, where they list none: PDF, KUDE and XML. */
+/** Actions that download an invoice as PDF, KUDE and XML, in countries where invoices don't list their files. */
 export type InvoiceFileAction = 'downloadUrl' | 'secondaryAction' | 'tertiaryAction';
 
-/** Its `downloadUrl`, `secondaryAction` and `tertiaryAction` have a value when it has that file. */
+/** Invoice of the history. Each `InvoiceFileAction` has a value if the invoice has that file. */
 export interface Invoice extends Partial<Record<InvoiceFileAction, BackendValue | null>> {
   invoiceId?: BackendValue<string | number> | null;
   invoiceAmount?: BackendValue | null;
   dueAmount?: BackendValue | null;
-  /** `endDateTime` ("2026-03-31…") names its month. */
+  /** Billing cycle. The month of `endDateTime` ("2026-03-31…") is the invoice's month. */
   billingCycle?: BackendValue<{ startDateTime?: string | null; endDateTime?: string | null }> | null;
   dueDate?: BackendValue | null;
   description?: BackendValue | null;
   invoiceType?: BackendValue | null;
   hasPayment?: BackendValue<boolean> | null;
-  /** Of a home account; other accounts have a `billingPeriod`. */
+  /** Billing period of home accounts. Other accounts have `billingPeriod`. */
   period?: BackendValue | null;
   billingPeriod?: BackendValue | null;
   downloadFile?: ListOf<InvoiceFileOption>;
 }
 
-/** All invoices of an account, in the order to show them in. The addresses of files have places to fill in. */
+/** Invoices of an account, in display order. The addresses of their files contain placeholders. */
 export interface InvoiceHistory extends MaybeWithoutBill {
   data?: { invoiceList?: ListOf<Invoice>; noData?: NoData | null } | null;
   config?: CardConfig<InvoiceFileAction | 'showAll' | 'showDetail' | 'download' | 'convergent'> | null;
 }
 
-/** The card that invites to pay the bills of several accounts at once. */
+/** Widget that offers to pay the bills of several accounts at once. */
 export type SeveralBillsCard = BackendResponse<
   { noData?: NoData | null },
   {
     title?: BackendValue<string> | null;
-    /** A badge beside the title. */
+    /** Badge beside the title. */
     bannerTitle?: BackendValue<string> | null;
     description?: BackendValue<string> | null;
     action?: BackendValue<string> | null;
@@ -104,15 +104,15 @@ export type SeveralBillsCard = BackendResponse<
 >;
 
 interface OpenBill {
-  /** Orders name the bill by its `formattedValue`. */
+  /** Orders identify the bill by this field's `formattedValue`. */
   invoiceId?: BackendValue | null;
-  /** `value`: it can be paid with the others; `show`: the customer may leave it out. */
+  /** `value` is true if the bill can be paid together with others, `show` if the customer can deselect it. */
   selected?: BackendValue<boolean> | null;
   dueAmount?: BackendValue<number | string> | null;
   dueDate?: BackendValue<string> | null;
 }
 
-/** The open bills of all accounts of the user. */
+/** Unpaid bills of all accounts of the user. */
 export type OpenBills = BackendResponse<
   {
     home?: ListOf<OpenBill & { address?: BackendValue<string> | null; billingAccountId?: BackendValue | null }>;
@@ -128,7 +128,7 @@ export type OpenBills = BackendResponse<
   }
 >;
 
-/** Bills that are paid together, by their ids. */
+/** Ids of the bills that one payment pays together. */
 export interface PaidTogether {
   readonly home: readonly string[];
   readonly mobile: readonly string[];

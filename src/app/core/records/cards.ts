@@ -1,18 +1,18 @@
 import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from './backend';
 
-/** The key with which card data is encrypted before it leaves the device: the Base64 body of an RSA public key. */
+/** Key that encrypts card data before they leave the device: the Base64 body of an RSA public key. */
 export interface PublicKeyAnswer {
   body?: { publicKey?: string | null } | null;
 }
 
 export interface StoredCard {
   tokenizedCardId?: BackendValue<string> | null;
-  /** `value` tells the brand, `formattedValue` is what is shown. */
+  /** `value` is the brand, `formattedValue` the text to show. */
   maskedCreditCardNumber?: BackendValue<string> | null;
   expirationMonth?: BackendValue<string | number> | null;
   expirationYear?: BackendValue<string | number> | null;
   cardBrand?: BackendValue<string> | null;
-  /** The card pays only with its security code. */
+  /** True if each payment with the card requires its security code. */
   extraValidationRequired?: BackendValue<boolean> | null;
 }
 
@@ -31,33 +31,33 @@ export type CardFormField = BackendField & {
   options?: ListOf<{ value?: string | null; label?: string | null }>;
 };
 
-/** The fields that the back end wants of a new card. */
+/** Form fields for a new card. */
 export interface NewCardForm {
-  /** Its validations name the card brands that are taken. */
+  /** Card number. The field's `validations` list the accepted brands. */
   numberCard?: CardFormField | null;
   expirationDate?: CardFormField | null;
   cvv?: CardFormField | null;
   nameCard?: CardFormField | null;
-  /** Instalments. */
+  /** Number of instalments. */
   numberQuotas?: CardFormField | null;
   address?: CardFormField | null;
   identificationType?: CardFormField | null;
   identificationNumber?: CardFormField | null;
   email?: CardFormField | null;
   phone?: CardFormField | null;
-  /** Store the card for later payments. */
+  /** Checkbox that stores the card for later payments. */
   rememberCard?: CardFormField | null;
-  /** Pay the bills automatically from now on. */
+  /** Checkbox that has future bills paid automatically. */
   enrollMe?: CardFormField | null;
 }
 
-/** What the card processor's own page needs to open. */
+/** Data that the card processor's own form needs to open. */
 export interface ProcessorCardForm {
   processId?: string | null;
   library?: string | null;
 }
 
-/** Data of the electronic invoice. */
+/** Form fields for the data of the electronic invoice. */
 export interface BillingDataForm {
   detail?: BackendValue<string> | null;
   fullname?: (BackendField & { value?: string | null }) | null;
@@ -73,7 +73,7 @@ export interface CardForms {
   billingDataForm?: BillingDataForm | null;
 }
 
-/** Whether an account is to be kept, and the password which that takes from who has none. */
+/** Question whether to store a payment account, with the password that users who have none must create for that. */
 export interface SignUpForm {
   showForm?: boolean | null;
   title?:
@@ -91,11 +91,11 @@ export interface TermsLine {
   prefix?: string | null;
   label?: string | null;
   suffix?: string | null;
-  /** Where they stand, if not among the app's own. */
+  /** Address of the terms, if they aren't among the app's own. */
   externalUrl?: string | null;
 }
 
-/** Card number and code are encrypted. */
+/** Request that stores a card. Card number and security code are encrypted. */
 export interface AddCardRequest {
   deviceId: string;
   accountNumber?: string;
@@ -115,5 +115,5 @@ export interface AddCardAnswer {
   data?: { tokenizedCard?: BackendValue<string> | null } | null;
 }
 
-/** An answer with `data` means that the card is gone. */
+/** Answer to a request that deletes a card. The card has been deleted if there is `data`. */
 export type DeleteCardAnswer = BackendResponse<unknown, { message?: string | null }>;

@@ -1,14 +1,14 @@
 import type { BackendAction, BackendResponse, BackendValue, ListOf } from './backend';
 
-/** An amount that is calculated with; a decimal number may come as text. */
+/** Amount that the app calculates with. Decimal numbers may come as text. */
 export type Measure = BackendValue<number | string>;
 
-/** There is nothing to list. "hide" removes the card; other kinds show the error card. */
+/** Present if a widget has nothing to list. "hide" removes the widget; other values show an error card. */
 export interface NoData extends BackendValue<'hide' | 'empty' | 'no_access' | 'is_convergent' | (string & {})> {
   message?: string | null;
 }
 
-/** How a dashboard card presents itself, with the buttons that it knows. */
+/** Texts and buttons of a widget. `Action` names the buttons that the widget has. */
 export interface CardConfig<Action extends string = never> {
   title?: BackendValue<string> | null;
   message?: string | null;
@@ -79,7 +79,7 @@ export interface BalanceBucket {
 export type CoreBalances = BackendResponse<
   {
     coreBalance?: Measure | null;
-    /** What a payment may use of the balance; only when asked for a payment. */
+    /** Part of the balance that a payment may use. Only sent if the balance is requested for a payment. */
     coreBalancePayment?: Measure | null;
     BucketsBalanceList?: ListOf<BalanceBucket>;
   },
@@ -113,19 +113,19 @@ export type MobilePlan = BackendResponse<
   CardConfig<'help' | 'updatePlanButton'> & { titleAdditional?: BackendValue<string> | null }
 >;
 
-/** What a line owes for balance loans, and how much it may still borrow. */
+/** Debt of a line from balance loans, and the amount that it may still borrow. */
 export type LendingBalance = BackendResponse<
   { creditAvailable?: Price | null; totalDebt?: Price | null },
   {
     title?: BackendValue<string> | null;
-    /** One level deeper than in other answers. */
+    /** Buttons are nested one level deeper than in other answers. */
     actions?: { actions?: Partial<Record<'info' | 'purchase' | 'availableLoans', BackendAction | null>> | null } | null;
   }
 >;
 
 type Price = BackendValue<ListOf<{ amount?: number | string | null }>>;
 
-/** The service that looks after a home's Wi-Fi. Its description is markup. */
+/** Service that manages the Wi-Fi of a home. `description` is HTML markup. */
 export type HomeWifi = BackendResponse<
   { noData?: NoData | null },
   CardConfig<'iframe'> & { description?: string | null }
@@ -150,7 +150,7 @@ export interface ProductOffering {
 }
 
 export interface HomeProduct {
-  /** The key into the action maps. */
+  /** Key of the product in each `ProductActions`. */
   productId?: BackendValue<string | number> | null;
   /** `class` chooses the icon. */
   productName?: (BackendValue<string> & { class?: string | null }) | null;
@@ -174,9 +174,9 @@ export type HomeProducts = BackendResponse<
 
 // Details behind the cards
 
-/** A call or message; the date begins with year, month and day. */
+/** Call or message. `dateTimeStart` begins with year, month and day. */
 export interface UsageRecord {
-  /** "S" is one that went out. */
+  /** "S" for an outgoing call or message. */
   eventType?: string | null;
   destination?: BackendValue<string> | null;
   duration?: BackendValue | null;
@@ -210,7 +210,7 @@ export interface AppConsumptionEntry {
   usedData?: BackendValue | null;
 }
 
-/** How the data of one package were spent. */
+/** Data usage of one package, by application. */
 export interface PackageHistoryEntry {
   summaryConsumption?: Partial<Record<'usedData' | 'quota' | 'endDate', BackendValue | null>> | null;
   appConsumption?: ListOf<AppConsumptionEntry>;
@@ -223,10 +223,10 @@ export type DataTransparency = BackendResponse<
   {
     title?: BackendValue<string> | null;
     message?: string | null;
-    /** Stands directly before an icon's file name. */
+    /** Prefix of each icon's file name. */
     imagePath?: string | null;
     form?: {
-      /** The value of an option is a package's place in the list. */
+      /** `value` of an option is the package's index in `packageHistory`. */
       filters?: {
         show?: boolean | null;
         label?: string | null;

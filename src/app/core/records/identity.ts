@@ -1,6 +1,6 @@
 import type { ListOf } from './backend';
 
-/** Every answer of the identity back end, on success and on failure. The first status decides. */
+/** Format of all answers of the identity back end, both successes and failures. The first entry of `status` decides. */
 export interface IdentityResponse<Body = unknown> {
   success?: boolean | null;
   status?: ListOf<IdentityStatus>;
@@ -13,7 +13,7 @@ export interface IdentityStatus {
   errorDetails?: string | null;
 }
 
-/** A code was sent by e-mail, by SMS, or in another way. */
+/** Codes which say that a one-time code was sent: by e-mail, by SMS, or in another way. */
 export type MfaCode = 'LOGIN:ERR5' | 'LOGIN:ERR6' | 'LOGIN:ERR7';
 
 export interface SessionTokens {
@@ -28,23 +28,23 @@ export interface IdTokenClaims {
   iat: number;
   auth_time?: number;
   email?: string;
-  /** With the country's dialling prefix. */
+  /** Phone number with the country's dialling prefix. */
   phone?: string;
   'custom:UUID'?: string;
-  /** The same, in tokens of header enrichment. */
+  /** Same as "custom:UUID", in tokens of header enrichment. */
   uuid?: string;
-  /** Signed in with a password. */
+  /** True if the user signed in with a password. */
   secLogin?: boolean | string;
-  /** The user has a password. */
+  /** True if the user has a password. */
   hasPwd?: boolean | string;
   ucc?: string;
   ucct?: string;
   aud?: string;
-  /** How the session was opened: "sms", "username-password", "magic-link-authentication" … */
+  /** Way in which the user signed in: "sms", "username-password", "magic-link-authentication" … */
   ct?: string;
-  /** Somebody at the operator opened the session with the user. */
+  /** Id of the operator's agent who opened the session for the user by a link. */
   agentId?: string;
-  /** To whom the link was sent by which they did. */
+  /** Recipient of the agent's link. */
   intRec?: string;
   /** Only in tokens issued before the move to Auth0. */
   'cognito:username'?: string;
@@ -54,7 +54,7 @@ export interface DigitalIdentity {
   uuid?: string | null;
   /** The user's country, in the case in which it was stored. */
   appCountry?: string | null;
-  /** The main one, with which the user signs in. */
+  /** Main e-mail address, with which the user signs in. */
   email?: string | null;
   emailVerified?: boolean | null;
   phone?: string | null;
@@ -68,11 +68,11 @@ export interface DigitalIdentity {
   } | null;
   contactMedium?: ContactMedium | null;
   identificationList?: ListOf<IdentificationDocument>;
-  /** Goes back with every change of the user. */
+  /** Sent back unchanged with every change of the user. */
   trace?: { creationChannel?: string | null; creationChannelType?: string | null } | null;
 }
 
-/** Where the user can be reached besides. In a change, the one entry that is added or removed. */
+/** Further phone numbers and e-mail addresses of the user. In a change, only the entry that is added or removed. */
 export interface ContactMedium {
   phoneList?: ListOf<ContactEntry & { phone?: string | null }>;
   emailList?: ListOf<ContactEntry & { email?: string | null }>;
@@ -88,11 +88,11 @@ export interface IdentificationDocument {
   documentNumber?: string | null;
   documentVerified?: boolean | null;
   issuingCountry?: string | null;
-  /** Stands in where no issuing country is known. */
+  /** Used if `issuingCountry` is missing. */
   documentAppCountry?: string | null;
 }
 
-/** The body of the identity back end's answer about the signed-in user. */
+/** Body of the identity back end's answer about the signed-in user. */
 export interface UserBody {
   digitalIdentity?: DigitalIdentity | null;
   customerAccountList?: ListOf<unknown>;

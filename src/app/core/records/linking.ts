@@ -1,12 +1,12 @@
 import type { BackendAction, BackendField, BackendValue, ListOf } from './backend';
 
-/** The page that links a line or a home account, as the back end describes it for the user. */
+/** Texts and forms of the page that links a line or a home account. */
 export interface AddServiceTemplate {
   config?: {
     title?: BackendValue<string> | null;
     description?: BackendValue<string> | null;
     actions?: { mobile?: LinkChoice | null; home?: LinkChoice | null; continue?: BackendAction | null } | null;
-    /** Only the first counts. */
+    /** List of forms, of which only the first is used. */
     forms?: ListOf<{ mobileForm?: LineForm | null; homeForm?: HomeForm | null }>;
     errors?: { generic?: { description?: string | null } | null } | null;
     confirmation?: LinkConfirmation | null;
@@ -17,21 +17,21 @@ export interface LinkChoice extends BackendAction {
   'selected-icon'?: string | null;
 }
 
-/** What any form for a line needs. */
+/** Fields of every form that asks for a line. */
 export interface LineForm {
-  /** Its values are dialling prefixes. */
+  /** Country. The values of its options are dialling prefixes. */
   countryCode?: LinkField | null;
   msisdn?: LinkField | null;
 }
 
-/** Which of the fields are asked for, the options of `service` and `idType` say. */
+/** Form that links a home account. The selected options of `service` and `idType` decide which fields it shows. */
 export type HomeForm = LineForm & Partial<Record<'service' | 'idType' | HomeFieldName, LinkField | null>>;
 
 export type HomeFieldName =
   'documentNumber' | 'billingAccount' | 'subscriberNumber' | 'birthdate' | 'expirationDate' | 'clientCode' | 'annex';
 
 export interface LinkField extends BackendField {
-  /** Stands under the field. */
+  /** Hint below the field. */
   description?: string | null;
   defaultValue?: string | number | null;
   options?: ListOf<LinkOption>;
@@ -40,11 +40,11 @@ export interface LinkField extends BackendField {
 export interface LinkOption {
   value?: string | number | null;
   label?: string | null;
-  /** Names of the fields that this choice asks for. */
+  /** Names of the fields that the form shows if this option is selected. */
   require?: ListOf<string>;
 }
 
-/** What the step says in which a line's code is typed. */
+/** Texts of the step that asks for the one-time code sent to the line. */
 export interface LinkConfirmation {
   optRequired?: {
     title?: string | null;

@@ -2,7 +2,7 @@ import type { BackendAction, BackendResponse, BackendValue, ListOf } from './bac
 import type { OfferProduct } from './offers';
 import type { LoanConfirmation } from './orders';
 
-/** What a line can borrow: balance, or a package that it pays later. */
+/** Loan that a line can take: balance, or a package that it pays for later. */
 export interface LoanOffer extends OfferProduct {
   fee?: BackendValue | null;
 }
@@ -10,9 +10,9 @@ export interface LoanOffer extends OfferProduct {
 export type AvailableLoans = BackendResponse<
   {
     products?: ListOf<LoanOffer>;
-    /** There is nothing to choose: the first one is taken. */
+    /** True if the customer has nothing to choose: the first product is taken. */
     skipOffer?: BackendValue<boolean> | null;
-    /** What the check of the data says of the loan. */
+    /** Texts of the check for the loan. */
     confirmation?: LoanConfirmation | null;
   },
   {

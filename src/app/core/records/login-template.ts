@@ -1,6 +1,6 @@
 import type { BackendAction, FieldValidations, ListOf } from './backend';
 
-/** The methods, texts and rules of the sign-in pages. A missing level counts as not shown. */
+/** Methods, texts and rules of the sign-in pages. Whatever is missing isn't shown. */
 export interface LoginTemplate {
   config?: {
     logo?: { show?: boolean | null; imageURL?: string | null } | null;
@@ -8,7 +8,7 @@ export interface LoginTemplate {
       secureLoginForm?: { user?: LoginField | null; password?: LoginField | null } | null;
       magicLinkLoginForm?: { user?: LoginField | null; captcha?: LoginField | null } | null;
     }>;
-    /** What is said once a link was sent; the first stands for a phone. */
+    /** Texts shown after a sign-in link was sent to a phone or to an e-mail address. */
     magicLinkConfirmation?: { Phone?: LinkSentTexts | null; email?: LinkSentTexts | null } | null;
     actions?: LoginActions | null;
   } | null;

@@ -1,6 +1,6 @@
 import type { BackendAction, BackendField, BackendValue } from './backend';
 
-/** What a speed test measured, in the order of its report. */
+/** Values in the report of a speed test, in display order. */
 export type SpeedTestField =
   | 'serverTitle'
   | 'uploadTitle'
@@ -14,13 +14,13 @@ export type SpeedTestTexts = Partial<
   Record<SpeedTestField | 'speedDisclaimer' | 'costDisclaimer' | 'resultTitle' | 'timeTitle', BackendValue | null>
 > & { link?: BackendAction | null };
 
-/** What the app says of measuring the mobile network, and whether the user agreed to it. */
+/** Texts about measuring the mobile network, and the user's consent to it. */
 export interface MeasurementConfiguration {
   config?: {
     title?: BackendValue<string> | null;
     description?: BackendValue<string> | null;
     form?: {
-      /** Its value is true once the user has agreed. */
+      /** Field for the consent. `value` is true once the user has agreed. */
       terms?: (BackendField & { description?: string | null; link?: BackendAction | null }) | null;
       speedTest?: SpeedTestTexts | null;
     } | null;

@@ -10,9 +10,9 @@ export interface Price {
 /** A package that can be bought. */
 export interface OfferProduct {
   offerId?: BackendValue<string | number> | null;
-  /** The class "autopackets" marks a package that renews itself. */
+  /** The `class` "autopackets" marks a package that renews itself. */
   offerName?: (BackendValue<string> & { class?: string | null }) | null;
-  /** Guatemala sends a single value. */
+  /** List of prices. Guatemala sends a single price instead. */
   price?: BackendValue<ListOf<Price> | Price | number | string> | null;
   description?: BackendValue<string> | null;
   tags?: { show?: boolean | null; imageName?: ListOf<string> } | null;
@@ -20,7 +20,7 @@ export interface OfferProduct {
   share?: { show?: boolean | null } | null;
   isBestOffer?: boolean | null;
   confirmation?: CheckTitles | null;
-  // Plain values that some products carry in place of the fields above.
+  // Plain values that some products have instead of the fields above.
   packageId?: string | number | null;
   name?: string | null;
   formattedValue?: string | null;
@@ -30,7 +30,7 @@ export interface OfferSubcategory {
   label?: string | null;
   show?: boolean | null;
   expand?: boolean | null;
-  /** A text when there are none. */
+  /** May be a text if the list is empty. */
   products?: ListOf<OfferProduct>;
 }
 
@@ -38,7 +38,7 @@ export interface OfferCategory {
   label?: string | null;
   show?: boolean | null;
   expand?: boolean | null;
-  /** A text when there are none. */
+  /** May be a text if the list is empty. */
   products?: ListOf<OfferProduct>;
   subcategories?: ListOf<OfferSubcategory>;
 }
@@ -50,7 +50,7 @@ export interface OfferSection {
   label?: string | null;
   show?: boolean | null;
   banner?: { show?: boolean | null; title?: string | null; description?: string | null } | null;
-  /** A text when there are none, as in the section of top-ups. */
+  /** May be a text if the list is empty, as in the section of top-ups. */
   categories?: ListOf<OfferCategory>;
 }
 
@@ -78,12 +78,12 @@ export type RecommendedOffer = BackendResponse<
   }
 >;
 
-/** A link that leads to an offer. */
+/** Link that customers share to show an offer to others. */
 export interface OfferLink {
   data?: { link?: string | null; message?: BackendValue<string> | null } | null;
 }
 
-// For another number
+// Purchases for another line
 
 /** The invitation to buy a package for another line. */
 export type ThirdPartyPackage = BackendResponse<
@@ -99,7 +99,7 @@ export type ThirdPartyPackage = BackendResponse<
   }
 >;
 
-/** Here the back end writes the lengths in lower case. */
+/** Field for a phone number. The back end writes the names of its length rules in lower case. */
 export interface NumberField extends Omit<BackendField, 'validations'> {
   validations?: { minlength?: number | string | null; maxlength?: number | string | null } | null;
 }
@@ -115,10 +115,10 @@ export type RecipientForm = BackendResponse<
   }
 >;
 
-/** Whether another number may receive a top-up or package; also the answer to a registration. */
+/** Answer that says whether another line may receive a top-up or package, or whether a favourite number was added. */
 export type NumberCheck = BackendResponse<{ result?: (BackendValue<boolean> & { message?: string | null }) | null }>;
 
-// Favourite numbers. These records write `formatValue`.
+// Favourite numbers. Their records have `formatValue` instead of `formattedValue`.
 
 interface FavoriteValue {
   show?: boolean | null;
@@ -129,7 +129,7 @@ interface FavoriteValue {
 export interface FavoritePlan {
   name?: FavoriteValue | null;
   expirationDate?: FavoriteValue | null;
-  /** Its `formatValue` is the plan's id. */
+  /** `formatValue` is the plan's id. */
   favoritePlan?: FavoriteValue | null;
   /** The value "empty" marks a free slot. */
   favoriteNumbers?: ListOf<FavoriteValue>;
@@ -203,7 +203,7 @@ export interface DoubleRechargeActivation {
   data?: { success?: boolean | null; result?: BackendValue | null } | null;
 }
 
-// Additional internet packages, which the content back end charges to the line
+// Additional internet packages, which the content back end sells and charges to the line
 
 export interface InternetPackage {
   packageId?: string | number | null;
@@ -211,13 +211,13 @@ export interface InternetPackage {
   price?: number | string | null;
   cost?: number | string | null;
   currency?: string | null;
-  // Guatemala
+  // Fields that only Guatemala sends.
   description?: string | null;
   validity?: string | null;
   recurrentFee?: number | string | null;
   recurrencyType?: string | null;
   category?: string | null;
-  /** Colombia and Nicaragua. */
+  /** Validity in Colombia and Nicaragua. */
   vigency?: string | null;
 }
 
@@ -226,12 +226,12 @@ export interface InternetPackageGroup {
   paquetes?: ListOf<InternetPackage>;
 }
 
-/** Guatemala. */
+/** Packages as Guatemala sends them. */
 export interface InternetPackageGroups {
   products?: ListOf<InternetPackageGroup>;
 }
 
-/** Colombia and Nicaragua. */
+/** Packages as Colombia and Nicaragua send them. */
 export interface InternetPackageList {
   USD?: ListOf<InternetPackage>;
 }

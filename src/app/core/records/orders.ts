@@ -7,7 +7,7 @@ import type { OfferProduct, Price } from './offers';
 // What is paid, and how it can be paid
 
 export interface LoanConfirmation extends CheckTitles {
-  /** What is said when the balance is too small. */
+  /** Message to show if the balance is too small. */
   message?: BackendValue<string> | null;
   loanAmount?: BackendValue<number | string> | null;
   otpTemplateId?: string | null;
@@ -19,21 +19,21 @@ export interface PaymentMethodOption {
   paymentMethodName?: PaymentMethodCode | null;
   label?: string | null;
   show?: boolean | null;
-  /** Of the balance: how much there is, and whether it covers the price. */
+  /** Balance that this method would use, and whether it covers the price. Only sent for payments from the balance. */
   description?: (BackendValue & { validForPurchase?: boolean | null }) | null;
-  /** May pay purchases that renew themselves. */
+  /** True if the method can pay for purchases that renew themselves. */
   isRecurrent?: boolean | null;
   offerId?: string | number | null;
-  /** Paid in the bank's own app. */
+  /** True if the customer pays in the bank's own app. */
   isNative?: boolean | null;
-  /** A purchase from the balance needs a one-time code. */
+  /** True if a purchase from the balance requires a one-time code. */
   otpRequired?: boolean | null;
   confirmation?: LoanConfirmation | null;
   forms?: unknown;
   actions?: Record<string, BackendAction | undefined | null> | null;
 }
 
-/** Keyed by method, in display order. */
+/** Payment methods in display order. The key is the method. */
 export type PaymentMethodMap = Record<string, PaymentMethodOption | undefined | null>;
 
 interface StoredAccountMethod {
@@ -44,7 +44,7 @@ interface StoredAccountMethod {
   isNative?: boolean | null;
 }
 
-/** A stored method with which this very order can be paid at one tap. */
+/** Stored payment method that can pay this order with one tap. */
 export interface OneClickPaymentOffer {
   show?: boolean | null;
   titles?: {
@@ -63,13 +63,13 @@ export interface OneClickPaymentOffer {
 }
 
 export interface FrequencyOption {
-  /** Preselected. */
+  /** True if the option is preselected. */
   value?: boolean | null;
   label?: string | null;
   show?: boolean | null;
 }
 
-/** The component that asks for a one-time code before a purchase from the balance. */
+/** Remote web component that asks for a one-time code before a purchase from the balance. */
 export interface CodeComponent {
   script?: string | null;
   tagHtml?: string | null;
@@ -79,7 +79,7 @@ export interface CodeComponent {
 
 export interface OrderDetailsConfig {
   actions?: {
-    /** The methods in the first element, or a notice in place of any method. */
+    /** Payment methods in the first element of a list, or a notice if no method is available. */
     paymentMethods?: ListOf<PaymentMethodMap> | BackendValue<string>;
     purchaseFrecuency?:
       | (BackendValue<string> & {
@@ -89,18 +89,18 @@ export interface OrderDetailsConfig {
       | null;
     fullDescription?: BackendAction | null;
     changeMsisdn?: BackendAction | null;
-    /** Where to top up when the balance is too small. */
+    /** Link to a top-up, for customers whose balance is too small. */
     rechargeMessage?: BackendAction | null;
   } | null;
   oneClickPayment?: OneClickPaymentOffer | null;
   /** Folder of the images of `include`. */
   imagePath?: string | null;
   otpWc?: CodeComponent | null;
-  /** Names the message in which a one-time code is sent. */
+  /** Id of the message template for the one-time code. */
   otpTemplateId?: string | null;
 }
 
-/** A package or top-up, before a method is chosen. */
+/** Details of a package or top-up, shown while the customer chooses a payment method. */
 export type OrderDetails = BackendResponse<
   {
     detail?: BackendValue<string> | null;
@@ -116,14 +116,14 @@ export type OrderDetails = BackendResponse<
   OrderDetailsConfig
 >;
 
-/** A bill, before a method is chosen. */
+/** Details of a bill, shown while the customer chooses a payment method. */
 export type InvoiceOrderDetails = BackendResponse<
   {
     productType?: BackendValue<string> | null;
     period?: BackendValue<string> | null;
     validity?: BackendValue<string> | null;
     accountId?: BackendValue<string> | null;
-    /** Written like this. */
+    /** Number of the account. The back end spells this name with one "c". */
     acountNumber?: BackendValue<string> | null;
     dueAmount?: BackendValue<number | string> | null;
     invoiceAmount?: BackendValue<number | string> | null;
@@ -140,7 +140,7 @@ export interface OrderParams {
   fingerPrint?: { link?: string | null } | null;
 }
 
-/** An order of a bill or top-up has an amount and an account, an order of a package its offer. */
+/** Request that creates an order. Bills and top-ups have an amount and an account, packages have an offer. */
 export interface PurchaseOrderRequest {
   amount?: number | string;
   accountNumber?: string;
@@ -148,13 +148,13 @@ export interface PurchaseOrderRequest {
   /** Bills of several accounts, whose sum is the amount. */
   invoices?: PaidTogether;
   offerId?: string | number;
-  /** The method; some countries and methods have it under the second name. */
+  /** Payment method. Some countries and methods use `paymentMethodName` instead. */
   paymentMethod?: PaymentMethodCode;
   paymentMethodName?: PaymentMethodCode;
   deviceId: string;
 }
 
-/** Asks whether later bills are to be paid automatically. */
+/** Question whether to pay future bills automatically. */
 export interface EnrollmentQuestion {
   show?: boolean | null;
   title?: string | null;
@@ -162,26 +162,26 @@ export interface EnrollmentQuestion {
   actions?: { enableEnrollment?: BackendAction | null; cancel?: BackendAction | null } | null;
 }
 
-/** Headings of the last check, in place of the app's own. */
+/** Headings of the check, which replace the app's own. */
 export interface CheckTitles {
   orderDetailsTitle?: BackendValue<string> | null;
   paymentMethodsTitle?: BackendValue<string> | null;
 }
 
-/** What the last check of an order for the operator's wallet or a QR code says. */
+/** Texts of the check for an order that is paid with the operator's wallet or a QR code. */
 export interface OrderConfirmation extends CheckTitles {
   confirmationTitle?: BackendValue<string> | null;
   invoiceDetails?: BackendValue<string> | null;
-  /** Names the message in which a one-time code is sent. */
+  /** Id of the message template for the one-time code. */
   otpTemplateId?: string | null;
   actions?: Record<string, BackendAction | undefined | null> | null;
 }
 
-/** What the operator's wallet asks for. */
+/** Forms and notices for payments with the operator's wallet. */
 export interface WalletForms {
-  /** Its PIN, and a one-time code. */
+  /** Fields for the wallet's PIN and for a one-time code. */
   norvoMoneyForm?: { code?: CodeField | null; otp?: BackendField | null } | null;
-  /** For a line that has no account there. */
+  /** Notice for lines that have no account at the wallet. */
   infoMessage?: {
     description?: BackendValue<string> | null;
     actions?: { register?: BackendAction | null; change?: BackendAction | null } | null;
@@ -190,73 +190,73 @@ export interface WalletForms {
 export type OrderForms = CardForms & WalletForms;
 
 export interface PurchaseOrderConfig extends CheckTitles {
-  /** What the choice of a card says. */
+  /** Title of the page on which the customer chooses a card. */
   title?: BackendValue<string> | null;
   description?: BackendValue<string> | string | null;
   params?: OrderParams | null;
-  /** One record, or a list of records with one form each. */
+  /** Forms of the order, either in one record or in a list of records with one form each. */
   forms?: OrderForms | ListOf<OrderForms>;
   confirmation?: OrderConfirmation | null;
-  /** False when the line has no account at the wallet that is to pay. */
+  /** False if the line has no account at the wallet that would pay. */
   isValidNorvoMoneyAccount?: boolean | null;
   tokenizedCards?: ListOf<StoredCard>;
   cards?: { tokenizedCards?: ListOf<StoredCard> } | null;
   actions?: Record<string, BackendAction | undefined | null> | null;
-  /** How the check of the data names the method. */
+  /** Name of the payment method, as the check shows it. */
   paymentMethod?: BackendValue<string> | null;
-  /** The user must sign in with a password first. */
+  /** Reason why the back end created no order, such as that the user must sign in with a password first. */
   message?: string | null;
   popupEnrollment?: EnrollmentQuestion | null;
   termsAndConditions?: TermsLine | null;
-  /** Of an enrolment: what its last step says. */
+  /** Texts of the last step of an enrolment. */
   summary?: { title?: BackendValue<string> | null; description?: string | null; note?: string | null } | null;
 }
 
 export type PurchaseOrder = BackendResponse<Record<string, BackendValue | undefined | null>, PurchaseOrderConfig>;
 
-/** The card that pays an order. Number and code are encrypted. */
+/** Request that pays an order by card. Card number and security code are encrypted. */
 export interface CardPaymentRequest {
   deviceId?: string;
-  /** A stored card. */
+  /** Id of a stored card. */
   tokenizedCardId?: string;
   cvv?: string;
   /** Data of the electronic invoice. */
   billingData?: Partial<Record<'fullname' | 'nit' | 'address' | 'email' | 'identificationNumber', string>>;
-  /** The record of a new card. */
+  /** Data of a new card. */
   [field: string]: unknown;
 }
 
-// Confirmed by an account at a bank or wallet
+// Payments that the customer confirms at a bank or wallet
 
-/** The order of a bill or top-up has an amount, that of a package its offer. */
+/** Request that creates an order. Bills and top-ups have an amount, packages have an offer. */
 export interface AsyncOrderRequest {
   amount?: number | string;
   isPartialPayment?: boolean;
   /** Bills of several accounts, whose sum is the amount. */
   invoices?: PaidTogether;
   offerId?: string | number;
-  /** The method; wallets have it under the second name. */
+  /** Payment method. Wallets use `paymentMethodName` instead. */
   paymentMethod?: PaymentMethodCode;
   paymentMethodName?: PaymentMethodCode;
   deviceId: string;
-  /** The wallet that pays a bill, with its dialling prefix. */
+  /** Number of the wallet account that pays a bill, with its dialling prefix. */
   payerAccount?: string;
   isNative?: boolean;
 }
 
-/** Has PayPal's page opened for an order. */
+/** Request that prepares PayPal's page for an order. */
 export interface PaypalRequest {
   deviceId: string;
   billingData: Record<'fullname' | 'nit' | 'address' | 'email', string>;
 }
 
-/** Confirms an order at the operator's wallet, with what the order asks for. */
+/** Request that pays an order with the operator's wallet, with the codes that the order asks for. */
 export interface WalletConfirmation {
   purchaseorderId: string;
   paymentMethodName: PaymentMethodCode;
-  /** The PIN, or what the wallet gave for its leave on its own page. */
+  /** PIN of the wallet, or the code by which the wallet's own page has authorised the payment. */
   code?: string;
-  /** The one-time code. */
+  /** One-time code that the customer has received. */
   verificationCode?: string;
   msisdn?: string;
   billingData?: CardPaymentRequest['billingData'];
@@ -265,27 +265,27 @@ export interface WalletConfirmation {
 export interface AsyncOrderUpdate {
   paymentMethod: PaymentMethodCode;
   deviceId?: string;
-  /** The phone or masked account that pays, and its token when it is stored. */
+  /** Phone number or masked account that pays. A stored account also has its `tokenId`. */
   numberSubscription?: string;
   tokenId?: string;
-  /** Paid in the bank's own app, and whether the user has done so there. */
+  /** True if the customer pays in the bank's own app. `confirmSubscription` is true once they have done so. */
   isNative?: boolean;
   confirmSubscription?: boolean;
   amount?: number | string;
   isPartialPayment?: boolean;
   offerId?: string | number;
-  /** Bancolombia's body is made by its own form. */
+  /** Fields of Bancolombia's own form. */
   [field: string]: unknown;
 }
 
-/** An account at a bank or wallet that the customer has subscribed before. */
+/** Account at a bank or wallet that the customer has stored before. */
 export interface SubscribedAccount {
-  /** `value` names it in requests. */
+  /** `value` identifies the account in requests. */
   maskedAccountId?: BackendValue<string> | null;
   tokenId?: BackendValue<string> | null;
 }
 
-/** What a new account takes, and whether it is to be kept. */
+/** Forms for a new account at a bank or wallet, and for storing it. */
 export interface AccountForms extends Omit<BankForms, 'asyncForm'> {
   newSubscription?:
     | ({ showForm?: boolean | null } & Partial<
@@ -295,7 +295,7 @@ export interface AccountForms extends Omit<BankForms, 'asyncForm'> {
         >
       >)
     | null;
-  /** Bancolombia's own. */
+  /** Form for an account at Bancolombia. */
   asyncForm?:
     | (NonNullable<BankForms['asyncForm']> & {
         rememberSubscription?: (BackendField & { defaultValue?: string | boolean | null }) | null;
@@ -305,22 +305,22 @@ export interface AccountForms extends Omit<BankForms, 'asyncForm'> {
   signUpForm?: SignUpForm | null;
 }
 
-/** What the user has to do in the bank's app or on its page, and how the app waits for it. */
+/** Texts and buttons of the page that waits while the customer confirms in the bank's app or on its page. */
 export interface PendingActions {
-  /** The way out, with the question that it asks. */
+  /** Button that leaves the page, with the buttons of the question that it asks first. */
   home?:
     (BackendAction & { options?: { cancel?: BackendAction | null; continue?: BackendAction | null } | null }) | null;
-  /** Minutes after which the app goes on by itself. */
+  /** Minutes after which the app continues without the customer's confirmation. */
   timerDuration?: BackendValue<number | string> | null;
   title?: BackendValue<string> | null;
   description?: BackendValue<string> | null;
   submit?: BackendAction | null;
-  /** Leads to the bank's app; seconds later its button is the one that confirms. */
+  /** Button that opens the bank's app. After `timerDuration` seconds, `submit` takes its place. */
   redirect?: (BackendAction & { timerDuration?: number | string | null }) | null;
   animation?: { url?: string | null; class?: string | null } | null;
 }
 
-/** What a bank or wallet wants to know of who pays. */
+/** Fields that a bank or wallet may ask the payer to fill in. */
 export type BankFormField =
   | 'bankList'
   | 'customerType'
@@ -332,19 +332,25 @@ export type BankFormField =
   | 'phoneNumber';
 
 export interface BankForms {
-  /** The fields are asked for. Else they are known, and sent as they came. */
+  /** True if the customer has to fill in the fields. Otherwise the app sends the values that came with them. */
   showForm?: boolean | null;
   asyncForm?: Partial<Record<BankFormField, CardFormField | null>> | null;
-  /** The code that pays. */
+  /** Field for the code that confirms the payment. */
   otpForm?: CodeField | null;
 }
 
-/** An account that is added to pay later bills: entered, then proven by a code or at the processor, then confirmed. */
+/**
+ * Request that stores an account for paying future bills. It is sent for each step: the account's data, the proof by a
+ * code or on the processor's page, and the confirmation.
+ */
 export interface SubscriptionUpdate {
   paymentMethod: PaymentMethodCode;
   deviceId: string;
   confirmSubscription: boolean;
-  /** Nequi's phone, the code that was sent there, and the token that the code brought. */
+  /**
+   * Phone number of the Nequi account. `verificationCode` is the code sent to it, and `tokenId` the back end's answer
+   * to the code.
+   */
   numberSubscription?: string;
   verificationCode?: string;
   tokenId?: string;
@@ -364,14 +370,16 @@ export type AsyncOrderAnswer = BackendResponse<
     accounts?: { previousAccounts?: ListOf<SubscribedAccount> } | null;
     forms?: (AccountForms & OrderForms) | null;
     pending?: { show?: boolean | null; actions?: PendingActions | null } | null;
-    /** The heading of the form. */
+    /** Heading of the form. */
     confirmationTitle?: BackendValue<string> | null;
   }
 >;
 
-// How the order ended
+// Outcome of the order
 
-/** Any other word means that the order is pending. Which states are final differs between flows. */
+/**
+ * State of an order. Any other word means that the order is pending. Payment flows differ in which states are final.
+ */
 export type OrderState =
   'FULFILLMENT_COMPLETE' | 'PAYMENT_COMPLETE' | 'FULFILLMENT_NON_COMPLETE' | 'PAYMENT_NON_COMPLETE' | (string & {});
 
@@ -383,14 +391,14 @@ interface ResultText {
 export interface OrderResultConfig {
   message?: ResultText | null;
   description?: ResultText | null;
-  /** Of an enrolment: "failed" when it was refused, "warning" while it is still checked. */
+  /** Status of an enrolment: "failed" if it was refused, "warning" while it is still being checked. */
   status?: string | { stateOrder?: OrderState | null } | null;
   actions?: {
     home?: (BackendAction & { setupFavorite?: boolean | null; tabClass?: string | null }) | null;
     signout?: (BackendAction & { timerDuration?: BackendValue<number | string> | null }) | null;
     submit?: BackendAction | null;
   } | null;
-  /** How often and how long apart (in seconds) to ask for the status. */
+  /** Number of status requests to make, and the seconds between them. */
   options?: { retries?: BackendValue<number | string> | null; retryTime?: BackendValue<number | string> | null } | null;
 }
 
@@ -401,13 +409,13 @@ export type OrderStatus = BackendResponse<
     orderId?: BackendValue<string> | null;
     numberReference?: BackendValue<string> | null;
     numberAccess?: BackendValue<string> | null;
-    /** What was paid, as the summary lists it. */
+    /** Details of the payment that the summary lists. */
     [detail: string]: unknown;
   },
   OrderResultConfig
 >;
 
-/** Without such a status the enrolment worked. */
+/** Answer to an enrolment, which has succeeded unless `config.status` says otherwise. */
 export type EnrollmentResult = BackendResponse<
   {
     invoice?: Record<string, BackendValue | undefined | null> | null;
@@ -417,7 +425,7 @@ export type EnrollmentResult = BackendResponse<
   OrderResultConfig
 >;
 
-// Paid from the balance, as a loan or with the bill: bought at once, without an order
+// Purchases without an order, which complete at once: paid from the balance, as a loan or with the bill
 
 export interface BalancePurchaseRequest {
   packageId: string | number;
@@ -425,37 +433,37 @@ export interface BalancePurchaseRequest {
   paymentCurrencyId?: string;
   paymentMethodName: PaymentMethodCode;
   otpValidation?: { status: string; token: string };
-  /** Of "invoiceChargeSecurity". */
+  /** One-time code, which only the payment method "invoiceChargeSecurity" requires. */
   verificationCode?: string;
 }
 
-/** A top-up that goes onto the invoice. */
+/** Request for a top-up that is charged to the invoice. */
 export interface InvoiceTopUpRequest {
   targetMsisdn: string;
-  /** As the order's details gave it. */
+  /** Amount as it came in the order's details. */
   amount: ListOf<Price> | Price | number | string;
   paymentMethodName: PaymentMethodCode;
   verificationCode?: string;
 }
 
-/** A field for a code, which may count for some minutes only. */
+/** Field for a code. The code may expire after some minutes. */
 export interface CodeField extends BackendField {
   title?: BackendValue<string> | null;
-  /** Stands under the field. */
+  /** Hint below the field. */
   description?: BackendValue<string> | null;
   timerDuration?: BackendValue<number | string> | null;
-  /** What stands before the time that is left, and in its place afterwards. */
+  /** Text before the remaining time. `timerMessage` takes its place after the code has expired. */
   timerLabelDuration?: BackendValue<string> | null;
   timerMessage?: BackendValue<string> | null;
 }
 
-/** What is asked for when the back end has sent a one-time code. */
+/** Question for a one-time code that the back end has sent. */
 export type CodeTemplate = BackendResponse<
   unknown,
   {
     title?: BackendValue<string> | null;
     description?: BackendValue<string> | null;
-    /** The code, PIN or account, and a one-time code that goes with it. */
+    /** `code` asks for a code, PIN or account number, `otp` for an additional one-time code. */
     forms?: { code?: CodeField | null; otp?: BackendField | null } | null;
     actions?: Record<string, BackendAction | undefined | null> | null;
   }
@@ -463,7 +471,7 @@ export type CodeTemplate = BackendResponse<
 
 export type BalancePurchase = BackendResponse<
   {
-    /** `value` tells whether it worked. Absent while the purchase is under way. */
+    /** `value` is true if the purchase succeeded. Absent while the purchase is in progress. */
     result?: BackendValue<boolean> | null;
     transactionId?: string | null;
     transactionDetails?: Record<string, BackendValue | undefined | null> | null;

@@ -1,7 +1,7 @@
 import type { BackendAction, BackendValue, ListOf } from './backend';
 import type { IdentificationDocument } from './identity';
 
-/** What somebody may do in the accounts of another. */
+/** Role of a user in the accounts of another customer. */
 export type OrganizationRole = 'admin' | 'miembro' | 'readonly';
 
 export interface OrganizationUser {
@@ -14,11 +14,11 @@ export interface OrganizationUser {
   organizationUserRole?: string | null;
 }
 
-/** An account that its owner can share. */
+/** Account that its owner can share with other users. */
 export interface CustomerAccountOption {
   customerAccountId?: string | null;
   customerAccountIdAlias?: string | null;
-  /** Exactly null while nobody was ever invited: then one is made first. */
+  /** Null (not undefined) until the first invitation, for which the app first creates an organization. */
   organization?: unknown;
   users?: ListOf<OrganizationUser>;
   partyOwner?: {
@@ -28,7 +28,7 @@ export interface CustomerAccountOption {
   } | null;
 }
 
-/** How the page of an owner's accounts and their users looks, and who they are. */
+/** Texts and data of the page on which an owner manages the users of their accounts. */
 export interface RolesTemplate {
   title?: BackendValue<string> | null;
   description?: BackendValue<string> | null;

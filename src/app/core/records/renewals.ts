@@ -2,7 +2,7 @@ import type { PaymentMethodCode } from '../names/payments';
 import type { BackendAction, BackendResponse, BackendValue, ListOf } from './backend';
 import type { NoData } from './consumption';
 
-/** A package that is bought again whenever it ends, and what pays it. */
+/** Package that is bought again whenever it expires, and the payment method for that. */
 export interface RenewedPackage {
   id?: BackendValue<string> | null;
   offerId?: BackendValue<string | number> | null;
@@ -26,12 +26,12 @@ export type RenewedPackages = BackendResponse<
   { title?: BackendValue<string> | null; actions?: RenewalActions | null }
 >;
 
-/** An offer that goes on until the customer ends it. */
+/** Subscription to an offer, which continues until the customer ends it. */
 export interface ActiveSubscription {
   offerId?: BackendValue<string | number> | null;
   offerName?: BackendValue<string> | null;
   validity?: BackendValue<string> | null;
-  /** Colombia. */
+  /** Only sent in Colombia. */
   packageUUID?: BackendValue<string> | null;
 }
 

@@ -1,24 +1,27 @@
 import type { BackendAction, BackendResponse, BackendValue, ListOf } from './backend';
 import type { PaymentMethodMap } from './orders';
 
-/** What the customer stored to pay the bills of an account with: a card, or an account at a bank or wallet. */
+/**
+ * Payment method that the customer has stored to pay the bills of an account: a card, or an account at a bank or
+ * wallet.
+ */
 export interface SubscriptionAccount {
-  /** `value` tells the brand, `formattedValue` is what is shown. */
+  /** `value` is the brand, `formattedValue` the text to show. */
   maskedCreditCardNumber?: BackendValue<string> | null;
   maskedAccountId?: BackendValue<string> | null;
   expirationMonth?: BackendValue<string | number> | null;
   expirationYear?: BackendValue<string | number> | null;
   cardLabel?: BackendValue<string> | null;
-  /** `value` names the icon of what has no card number. */
+  /** `value` chooses the icon of a payment method that has no card number. */
   cardBrand?: BackendValue<string> | null;
-  /** Cards have the first, accounts the second. */
+  /** Id of a card. Accounts at a bank or wallet have `tokenId` instead. */
   tokenizedCardId?: BackendValue<string> | null;
   tokenId?: BackendValue<string> | null;
 }
 
 export type PaymentSubscriptionsResponse = BackendResponse<
   {
-    /** "hide" takes the list away. */
+    /** The value "hide" removes the list. */
     noData?: BackendValue<string> | null;
     subscriptionAccounts?: ListOf<SubscriptionAccount>;
   },

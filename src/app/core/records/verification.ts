@@ -1,9 +1,9 @@
 import type { BackendAction, BackendField, BackendValue } from './backend';
 
-/** The ways in which an identity document can be verified. */
+/** Ways to verify an identity document. */
 export interface VerificationMethods {
   title?: BackendValue<string> | null;
-  /** May be markup. */
+  /** May contain HTML markup. */
   description?: string | null;
   actions?: { photoId?: BackendAction | null; securityQuestions?: BackendAction | null } | null;
 }
@@ -11,14 +11,17 @@ export interface VerificationMethods {
 export const questionNames = ['billingType', 'idType', 'invoiceId'] as const;
 export type QuestionName = (typeof questionNames)[number];
 
-/** What a document's owner is asked about their services. */
+/** Questions about the user's services that verify their identity document. */
 export interface SecurityQuestions {
   title?: BackendValue<string> | null;
   forms?: (Partial<Record<QuestionName, BackendField | null>> & { description?: BackendValue<string> | null }) | null;
   actions?: { continue?: BackendAction | null } | null;
 }
 
-/** With the questions, true means that they can't be answered now; with the answers, that they are right. */
+/**
+ * Result in two different answers. In the one with the questions, true means that they can't be answered now; in the
+ * one to the user's replies, that these are correct.
+ */
 export interface VerificationResult {
   result?: BackendValue<boolean> | null;
 }
