@@ -4,9 +4,9 @@ import type { PaymentMethodCode } from '../names/payments';
 import type { TabTemplate, UserAccount } from '../records/account';
 import { SessionState } from '../state/session-state';
 
-/** What a link from outside asks of a widget, on the tab that it opened. */
+/** Request of a deep link to a widget, on the tab that the link opened. */
 export interface CardLink {
-  /** The widgets of other accounts leave it alone. */
+  /** Account that the link is for. Widgets of other accounts ignore the request. */
   account: UserAccount;
   state: { selectedPaymentMethodName?: PaymentMethodCode; amount?: string; enteredAmount?: string };
 }
@@ -14,8 +14,9 @@ export interface CardLink {
 export type CardLinkEvent = 'DEEPLINK_BILL_PAYMENT' | 'DEEPLINK_AUTO_PAYMENT' | 'DEEPLINK_SUBSCRIPTION';
 
 /**
- * Values that outlive the moment of sending: a late listener still gets the last one. Nothing listens to "tab_reload" and
- * "bancard_window_close" now, nor sets "CLOSE_SESSION_LOGOUT_POPUP": they belong to what the system tells.
+ * Values of the data-event bus. A late listener still receives the last value. "tab_reload" and "bancard_window_close"
+ * have no listener at present, and "CLOSE_SESSION_LOGOUT_POPUP" is never set, but they belong to the system's public
+ * events.
  */
 export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   // Accounts
@@ -31,7 +32,7 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   close_popup: boolean;
   CLOSE_SESSION_LOGOUT_POPUP: boolean;
 
-  /** The profile goes on to the documents, if there are any. */
+  /** Makes the profile page open the list of documents, if the user has any. */
   GOTO_DOCUMENT_LIST: boolean;
 
   // Sign-in
@@ -40,26 +41,29 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   SHOW_AUTH0_RETRY_POPUP: string;
 
   // Widgets
-  /** The consent to the measurement was changed elsewhere. */
+  /** The user changed the consent to the network measurement on another page. */
   UPDATE_NETWORK_CARD: boolean;
 
   // Cards and automatic payments
   add_card: string;
   add_card_for_auto_payment: { type: 'add_card_for_auto_payment'; message: string };
-  /** "asyncWompi" stands for a text that the list of subscriptions finds by itself. */
+  /** Outcome of adding a payment method. The message "asyncWompi" tells the list to find the outcome itself. */
   add_payment_subscription_card: [message: string, type: 'success' | 'error'];
   bancard_window_close: 'bancard_window_close';
 
   // Purchases
   setActiveFloatingTab: string;
-  /** The main balance as shown; "--" before it is known. */
+  /** Main balance as displayed, or "--" until it is known. */
   coreBalanceData: string;
   coreBalanceDataSegment: unknown;
 }
 
 type Key = keyof DataEvents;
 
-/** What belongs to the window or to the sign-in that follows. All else may hold a user's data and ends with the session. */
+/**
+ * Keys that belong to the window or to the next sign-in. All other values may contain a user's data and are cleared
+ * when the session ends.
+ */
 const outlivesSession: ReadonlySet<Key> = new Set<Key>([
   'disable_header',
   'browser_resized',
@@ -70,9 +74,9 @@ const outlivesSession: ReadonlySet<Key> = new Set<Key>([
 ]);
 
 /**
- * The data-event bus: one stream a key, which gives its last value to every new listener.
- * Every value set reaches every listener, also when several are set in one turn.
- * A listener that has acted on a one-off value sets the key back to null.
+ * Data-event bus: one stream for each key, which replays its last value to new listeners. Every value reaches every
+ * listener, even if several are set in the same turn of the event loop. A listener that has handled a one-off value
+ * sets the key back to null.
  */
 @Injectable({ providedIn: 'root' })
 export class DataEventsService {

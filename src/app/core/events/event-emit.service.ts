@@ -6,7 +6,7 @@ import { SessionState } from '../state/session-state';
 
 export type AlertKind = 'success' | 'error' | 'warning' | 'info';
 
-/** What remote web components, and pages on behalf of others, tell the page that is shown. */
+/** Event that a remote web component, or one page for another, sends to the open page. */
 export type EmittedEvent =
   | {
       eventId: string;
@@ -27,7 +27,7 @@ export class EventEmitService {
   private readonly router = inject(Router);
   private readonly last = new BehaviorSubject<EmittedEvent | null>(null);
 
-  /** A page that starts to listen receives the last event again. */
+  /** Emits all events. A new listener also receives the last one again. */
   readonly eventEmit$: Observable<EmittedEvent> = this.last.pipe(filter((event) => event !== null));
 
   constructor() {
@@ -38,7 +38,7 @@ export class EventEmitService {
     this.last.next(event);
   }
 
-  /** In the banner of the page in front, or of another. */
+  /** Shows an alert in the banner of the open page, or of the page named `pageName`. */
   showAlert(message: string, type: AlertKind, pageName = pageNameOf(this.router.url)): void {
     this.eventEmit({ eventId: 'show_alert', eventType: 'alert', data: { message, type, show: true, pageName } });
   }

@@ -4,18 +4,18 @@ import type { BusMessages } from './bus-messages';
 
 type Channel = keyof BusMessages;
 
-/** A channel that carries nothing is published without a value. */
+/** Arguments of `publish`: channels without a payload take no value. */
 type Payload<K extends Channel> = void extends BusMessages[K] ? [value?: BusMessages[K]] : [value: BusMessages[K]];
 
 /**
- * How screens and services tell each other that something happened.
- * A listener ends its own subscription (`takeUntilDestroyed`), never the channel.
+ * Event bus by which screens and services inform each other. A listener ends its own subscription
+ * (`takeUntilDestroyed`), never the channel.
  */
 @Injectable({ providedIn: 'root' })
 export class EventsService {
   private readonly channels = new Map<Channel, Subject<unknown>>();
 
-  /** The channel as a stream, for `takeUntilDestroyed` and other operators. */
+  /** Returns the channel as a stream, for `takeUntilDestroyed` and other operators. */
   on<K extends Channel>(channel: K): Observable<BusMessages[K]> {
     let subject = this.channels.get(channel);
     if (!subject) this.channels.set(channel, (subject = new Subject()));

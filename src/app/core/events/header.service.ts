@@ -1,13 +1,13 @@
 import { Injectable } from '@angular/core';
 import { Observable, Subject } from 'rxjs';
 
-/** What the page below the tabs wants of the header. Each record describes the whole header. */
+/** Header that a page below a tab asks for. Each record describes the whole header. */
 export interface HeaderProperties {
   shouldShowBackButton?: boolean;
   previousRoute?: string;
   showSimpleHeader?: boolean;
   titleHeader?: string;
-  /** The title is a translation key. */
+  /** True if `titleHeader` is a translation key. */
   isTranslationRequired?: boolean;
   hideSimpleHeaderForDesktop?: boolean;
   showModalPopupHeader?: boolean;
@@ -22,7 +22,10 @@ export class HeaderService {
     this.properties.next(properties);
   }
 
-  /** For a page below a tab: its title, which is a key, and the way back. Wide screens have both in the page itself. */
+  /**
+   * Shows the title of a page below a tab (a translation key) and its back button in the header. On wide screens the
+   * page itself shows both.
+   */
   showPageTitle(titleHeader: string, previousRoute?: string): void {
     this.setHeaderProperties({
       shouldShowBackButton: true,

@@ -24,7 +24,7 @@ let listeners: Record<string, (value?: number) => void>;
 let commands: string[];
 let zendesk: ZendeskService;
 
-/** The vendor's script has come; the widget tells when it opens and closes. */
+/** Simulates the loaded script, with a widget that reports when it opens and closes. */
 async function loadWidget(): Promise<void> {
   zendesk.callZendeskScript();
   window.zE = ((target: string, command: string, value?: never) => {
@@ -83,7 +83,7 @@ describe('the help action', () => {
 
   test.each([
     ['on iOS', () => (layout.isIOS = () => true)],
-    ['where the chat is off', () => zendeskHelp.set({ enable_zendesk: false, help_url: 'https://help.example' })],
+    ['if the chat is switched off', () => zendeskHelp.set({ enable_zendesk: false, help_url: 'https://help.example' })],
     ['before the chat has loaded', () => undefined],
   ])('opens the help page %s', async (_, prepare) => {
     prepare();
@@ -92,13 +92,13 @@ describe('the help action', () => {
   });
 });
 
-test('on a wide page the button of the chat stays', async () => {
+test('keeps the chat button visible on a wide page', async () => {
   layout.isDesktop = () => true;
   await loadWidget();
   await vi.waitFor(() => expect(commands.slice(2)).toEqual(['show', 'close']));
 });
 
-test('an expired token is renewed; without a new one the chat opens all the same', async () => {
+test('opens the chat even if its expired token cannot be renewed', async () => {
   await loadWidget();
   zendeskToken.set(chatToken(1));
   commands.length = 0;
@@ -107,7 +107,7 @@ test('an expired token is renewed; without a new one the chat opens all the same
   expect(commands).toEqual(['show', 'open']);
 });
 
-test('a sign-out leaves the chat, and the next user finds it anew with events told once', async () => {
+test('signs the user out of the chat, and prepares it for the next user without loading the script twice', async () => {
   await loadWidget();
   listeners['unreadMessages'](3);
   expect(zendesk.unreadMessagesCount()).toBe(3);
@@ -123,7 +123,7 @@ test('a sign-out leaves the chat, and the next user finds it anew with events to
   expect(document.querySelectorAll('#ze-snippet')).toHaveLength(1);
 });
 
-test('a token that comes after the sign-out signs nobody in', async () => {
+test('ignores a chat token that arrives after the sign-out', async () => {
   const answer = new Subject<{ token: string }>();
   getData.mockReturnValue(answer);
   await loadWidget();

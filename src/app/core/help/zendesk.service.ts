@@ -13,7 +13,7 @@ import { LayoutService } from '../ui/layout.service';
 import { ReadingService } from '../ui/reading.service';
 import { type ChatWidget, loadChatWidget } from './chat-widget';
 
-/** Help: the chat with the operator's agents, or the help-centre page where there is no chat. */
+/** Opens the chat with the operator's agents, or the help-centre page if no chat is available. */
 @Injectable({ providedIn: 'root' })
 export class ZendeskService {
   private readonly settings = inject(SETTINGS);
@@ -25,7 +25,7 @@ export class ZendeskService {
   private readonly tracking = inject(TrackingService);
   private readonly session = inject(SessionState);
 
-  /** The widget, while it serves the signed-in user. */
+  /** Chat widget, while the signed-in user is signed in to it. */
   private readonly widget = this.session.value<ChatWidget>();
   private script?: Promise<ChatWidget | undefined>;
 
@@ -41,12 +41,12 @@ export class ZendeskService {
     });
   }
 
-  /** As the back end's last configuration gave them, this time or before. */
+  /** Help settings of the back end's latest configuration, which may come from an earlier visit. */
   get help(): HelpSettings {
     return this.configuration.configApiData()?.help ?? zendeskHelp.get() ?? {};
   }
 
-  /** Prepares the chat for the signed-in user, where there is one. */
+  /** Prepares the chat for the signed-in user, if chat is available. */
   callZendeskScript(): void {
     if (!this.isZenDeskScriptLoaded() && this.hasChat()) void this.loadZendeskScript();
   }
@@ -54,13 +54,13 @@ export class ZendeskService {
   async loadZendeskScript(): Promise<void> {
     const user = userUUID.get();
     const widget = await (this.script ??= this.addWidget());
-    // The user may have signed out, or the next one in, while the script was loading.
+    // While the script was loading, the user may have signed out, or somebody else signed in.
     if (!widget || this.widget() || userUUID.get() !== user) return;
     this.widget.set(widget);
     await this.openZendeskORHelp(true);
   }
 
-  /** The help action of headers and menu. Silently, it only signs the user in to the chat. */
+  /** Handles the help button of headers and menu. With `silent`, it only signs the user in to the chat. */
   async openZendeskORHelp(silent = false): Promise<void> {
     this.track('Help Center Clicked');
     if (this.isZenDeskScriptLoaded() && this.hasChat()) return this.toggleZendesk(silent);
@@ -76,7 +76,7 @@ export class ZendeskService {
       return this.handleZendeskTokenSuccess(silent);
     }
     const renew = () => this.getZendeskDrupalToken().catch(() => undefined);
-    // Nobody waits for the silent sign-in: a slow chat must not cover the screen.
+    // Show no loading overlay for the silent sign-in: a slow chat must not cover the screen.
     const token = await (silent ? renew() : this.reading.during(renew));
     if (this.widget() !== widget) return;
     zendeskToken.set(token);
@@ -102,7 +102,7 @@ export class ZendeskService {
     return (await answerOf(request))?.token ?? undefined;
   }
 
-  /** The help article about signing in. */
+  /** Opens the help article about signing in. */
   async showFAQLogin(inSystemBrowser = false): Promise<void> {
     const { login_link, login_title } = this.help;
     if (!login_link) return;
@@ -111,7 +111,7 @@ export class ZendeskService {
     else await this.browser.openBrowser(login_link, login_title ?? '');
   }
 
-  /** There is no help to offer, so its icon is hidden. */
+  /** True if neither chat nor help page is available, so that the help icon is hidden. */
   isZendeskHelpUrlNull(): boolean {
     return this.help.enable_zendesk === false && this.help.help_url === '';
   }
@@ -120,7 +120,7 @@ export class ZendeskService {
     return this.help.enable_zendesk === true && !this.layout.isIOS();
   }
 
-  /** On a desktop page the button that opens the chat stays; a phone has no room for it. */
+  /** Whether the chat's own button stays on the page. Phones have no room for it. */
   private keepsLauncher(): boolean {
     return this.layout.isPlatformBrowser() && this.layout.isDesktop();
   }
@@ -129,7 +129,7 @@ export class ZendeskService {
     const { zendeskScriptUrl, zendeskKey } = this.settings;
     if (!zendeskScriptUrl || !zendeskKey) return undefined;
     const widget = await loadChatWidget(withQuery(zendeskScriptUrl, { key: zendeskKey }));
-    // The next sign-in tries again.
+    // After a failure, let the next sign-in load the script again.
     if (!widget) this.script = undefined;
     widget?.('messenger:on', 'open', () => {
       this.track('Help Center Displayed');

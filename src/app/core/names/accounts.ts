@@ -1,5 +1,5 @@
-/** How the back ends address an account. */
+/** Account types in the addresses of the back ends. */
 export type AccountType = 'mobile' | 'home';
 
-/** What kind of plan the selected account has. */
+/** Kind of plan of an account. */
 export type PlanKind = 'prepaid' | 'postpaid' | 'hybrid' | 'home';

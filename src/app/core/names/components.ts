@@ -1,4 +1,4 @@
-/** The names by which account templates name the widgets; also the widgets' class names. */
+/** Names of widgets in account templates. They are also the widgets' class names. */
 export const ComponentName = {
   ActiveSubscriptionComp: 'ActiveSubscriptionComponent',
   CallMsgComp: 'CallsMessagesComponent',

@@ -12,7 +12,7 @@ export const DiallingCode: Record<CountryCode, string> = {
   PA: '507',
 };
 
-/** In the order of the country pickers. */
+/** Country names, in the order in which country pickers list them. */
 const names: Record<CountryCode, string> = {
   BO: 'Bolivia',
   CO: 'Colombia',
@@ -25,7 +25,7 @@ const names: Record<CountryCode, string> = {
   PA: 'Panama',
 };
 
-/** What country pickers show: "Bolivia (+591)". */
+/** Entries of country pickers, such as "Bolivia (+591)". */
 export const CountryChoices = (Object.keys(names) as CountryCode[]).map((key) => ({
   key,
   value: `${names[key]} (+${DiallingCode[key]})`,
@@ -35,28 +35,28 @@ export function countryOfDiallingCode(code: string | undefined): CountryCode | u
   return CountryChoices.find(({ key }) => DiallingCode[key] === code)?.key;
 }
 
-/** What only some countries have. */
+/** Feature that only some countries have. */
 type CountryFeature =
-  /** The app itself transfers balance. Elsewhere a page of the back end does, if any. */
+  /** The app has its own pages for balance transfers. In other countries a page of the back end may offer them. */
   | 'balanceTransfers'
-  /** Who signs up also agrees to how personal data are used. */
+  /** Signing up requires consent to the use of personal data. */
   | 'dataConsent'
-  /** Favorite numbers can be chosen, not only read. */
+  /** Customers can add favourite numbers, not only see them. */
   | 'favoriteNumbers'
-  /** The card of the balance offers loans, not only their repayment. */
+  /** The balance widget offers loans, not only their repayment. */
   | 'loanRequests'
-  /** Devices measure the mobile network, with their users' consent. */
+  /** Devices measure the mobile network if their users consent. */
   | 'networkMeasurement'
-  /** Lines get their settings for mobile data by a message. */
+  /** Customers can request the phone's settings for mobile data by SMS. */
   | 'settingsByMessage'
-  /** Cards with a number to scratch free top up. */
+  /** Lines can be topped up with scratch cards. */
   | 'scratchCards'
-  /** The terms are asked for at each sign-in. */
+  /** Each sign-in asks for consent to the terms. */
   | 'termsAtSignIn'
-  /** The back end tells which apps used the data of a line. */
+  /** The back end reports how much data each app used. */
   | 'usageByApp';
 
-/** The sections of the purchases, by what is wanted. */
+/** Section of the purchases tab to open for each purpose. */
 interface PurchaseSections {
   topUps: 'recharges' | 'recargas';
   calls: 'minutes-sms' | 'minutos' | 'roaming';
@@ -67,67 +67,72 @@ interface PurchaseSections {
 
 interface CountryFacts {
   features: readonly CountryFeature[];
-  /** Desktop web pages may show an outside page in a frame. */
+  /** Whether the web build may show outside pages in a frame on desktop screens. */
   framesOutsidePages: boolean;
 
-  /** Customers have lines in the app, not homes alone. */
+  /** Whether customers can have mobile lines in the app, and not only home accounts. */
   hasLines: boolean;
   /**
-   * What signs in the owner of a line: the network, which recognises it, or a code that is typed. "host" is the network,
-   * too; there, web users take the way by a host of the operator.
+   * Way to sign in with a mobile line: the network recognises the line, or the user types a code. "host" also means the
+   * network, but the web build goes through a host of the operator.
    */
   lineSignIn: 'host' | 'network' | 'typedCode';
   phoneLength: readonly [min: number, max: number];
-  /** People write a zero before a number, which the back ends don't know. */
+  /** Whether people write a zero before their number, which the back ends don't accept. */
   writesZeroBeforePhone: boolean;
 
   homes: {
-    /** Homes are known by a subscriber's id, like lines. */
+    /** Whether home accounts have a subscriber's id, like lines. */
     areSubscribers: boolean;
-    /** They are linked by a form, or by their owner's identity document. */
+    /** Way to link a home account: with a form, or through the owner's identity document. */
     linkedBy: 'form' | 'document';
-    /** What a product says of its devices: the name of one, or all about each. */
+    /** Information that a product shows about its devices: one device's name, or the description of each. */
     devices: readonly ('name' | 'description')[];
   };
 
   sections: PurchaseSections;
-  /** Additional packages of the content back end: one list without a name, or groups. */
+  /** Format in which the content back end lists additional packages: a plain list, or named groups. */
   additionalPackages: 'list' | 'groups' | 'none';
-  /** Who may borrow balance. */
+  /** Kinds of plans that can take a balance loan. */
   lendsTo: readonly ('prepaid' | 'hybrid')[];
-  /** The first tab of prepaid lines. */
+  /** First tab of prepaid lines. */
   prepaidStart: 'balances' | 'usage';
 
-  /** As the back ends and analytics know it; Costa Rica has none. */
+  /** Currency code for the back ends and analytics. Costa Rica has none. */
   currency: string | undefined;
-  /** Each invoice lists the files that it has. Elsewhere all invoices have the same kinds. */
+  /** Whether each invoice lists its own files. In other countries all invoices offer the same kinds of files. */
   invoicesListFiles: boolean;
-  /** What the electronic invoice of a payment names its owner by: digits alone, or a NIT. */
+  /** Tax number on a payment's electronic invoice: a plain number, or a NIT. */
   taxNumber: 'digits' | 'nit';
-  /** The choice to pay the whole bill names its amount. */
+  /** Whether the option to pay the whole bill shows the amount. */
   namesBillTotal: boolean;
   cards: {
-    /** Which a new card may have when the back end names none. */
+    /** Brands accepted for new cards if the back end names none. */
     brands: readonly string[];
-    /** Who takes the data of a card that is to be stored. */
+    /** Place where customers enter a card to store: a form of the app, or the card processor's. */
     storedBy: 'app' | 'processor';
-    /** Their owner's identity document is stored with them. */
+    /** Whether the owner's identity document is stored with the card. */
     haveDocument: boolean;
-    /** Where their terms stand: on the app's own page, on a web site, or in a text of the back end. */
+    /** Source of the terms for cards: the app's own page, a web site, or a text of the back end. */
     terms: 'page' | 'site' | 'text';
   };
   orders: {
-    /** An order is done when it is paid, or when it is delivered. */
+    /** State that completes an order: paid, or delivered. */
     doneWhen: 'paid' | 'delivered';
-    /** How often the status of a payment made elsewhere is asked for, unless its method says so. */
+    /**
+     * Number of status requests for a payment made outside the app, unless its payment method has a rule of its own.
+     */
     statusAsked: 'once' | 'repeated';
   };
 }
 
-/** What either back end may serve where there are two. */
+/** Subjects that either back end may serve in countries that have two. */
 export type SharedSubject = 'payments' | 'favorites';
 
-/** One back end serves the unified platform. Elsewhere an older one, for the content, stands beside the app's own. */
+/**
+ * Back ends of a country. The unified platform has a single one. Other countries also have an older content back end,
+ * which serves the subject `contentServes`.
+ */
 type Platform = { unified: true } | { unified: false; contentServes: SharedSubject };
 
 export type CountryRules = CountryFacts & Platform;
@@ -143,7 +148,10 @@ const usualHomes = { areSubscribers: false, linkedBy: 'form', devices: ['name'] 
 const usualCards = { brands: ['visa', 'mastercard'], storedBy: 'app', haveDocument: false, terms: 'page' } as const;
 const usualOrders = { doneWhen: 'delivered', statusAsked: 'repeated' } as const;
 
-/** Each country says everything, so that a new one doesn't get the others' rules unasked. */
+/**
+ * Rules of each country. Every country sets every rule, so that a new one doesn't inherit the rules of others by
+ * accident.
+ */
 export const countryRules: Record<CountryCode, CountryRules> = {
   BO: {
     unified: true,

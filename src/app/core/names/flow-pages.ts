@@ -5,8 +5,8 @@ const paymentPages = (Object.keys(stepsOfFlow) as SteppedFlow[]).flatMap((flow) 
 );
 
 /**
- * Pages that live inside a flow. When the web build is loaded on one, it opens where the flow began.
- * (A top-up loan has no page name of its own here: its address is opened directly by links.)
+ * Pages inside a flow. If the web build is reloaded on one, it opens the page on which the flow began. The page of a
+ * top-up loan is missing on purpose, because links open its address directly.
  */
 export const FlowPageNames: readonly string[] = [
   ...paymentPages.filter((page) => page !== 'recarga-prestamo'),
@@ -46,7 +46,10 @@ const mobileBillPages = [
   'pago-multiple',
 ];
 
-/** For the browser's back and forward buttons: from a path (in lower case), the flow pages that a move can land on. */
+/**
+ * Rules for the browser's back and forward buttons. The key is the path of the open page in lower case; the value lists
+ * pages of ended flows that must not open again from there.
+ */
 export const BackNavigationRules: Readonly<Record<string, readonly string[]>> = {
   '/residencial/facturacion': [...mobileBillPages, 'pago-datos-factura'],
   '/residencial/servicios': ['premium', 'detalles'],

@@ -1,9 +1,9 @@
-/** The window counts as desktop from this width on. */
+/** Window width in pixels from which the desktop layout applies. */
 export const DESKTOP_BREAKPOINT = 769;
-/** The widgets of a tab stand in two columns from this width on. */
+/** Window width in pixels from which a tab shows its widgets in two columns. */
 export const DESKTOP_WIDTH = 1234;
 export const IFRAME_HEIGHT_OFFSET = 180;
 /** Milliseconds. */
 export const COMPRAS_REFRESH_DELAY = 30 * 60_000;
-/** A maintenance message is cut to this many characters until it is opened. */
+/** Number of characters of a maintenance message that are shown until the user opens it. */
 export const MAINTENANCE_MESSAGE_CHAR_LIMIT = 16;

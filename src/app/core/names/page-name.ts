@@ -1,4 +1,4 @@
-/** The last word of an address's path: the name by which banner alerts and analytics know a page. */
+/** Returns the last segment of an address's path, by which banners and analytics identify a page. */
 export function pageNameOf(url: string): string {
   const path = url.split(/[?#]/, 1)[0];
   const name = path.slice(path.lastIndexOf('/') + 1);

@@ -10,7 +10,7 @@ export const PaymentFlowPrefixes = {
 } as const;
 type Prefix = (typeof PaymentFlowPrefixes)[keyof typeof PaymentFlowPrefixes];
 
-/** "packetsTopups" has no steps of its own. */
+/** Payment flows that have steps. "packetsTopups" has none. */
 export type SteppedFlow = Exclude<(typeof PaymentFlow)[keyof typeof PaymentFlow], 'packetsTopups'>;
 
 export const prefixOfFlow: Record<SteppedFlow, Prefix> = {
@@ -22,7 +22,7 @@ export const prefixOfFlow: Record<SteppedFlow, Prefix> = {
   autoPacks: 'autopack',
 };
 
-/** What ends the route of each step. A step is called like the folder of its page. */
+/** Last part of each step's route. The steps have the names of their pages' folders. */
 export const PaymentStepSuffixes = {
   choice: 'inicio',
   cardStep: 'tarjeta',
@@ -52,7 +52,7 @@ const purchaseSteps = [
   'heLogin',
 ] as const satisfies readonly PaymentStep[];
 
-/** The steps that each flow has; each is a child route of every tab. */
+/** Steps of each payment flow. Each is a child route of every tab. */
 export const stepsOfFlow = {
   factura: purchaseSteps.filter((step) => step !== 'loans'),
   recargas: purchaseSteps,
@@ -65,7 +65,7 @@ export type StepOf<Flow extends SteppedFlow> = (typeof stepsOfFlow)[Flow][number
 
 export const hasStep = (flow: SteppedFlow, step: PaymentStep): boolean => stepsOfFlow[flow].some((one) => one === step);
 
-/** The route word of a payment step, such as "pago-tarjeta". */
+/** Returns the route of a payment step, such as "pago-tarjeta". */
 export function paymentStepRoute<Flow extends SteppedFlow>(flow: Flow, step: StepOf<Flow>): string {
   return `${prefixOfFlow[flow]}-${PaymentStepSuffixes[step]}`;
 }

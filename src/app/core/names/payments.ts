@@ -1,4 +1,4 @@
-/** The codes under which the back end lists the payment methods of an order. */
+/** Codes of the payment methods, as the back end lists them for an order. */
 export const paymentMethodCodes = [
   'creditCard',
   'bancard',
@@ -28,7 +28,7 @@ export const paymentMethodCodes = [
 ] as const;
 export type PaymentMethodCode = (typeof paymentMethodCodes)[number];
 
-/** The flow that a payment screen belongs to. */
+/** Payment flows: what a payment is for. */
 export const PaymentFlow = {
   Compras: 'compras',
   Recargas: 'recargas',

@@ -1,4 +1,4 @@
-/** Every word by which a back end names a kind of plan. Matching is exact: each spelling that occurs is listed. */
+/** Words that the back ends use for each kind of plan. They must match exactly, so every spelling is listed. */
 export const PlanTypeWords = {
   prepaid: ['pre', 'prepago', 'prepaid', 'PRE', 'KIT', 'PREPAGO'],
   postpaid: [

@@ -1,4 +1,4 @@
-/** Every route word of the app, as it stands in addresses. The place in the path tells shared words apart. */
+/** Segments of the app's addresses. Some pages share a segment, and differ by the path before it. */
 export const RouteNames = {
   // Sign-in, sign-up and password
   loginMethod: 'ingresar',
@@ -62,7 +62,7 @@ export const RouteNames = {
   homeTab3: 'compras',
   homeTab4: 'soporte-tecnico',
   mobileHomeTab5: 'mas',
-  /** Opened over the tabs on phones; the capital tells it from the tab. */
+  /** Purchases page that opens over the tabs on phones. Only the capital letter distinguishes it from the tab. */
   modalPopup: 'Compras',
 
   // Pages under a tab
@@ -83,7 +83,7 @@ export const RouteNames = {
   multiple_account_payment_details: 'pago-multiple',
 } as const;
 
-/** The addresses of the sign-in pages. */
+/** Addresses of the sign-in pages. */
 export const SignInPages = {
   methods: '/ingresar',
   userName: '/ingresar/correo',
@@ -91,13 +91,13 @@ export const SignInPages = {
   phone: '/ingresar/telefono',
 } as const;
 
-/** Where a signed-out user may be. */
+/** Addresses that are open to signed-out users. */
 export const LoginPagePaths = [...Object.values(SignInPages), '/registro'] as const;
 
-/** In place of the route that a way back leads to: the session's token has expired, so that going back ends it. */
+/** Replaces the route of a back button if the session's token has expired: going back then ends the session. */
 export const EXPRESS_LOGIN_BACK_CLICKED = 'EXPRESS_LOGIN_BACK_CLICKED';
 
-/** The router gives addresses percent-encoded; route words carry accents. */
+/** Returns the path of an address with its accents decoded. The router percent-encodes them. */
 export function decodedPath(url: string): string {
   const path = url.split(/[?#]/, 1)[0];
   try {

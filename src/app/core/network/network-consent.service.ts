@@ -26,10 +26,10 @@ const PRIVACY = '/api/v2.0/app/configuration/network/privacy?_format=json';
 const MEASUREMENT = '/api/v2.0/app/configuration/network/measurement?_format=json';
 
 const DAY = 86_400_000;
-/** Who refused is asked again after that. */
+/** Days after which a user who refused access to the location is asked again. */
 const DAYS_OF_PEACE = 15;
 
-/** Who signs in so is taken to agree with the measurement. */
+/** Sign-in methods that include the consent to the network measurement. */
 const agreeingMethods = ['he', 'social', 'otp', 'phone'];
 
 interface PermissionAnswer {
@@ -37,8 +37,8 @@ interface PermissionAnswer {
 }
 
 /**
- * Whether the device may measure the mobile network and know where it is. Only Colombian users are asked;
- * what the back end has on record decides whether the device measures.
+ * Manages the user's consent to measure the mobile network, and the permission to read the device's location. Only
+ * users in Colombia are asked. The consent on record at the back end decides whether the device measures.
  */
 @Injectable({ providedIn: 'root' })
 export class NetworkConsentService {
@@ -55,7 +55,10 @@ export class NetworkConsentService {
 
   private isAsking = false;
 
-  /** After each load of the accounts. A user who is new on the device is also introduced to the measurement. */
+  /**
+   * Asks for the location after the accounts have loaded. For a user who is new on this device, it also sets up the
+   * measurement.
+   */
   async getLocationPopup(): Promise<void> {
     if (!idToken.get()) return;
     const newUser = isNewUserLoggedIn();
@@ -65,7 +68,7 @@ export class NetworkConsentService {
     await asked;
   }
 
-  /** A failure changes nothing for the user. */
+  /** Records the consent that the sign-in included. Failures are ignored. */
   async userPermissionAPIForNetworkPrivacy(): Promise<void> {
     const body = { permissionType: 'network_measurement', trace: this.deviceIdentity.getTraceObject() };
     const request = this.api.postData(this.api.getServerURL(true) + PERMISSION, body, {
@@ -76,13 +79,13 @@ export class NetworkConsentService {
     if (answer) await this.networkTests.setNetworkBackgroundTestEnabled();
   }
 
-  /** What the user agreed to, here or elsewhere; nothing when the back end doesn't tell. */
+  /** Returns the consent on record, given on this device or elsewhere. Undefined if the back end doesn't answer. */
   async privacyOnRecord(): Promise<{ isAccepted: unknown } | undefined> {
     const answer = await this.reading.during(() => this.getPrivacyDetails().catch(() => undefined));
     return answer && { isAccepted: answer.config?.form?.terms?.value };
   }
 
-  /** What the page of the consent shows. */
+  /** Loads the content of the consent page. */
   getPrivacyDetails(): Promise<MeasurementConfiguration | undefined> {
     return answerOf(
       this.api.getData<MeasurementConfiguration>(this.api.getServerURL(true) + PRIVACY, {
@@ -91,7 +94,7 @@ export class NetworkConsentService {
     );
   }
 
-  /** All that the measurement's card and its speed test show, with the consent on record. */
+  /** Loads the content of the measurement widget and its speed test, including the consent on record. */
   async getNetworkQualityDetails(): Promise<MeasurementConfiguration | undefined> {
     const answer = await answerOf(
       this.api.getData<MeasurementConfiguration>(this.api.getServerURL(true) + MEASUREMENT, {
@@ -104,12 +107,15 @@ export class NetworkConsentService {
     return answer;
   }
 
-  /** Gives or withdraws the consent. Tells what stands now, and the failure that left it so. */
+  /**
+   * Gives or withdraws the consent. Resolves with the consent that is now on record and, if that isn't the desired one,
+   * the failure.
+   */
   async changeConsent(isGiven: boolean): Promise<{ isAccepted: boolean; failure?: unknown }> {
     try {
       return { isAccepted: await this.follow(await this.record(isGiven)) };
     } catch (failure) {
-      // The change may have counted all the same.
+      // The back end may have made the change despite the failure.
       const onRecord = await this.getNetworkQualityDetails().catch(() => undefined);
       const isAccepted = (onRecord && consentOnRecord(onRecord)) ?? !isGiven;
       return { isAccepted, failure: isAccepted === isGiven ? undefined : failure };
@@ -125,12 +131,12 @@ export class NetworkConsentService {
       : this.api.deleteData<PermissionAnswer>(url, { ...options, body, mayBeEmpty: true });
     const answer = await answerOf(request);
     if (!answer) return false;
-    // A consent counts only once it is confirmed.
+    // Giving consent needs an explicit confirmation. A withdrawal counts unless the back end reports a failure.
     if (!(isDone(answer) ?? !isGiven)) throw new RefusedInside({});
     return isGiven;
   }
 
-  /** The device does what the record says. */
+  /** Switches the measurement on or off, as the consent on record says. */
   async follow(isAccepted: boolean): Promise<boolean> {
     if (isAccepted) await this.networkTests.setNetworkBackgroundTestEnabled();
     else await this.networkTests.setNetworkBackgroundTestDisabled();
@@ -154,7 +160,10 @@ export class NetworkConsentService {
     }
   }
 
-  /** The system asks each user once; the app asks before, and leaves who refused alone for a while. */
+  /**
+   * Whether to show the app's own question before the system's, which appears only once. After a refusal, the app waits
+   * `DAYS_OF_PEACE` days.
+   */
   private async showPermissionsAppPopup(newUser: boolean): Promise<boolean> {
     const status = await this.location.status().catch(() => undefined);
     if (status !== 'NOT_REQUESTED') return false;
@@ -165,7 +174,7 @@ export class NetworkConsentService {
   private refuse(): void {
     this.callSegmentTrackQualityMeasureLocationClicked('No');
     locationPermissionCancelledTiming.set(new Date());
-    // The refusal is this user's own from now on.
+    // Remember who refused, so that this user doesn't count as new on the device.
     previousUserUUID.set(userUUID.get());
   }
 
@@ -192,7 +201,9 @@ export class NetworkConsentService {
     this.networkTests.setUserID(seen ? String(seen) : this.getUserIdForMeasurement());
   }
 
-  /** Off the operator's network, it is the user's first line. */
+  /**
+   * Id for the measurement outside the operator's network: the user's first line, or the user's id if they have none.
+   */
   private getUserIdForMeasurement(): string {
     const line = listOf(this.data.accountList()).find(isMobileAccountCheck);
     return line?.msisdn ? btoa(line.msisdn) : (this.data.userDetails()?.uuid ?? userUUID.get() ?? '');
@@ -204,7 +215,7 @@ export class NetworkConsentService {
     if (onRecord && !isAccepted && agreeingMethods.includes(authenticationMethod.get() ?? '')) {
       return this.userPermissionAPIForNetworkPrivacy();
     }
-    // Without an answer it would go on with the consent of the device's former user.
+    // Also follow a missing answer, as no consent: otherwise the consent of the device's previous user would apply.
     await this.follow(isAccepted);
   }
 }
@@ -213,20 +224,20 @@ export function hasConsent(configuration: MeasurementConfiguration): boolean {
   return consentOnRecord(configuration) === true;
 }
 
-/** Nothing when the configuration doesn't tell, which is no refusal. */
+/** Undefined if the configuration has no answer, which doesn't count as a refusal. */
 function consentOnRecord({ config }: MeasurementConfiguration): boolean | undefined {
   const value = config?.form?.terms?.value;
   return typeof value === 'boolean' ? value : undefined;
 }
 
-/** Somebody else used the device before, or nobody. */
+/** True if the device's last user was somebody else, or if it had none. */
 function isNewUserLoggedIn(): boolean {
   const previous = previousUserUUID.get();
   if (!previous) previousUserUUID.set(userUUID.get());
   return previous !== userUUID.get();
 }
 
-/** Whole days, of which a begun one counts; nothing when the user never refused. */
+/** Days since the user refused access to the location, rounded up. Undefined if they never refused. */
 function getTimeWhenLastLocationPermissionAsked(): number | undefined {
   const refused = locationPermissionCancelledTiming.get();
   return refused ? Math.ceil(Math.abs(Date.now() - new Date(refused).getTime()) / DAY) : undefined;

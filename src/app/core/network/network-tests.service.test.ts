@@ -7,9 +7,9 @@ import { SETTINGS } from '../settings';
 import { NetworkTestsService } from './network-tests.service';
 
 test.each([
-  ['a device in Colombia measures and reports', 'CO', 'false', true, async () => 'GRANTED', [true], 1],
+  ['measures and reports on a device in Colombia', 'CO', 'false', true, async () => 'GRANTED', [true], 1],
   [
-    'without the permission’s status there is no report',
+    'measures without a report if the permission’s status is unknown',
     'CO',
     'false',
     true,
@@ -17,9 +17,9 @@ test.each([
     [true],
     0,
   ],
-  ['the web build does neither', 'CO', 'true', true, async () => 'GRANTED', [], 0],
-  ['nor does another country', 'BO', 'false', true, async () => 'GRANTED', [], 0],
-  ['nor a device without the kit', 'CO', 'false', false, async () => 'GRANTED', [], 0],
+  ['does nothing in the web build', 'CO', 'true', true, async () => 'GRANTED', [], 0],
+  ['does nothing in another country', 'BO', 'false', true, async () => 'GRANTED', [], 0],
+  ['does nothing on a device without the speed-test kit', 'CO', 'false', false, async () => 'GRANTED', [], 0],
 ])('%s', async (_, countryCode, isBrowserBuild, available, status, switched, reports) => {
   const switches: boolean[] = [];
   const events: unknown[] = [];

@@ -6,7 +6,7 @@ import { TrackingService } from '../analytics/tracking.service';
 import { countryRules } from '../names/countries';
 import { SETTINGS } from '../settings';
 
-/** The measurement of the mobile network, which devices do with their users' consent. */
+/** Measures the mobile network on devices whose users have consented. */
 @Injectable({ providedIn: 'root' })
 export class NetworkTestsService {
   private readonly settings = inject(SETTINGS);
@@ -26,17 +26,17 @@ export class NetworkTestsService {
     return this.setBackgroundTests(false);
   }
 
-  /** Brings the device in line with the consent on record, which may have changed unseen. */
+  /** Applies the consent on record, which may have changed on another device. Sends no report to analytics. */
   keepBackgroundTests(enabled: boolean): void {
     if (this.measures()) this.tests.setBackgroundTests(enabled);
   }
 
-  /** The subscriber whose network is measured. */
+  /** Sets the subscriber whose network is measured. */
   setUserID(id: string): void {
     if (this.measures()) this.tests.setSubscriber(id);
   }
 
-  /** Reports how the user answered the request for the location. */
+  /** Reports the user's answer to the system's request for the location. */
   async getLocationAuthorization(): Promise<void> {
     const permission = await this.permission();
     if (!permission) return;
@@ -52,17 +52,17 @@ export class NetworkTestsService {
     this.tracking.segmentTrack('Quality Measure Background Test', { enable: enabled, granted_permission: permission });
   }
 
-  /** Nothing when the device doesn't tell; then there is nothing to report either. */
+  /** Status of the location permission. Undefined if the device doesn't report it: then analytics get no event. */
   private permission(): Promise<string | undefined> {
     return this.location.status().catch(() => undefined);
   }
 
-  /** Nothing where no test can run. */
+  /** Starts a speed test. Undefined if the app can't run one here. */
   startTest(): Observable<SpeedTestNews> | undefined {
     return this.measures() ? this.tests.startTest() : undefined;
   }
 
-  /** Why no speed is measured here; nothing where it is. */
+  /** Text that explains why the app can't measure the speed here. Undefined if it can. */
   obstacle(): string | undefined {
     if (this.measures()) return undefined;
     return this.settings.isBrowserBuild === 'true'
@@ -70,7 +70,7 @@ export class NetworkTestsService {
       : 'En este dispositivo no se puede medir la velocidad.';
   }
 
-  /** Colombian devices do, if they have the kit for it. */
+  /** Whether this device measures the network: only in Colombia, and only with the speed-test kit. */
   measures(): boolean {
     return this.tests.available && this.settings.isBrowserBuild !== 'true' && this.isShowPrivacyOrNetworkCard();
   }

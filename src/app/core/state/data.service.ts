@@ -3,10 +3,9 @@ import type { UserAccount, UserDetails } from '../records/account';
 import { SessionState } from './session-state';
 
 /**
- * The running session in memory: who is signed in, and which account is open. `AccountSwitchService` and
- * `LinkedAccountsService` change it.
- * What follows from the selected account is derived in AccountsService.
- * It does no I/O: who sets a value that must survive a restart stores it, too.
+ * Signed-in user, their accounts and the selected account, in memory. `AccountSwitchService` and
+ * `LinkedAccountsService` change these values, and `AccountsService` derives others from the selected account. This
+ * service stores nothing: code that sets a value which must survive a restart also stores it.
  */
 @Injectable({ providedIn: 'root' })
 export class DataService {

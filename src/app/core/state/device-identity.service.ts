@@ -5,7 +5,7 @@ import { authenticationMethod, currentUser, deviceID } from '../storage/stored-k
 import { SignInWayService } from './sign-in-way.service';
 import { generateUUId } from './uuid';
 
-/** Through which channel a user or a change came about; the identity back end keeps it with every write. */
+/** Channel through which a user or a change was created. The identity back end records it with every change. */
 export interface TraceObject {
   creationChannel: 'viredove' | 'unara';
   creationChannelType: string;
@@ -17,7 +17,7 @@ export class DeviceIdentityService {
   private readonly signInWay = inject(SignInWayService);
   private readonly onWeb = this.settings.isBrowserBuild === 'true';
 
-  /** Stays the same as long as the browser or the app keeps its storage. */
+  /** Returns the device's id, which stays the same as long as the browser or the app keeps its storage. */
   getDeviceId(): string {
     return deviceID.get() ?? this.setDeviceID();
   }
@@ -28,7 +28,7 @@ export class DeviceIdentityService {
     return id;
   }
 
-  /** `url` is the address of the request that carries the trace. */
+  /** Creates the trace of a request to the address `url`. */
   getTraceObject(url = '', channelType?: string): TraceObject {
     return {
       creationChannel: this.onWeb ? 'viredove' : 'unara',

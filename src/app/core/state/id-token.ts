@@ -1,7 +1,10 @@
 import type { IdTokenClaims } from '../records/identity';
 import { fromBase64Url } from '../storage/base64url';
 
-/** Reads a token without checking its signature, which is the back end's business. Nothing when the text is no token. */
+/**
+ * Reads a token's claims without checking its signature, which is left to the back end. Undefined if the text isn't a
+ * token.
+ */
 export function decodeIdToken(token: string | null | undefined): IdTokenClaims | undefined {
   try {
     const claims = JSON.parse(new TextDecoder().decode(fromBase64Url(token?.split('.')[1] ?? '')));

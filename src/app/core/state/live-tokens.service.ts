@@ -1,15 +1,18 @@
 import { Injectable, inject } from '@angular/core';
 import { SessionState } from './session-state';
 
-/** The session's tokens, in memory. `SessionWriter` and `TokensService` bring them. */
+/** Tokens of the session, in memory. `SessionWriter` and `TokensService` set them. */
 @Injectable({ providedIn: 'root' })
 export class LiveTokensService {
   private readonly session = inject(SessionState);
 
-  /** The id token, as requests carry it. */
+  /** Id token that requests send. */
   readonly idToken = this.session.value('');
-  /** In the clear, in memory alone. */
+  /** Refresh token in plain text, which is kept in memory only. */
   readonly refreshToken = this.session.value<string>();
-  /** The same as it is stored: who finds another text there has yet to read it. */
+  /**
+   * Encrypted refresh token as this tab last read or wrote it. If the storage contains another text, another tab has
+   * renewed the session.
+   */
   readonly storedRefreshToken = this.session.value<string>();
 }

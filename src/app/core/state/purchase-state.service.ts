@@ -2,66 +2,72 @@ import { Injectable, computed, inject } from '@angular/core';
 import type { PaymentFlowName } from '../names/payments';
 import { SessionState } from './session-state';
 
-/** The purchase or payment under way: what its steps share, and what analytics say of it. */
+/** State of the current purchase or payment that its steps and analytics share. */
 @Injectable({ providedIn: 'root' })
 export class PurchaseStateService {
   private readonly session = inject(SessionState);
 
-  /** The back end's key for card data; it belongs to the user. `CardsApiService` gets it. */
+  /** Public key for the encryption of card data, which `CardsApiService` loads for each user. */
   readonly publicKey = this.session.value<string>();
 
-  // Which flow it is
+  // Payment flow
   private readonly flow = this.session.value<PaymentFlowName | ''>('');
   readonly isBillPaymentFlow = computed(() => this.flow() === 'factura');
   readonly isAutoPaymentFlow = computed(() => this.flow() === 'autopayment');
   private readonly componentJourney = this.session.value<string>();
-  /** The journey of a package bought from a remote web component. */
+  /** Journey for analytics if a remote web component sells the package. */
   readonly wcPackagePurchaseJourney = this.componentJourney.asReadonly();
 
   private readonly oneTap = this.session.value<{ offered?: string; isTaken?: boolean }>({});
-  /** What the choice of the method offered at one tap. */
+  /** Payment method that the customer could use with one tap. */
   readonly oneTapMethod = computed(() => this.oneTap().offered);
   readonly isPaidAtOneTap = computed(() => this.oneTap().isTaken === true);
 
   private readonly isPasswordGiven = this.session.value(false);
 
   private readonly lastPaid = this.session.value<number>();
-  /** When money last moved, in milliseconds, or may have: widgets that were loaded before load again. */
+  /**
+   * Time (in milliseconds) of the last payment that succeeded or may have succeeded. Widgets that were loaded before
+   * that time load again.
+   */
   readonly paidAt = this.lastPaid.asReadonly();
   private readonly settled = this.session.value<string>();
-  /** The account whose whole bill was paid last: the card of its bill needs less room from now on. */
+  /** Account whose whole bill was paid last. Its billing widget needs less room from then on. */
   readonly settledAccount = this.settled.asReadonly();
 
-  // For another number
+  // Purchases for another line
   private readonly otherLine = this.session.value<string>();
-  /** With the country's prefix. `AccountOffersService` loads its offers as it is chosen. */
+  /**
+   * Number of the line that receives the purchase, with the country's prefix. `AccountOffersService` sets it and loads
+   * that line's offers.
+   */
   readonly thirdPartyPaymentNumber = this.otherLine.asReadonly();
-  /** The journey lasts as long as there is such a line. */
+  /** Whether the purchase is for another line. */
   readonly isJourneyThirdPurchases = computed(() => Boolean(this.otherLine()));
   private readonly topsUpOwnLine = this.session.value(false);
 
   // The purchases tab
   private readonly section = this.session.value<{ name?: string; productCategory?: string }>({});
-  /** The section that is open, and what its products are called, in the words of analytics. */
+  /** Open section of the purchases tab, and the category of its products, as analytics name them. */
   readonly comprasTabName = computed(() => this.section().name);
   readonly packageMainCatergoryName = computed(() => this.section().productCategory);
 
-  /** A change of tab calls it with an empty text. */
+  /** Sets the current payment flow. A change of tab resets it with an empty text. */
   setPaymentFlow(flow: PaymentFlowName | ''): void {
     this.flow.set(flow);
   }
 
-  /** Without one, what is bought from now on comes from no component. */
+  /** Sets the journey of a remote web component that sells a package. Undefined ends it. */
   beginJourney(ofComponent?: string): void {
     this.componentJourney.set(ofComponent);
   }
 
-  /** What isn't given stays as it was. */
+  /** Sets the open section. The product category stays the same unless a new one is given. */
   openSection(name: string, productCategory = this.section().productCategory): void {
     this.section.set({ name, productCategory });
   }
 
-  /** Of each choice of a method anew. */
+  /** Sets the payment method that the customer can use with one tap. Each choice of a method calls this again. */
   offerOneTap(method: string | undefined): void {
     this.oneTap.set({ offered: method });
   }
@@ -70,17 +76,17 @@ export class PurchaseStateService {
     this.oneTap.update((offer) => ({ ...offer, isTaken: true }));
   }
 
-  /** The payment is over, or left. */
+  /** Resets the one-tap payment after the payment has ended or the customer has left it. */
   endOneTap(): void {
     this.oneTap.set({});
   }
 
-  /** One was given on the way to the payment, so that what pays is kept. */
+  /** Notes that the user created or entered a password during the payment in order to store the payment method. */
   notePassword(): void {
     this.isPasswordGiven.set(true);
   }
 
-  /** Told once, at the end of the payment. */
+  /** Returns whether `notePassword` was called during this payment, and resets that. */
   takePassword(): boolean {
     const isGiven = this.isPasswordGiven();
     this.isPasswordGiven.set(false);
@@ -95,18 +101,20 @@ export class PurchaseStateService {
     this.settled.set(account);
   }
 
-  /** Without a number, for the own line again. */
+  /** Sets the line that receives the purchase. Undefined stands for the customer's own line. */
   buyFor(number: string | undefined): void {
     this.otherLine.set(number);
     if (number) this.topsUpOwnLine.set(false);
   }
 
-  /** The top-up that opens next is for the own line, whatever is bought for another one. */
+  /**
+   * Makes the next top-up page start with the customer's own line, even if the other purchases are for another line.
+   */
   topUpOwnLine(): void {
     this.topsUpOwnLine.set(true);
   }
 
-  /** Told to one top-up. */
+  /** Returns whether `topUpOwnLine` was called for this top-up page, and resets that. */
   takeOwnTopUp(): boolean {
     const isOwn = this.topsUpOwnLine();
     this.topsUpOwnLine.set(false);

@@ -2,15 +2,18 @@ import { Injectable, WritableSignal, signal } from '@angular/core';
 import { Observable, Subject } from 'rxjs';
 
 /**
- * Everything in memory that belongs to the signed-in user is made here, and so returns to its start
- * value when the session ends: nothing of one user reaches the next, and no list is kept by hand.
+ * Creates all state that belongs to the signed-in user. The state returns to its start value when the session ends, so
+ * that no data of one user reach the next.
  */
 @Injectable({ providedIn: 'root' })
 export class SessionState {
   private readonly resets: (() => void)[] = [];
   private readonly end$ = new Subject<void>();
 
-  /** Emits when the session ends. Requests that carry the session's token stop here, so no late answer comes. */
+  /**
+   * Emits when the session ends. Requests that carry the session's token are cancelled then, so that no answer arrives
+   * late.
+   */
   readonly ended: Observable<void> = this.end$.asObservable();
 
   value<T>(): WritableSignal<T | undefined>;
@@ -21,7 +24,7 @@ export class SessionState {
     return state;
   }
 
-  /** For state that is no signal. Only for services that live as long as the app. */
+  /** Registers a function that resets state which isn't a signal. Only for services that live as long as the app. */
   onEnd(reset: () => void): void {
     this.resets.push(reset);
   }

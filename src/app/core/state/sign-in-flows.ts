@@ -1,16 +1,16 @@
 import { RouteNames } from '../names/routes';
 
 const dashboard = `/${RouteNames.dashboard}`;
-/** A page that opens once after a sign-in. */
+/** Page that links an identity document, which some sign-ins open. */
 export const linkDocument = `/${RouteNames.addDocument}`;
 
 interface FlowRow {
-  /** The session outlives its id token though the user did not ask to be remembered. */
+  /** Whether the session continues after its id token has expired, even if the user didn't ask to be remembered. */
   isRemembered: boolean;
-  /** Nothing: the page that signed the user in goes on by itself. */
+  /** Page that opens after the sign-in. If undefined, the page that signed the user in continues by itself. */
   opens?: string;
   opensAfterBiometrics: string;
-  /** A signed-in user sets or confirms their password, so the new session belongs to the same person. */
+  /** True if a signed-in user sets or confirms their password: the new session belongs to the same user. */
   isSameUser?: true;
 }
 
@@ -21,13 +21,13 @@ const rows = {
   signup: { isRemembered: true, opens: linkDocument, opensAfterBiometrics: linkDocument },
   setpassword: { isRemembered: true, opens: linkDocument, opensAfterBiometrics: linkDocument, isSameUser: true },
   'no-redirection': { isRemembered: true, opensAfterBiometrics: linkDocument, isSameUser: true },
-  /** A link signed them in. */
+  /** Sign-in by a link that the user received. */
   link: { isRemembered: true, opens: dashboard, opensAfterBiometrics: dashboard },
-  /** A phone that had to be verified first. */
+  /** Sign-in that first had to verify the user's phone number. */
   verification: { isRemembered: false, opens: linkDocument, opensAfterBiometrics: linkDocument },
 } satisfies Record<string, FlowRow>;
 
 export type SignInFlow = keyof typeof rows;
 
-/** What the user was about when they signed in decides where they go. */
+/** Rules for the time after a sign-in, by the flow in which the user signed in. */
 export const signInFlows: Readonly<Record<SignInFlow, FlowRow>> = rows;

@@ -2,7 +2,10 @@ import { Injectable, computed, inject } from '@angular/core';
 import { authenticationMethod, authenticationProvider } from '../storage/stored-keys';
 import { SessionState } from './session-state';
 
-/** Who signs in, and how: every event tells it, and so does the trace of requests. It ends with the session. */
+/**
+ * Name, method and provider of the current sign-in. Analytics events and the trace of requests contain them. They are
+ * reset when the session ends.
+ */
 @Injectable({ providedIn: 'root' })
 export class SignInWayService {
   private readonly session = inject(SessionState);
@@ -11,24 +14,24 @@ export class SignInWayService {
   private readonly lastProvider = this.session.value<string>();
   private readonly isResumed = this.session.value(false);
 
-  /** As typed, until the session knows its user. */
+  /** User name as typed, for the time in which the session doesn't know its user yet. */
   readonly userName = this.typedName.asReadonly();
   readonly method = this.lastMethod.asReadonly();
   readonly provider = this.lastProvider.asReadonly();
-  /** Whether the session began with a sign-in of this visit, or goes on from before. */
+  /** Whether the session began with a sign-in during this visit, or continues an earlier one. */
   readonly sessionType = computed(() => (this.isResumed() ? 'activeSession' : 'newSession'));
 
-  /** They are about to sign in, or to get a password. */
+  /** Notes the name of a user who starts to sign in or to create a password. */
   begin(userName: string | undefined): void {
     this.typedName.set(userName);
   }
 
-  /** Told from now on, but kept only when it has led somewhere. */
+  /** Sets the sign-in method for analytics. `keep` stores it once the sign-in has succeeded. */
   attempt(method: string): void {
     this.lastMethod.set(method);
   }
 
-  /** What is not given stays as it was. */
+  /** Stores the method and provider of a sign-in. Values that aren't given stay the same. */
   keep({ method, provider }: { method?: string; provider?: string }): void {
     if (method) {
       authenticationMethod.set(method);
@@ -40,7 +43,7 @@ export class SignInWayService {
     }
   }
 
-  /** Those of the last visit. */
+  /** Restores the method and provider that the last visit stored. */
   restore(): void {
     this.lastMethod.set(authenticationMethod.get());
     this.lastProvider.set(authenticationProvider.get());
@@ -50,7 +53,7 @@ export class SignInWayService {
     this.isResumed.set(false);
   }
 
-  /** A session was found at the start, or renewed. */
+  /** Notes that an earlier session continues: it was found at the start, or renewed. */
   resumeSession(): void {
     this.isResumed.set(true);
   }
