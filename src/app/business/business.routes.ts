@@ -4,7 +4,7 @@ import { addGroupHandOver } from '@core/ui/hand-overs';
 import { opensWith } from '@core/ui/page-entry';
 import { confirmationHandOver, editRoleHandOver } from './hand-overs';
 
-/** Below "/usuarios": who else sees the accounts of their owner. The caller guards them. */
+/** Routes below "/usuarios", where owners manage who else sees their accounts. The parent route has the guards. */
 export const BusinessRoutes: Routes = [
   {
     path: '',

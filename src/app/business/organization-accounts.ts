@@ -1,7 +1,7 @@
 import { listOf } from '@core/format/values';
 import type { CustomerAccountOption, OrganizationRole, RolesTemplate } from '@core/records/organizations';
 
-/** In the order in which they are offered. */
+/** Roles in the order in which the app offers them. */
 export const organizationRoles: readonly { id: OrganizationRole; label: string; detail: string }[] = [
   { id: 'admin', label: 'USERS.CHOOSE_ROLE_ONE', detail: 'USERS.CHOOSE_ROLE_DETAIL_ONE' },
   { id: 'miembro', label: 'USERS.CHOOSE_ROLE_TWO', detail: 'USERS.CHOOSE_ROLE_DETAIL_TWO' },
@@ -11,10 +11,10 @@ export const organizationRoles: readonly { id: OrganizationRole; label: string; 
 export const accountName = ({ customerAccountIdAlias, customerAccountId }: CustomerAccountOption): string =>
   `${customerAccountIdAlias ?? ''} #${customerAccountId ?? ''}`;
 
-/** Each with the text by which it is found. */
+/** Accounts that can be shared, each with the text by which the search field finds it. */
 export const accountsOf = (roles: RolesTemplate | undefined) =>
   listOf(roles?.actions?.accountList?.options).map((account) => ({ ...account, searchKey: accountName(account) }));
 
-/** The last four characters of each word are told. */
+/** Masks a document number, except the last four characters of each word. */
 export const maskedDocumentNumber = (number: string | null | undefined): string =>
   (number ?? '').replace(/[A-Za-z\d](?=[A-Za-z\d]{4})/g, '*');

@@ -5,10 +5,16 @@ import { listOf } from '@core/format/values';
 import type { CustomerAccountOption, OrganizationRole, OrganizationUser } from '@core/records/organizations';
 import { accountsOf } from './organization-accounts';
 
-/** Nothing, when the session ended meanwhile. A refusal rejects. */
+/**
+ * Outcome of a change: true once it is made, undefined if the session has ended in the meantime. Rejects if the change
+ * was refused.
+ */
 type Done = Promise<true | undefined>;
 
-/** Changes who sees an account. Where no answer comes, the roles are read again, and tell. */
+/**
+ * Changes who sees an account. If no answer arrives, the roles are loaded again to find out whether the change was
+ * made.
+ */
 @Injectable({ providedIn: 'root' })
 export class OrganizationChangesService {
   private readonly api = inject(OrganizationsApiService);

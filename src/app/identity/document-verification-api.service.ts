@@ -18,13 +18,13 @@ const questions = {
     '{hostName}/api/v2.0/user/document/{country}/{documentType}/{documentNumber}/verification?_format=json',
 };
 
-/** What the app back end says of an identity document that is to be verified. */
+/** Requests to the app back end for the verification of an identity document. */
 @Injectable({ providedIn: 'root' })
 export class DocumentVerificationApiService {
   private readonly api = inject(KeldaApiService);
   private readonly country = inject(CountryService);
 
-  /** The ways in which the document can be verified. */
+  /** Loads the ways to verify the document. */
   getMethods(document: IdentificationDocument): Promise<BackendResponse<unknown, VerificationMethods> | undefined> {
     const url = `${this.api.getServerURL(true)}${this.pathOf(document)}/verificationmethods?_format=json`;
     return answerOf(
@@ -50,7 +50,7 @@ export class DocumentVerificationApiService {
     return answerOf(this.api.putData(this.questionsOf(document), answers, options));
   }
 
-  /** In Colombia and Guatemala another back end knows them. */
+  /** Returns the address of the questions. In Colombia and Guatemala the older content back end serves them. */
   private questionsOf(document: IdentificationDocument): string {
     return `${this.api.getServerURL()}${this.pathOf(document)}/verification?_format=json`;
   }

@@ -8,7 +8,10 @@ import { PageTitles } from '@core/ui/page-titles';
 
 const lacksForm = () => !inject(SETTINGS).documentWebComponentScriptUrl;
 
-/** The last step of a sign-up, and a way out of an empty list of accounts. */
+/**
+ * Route of the page that links an identity document: the last step of a sign-up, also offered to users without
+ * accounts.
+ */
 export const SignUpDocumentRoutes: Routes = [
   {
     path: RouteNames.addDocument,

@@ -19,7 +19,7 @@ import { OrganizationChangesService } from '../organization-changes.service';
 
 const titles = ['USERS.GROUP_PAGE_TITLE_ONE', 'USERS.GROUP_PAGE_TITLE_TWO', 'USERS.GROUP_PAGE_TITLE_THREE'];
 
-/** What stands between the user and an invitation, and where it is done. */
+/** Requirements that the user must meet before they can invite anybody, with the button that leads to each. */
 const hurdles = {
   empty: { id: 'onClickDocument', text: 'USERS.DOCUMENT_TEXT_ONE', button: 'USERS.DOCUMENT_BTN_ONE' },
   notVerified: { id: 'onClickProfile', text: 'USERS.DOCUMENT_TEXT_TWO', button: 'USERS.DOCUMENT_BTN_TWO' },
@@ -28,7 +28,7 @@ const hurdles = {
 const text = (...validators: ValidatorFn[]) =>
   new FormControl('', { nonNullable: true, validators: [Validators.required, noWhitespaceValidator, ...validators] });
 
-/** Invites somebody to an account, in three steps: which one, as what, and who. */
+/** Invites another user to an account, in three steps: the account, the role, and the person's data. */
 @Component({
   selector: 'kelda-add-group',
   imports: [IonButton, PageFrameComponent, ShortFormComponent, TranslatePipe],
@@ -76,7 +76,7 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
     phone: text(Validators.minLength(6), Validators.maxLength(11), Validators.pattern(/^\d+$/)),
   });
 
-  /** Nothing of the last invitation is left for the next person. */
+  /** Clears the form each time the page is entered, so that no data of the last invitation remain. */
   ionViewWillEnter(): void {
     const told = this.navigator.received(addGroupHandOver);
     if (!told) return;
@@ -96,7 +96,7 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly onBackPress = () =>
     this.navigator.backTo(`/${this.hurdle() ? RouteNames.dashboard : RouteNames.users}`);
 
-  /** To add a document, or to verify one. */
+  /** Opens the page on which the user adds a document or verifies one. */
   protected async overcome(): Promise<void> {
     const { profile, viewDocument, addDocumentPage } = RouteNames;
     if (this.flowType() === 'empty') {
@@ -132,7 +132,8 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
       const { documentNumber, documentType } = account?.partyOwner?.identificationPartyOwner ?? {};
       const submitted = { journey: 'Plan Renewal', national_id: documentNumber, national_id_type: documentType };
       this.tracking.segmentTrack('Client Details Submitted', submitted);
-      // Who goes back from there finds the users: the invitation is not handed over again.
+      // If the user goes back from the confirmation, the list of users opens, because this page gets no second
+      // hand-over.
       const invited = confirmationHandOver.of({ firstName: person.firstName });
       await this.navigator.forward(`/${RouteNames.users}/${RouteNames.confirmation}`, invited);
     } catch {
@@ -140,7 +141,10 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
     }
   };
 
-  /** The first invitation makes one. What is made stays, also when nobody can be invited yet. */
+  /**
+   * Creates the account's organization before the first invitation. The organization remains even if the invitation
+   * then fails.
+   */
   private async hasOrganization(): Promise<true | undefined> {
     const account = this.selectedAccount();
     if (account?.organization !== null) return true;

@@ -10,7 +10,7 @@ import { handed } from '@core/ui/page-entry';
 import { TabheaderComponent } from '@shared/account-header/tabheader.component';
 import { confirmationHandOver } from '../hand-overs';
 
-/** Somebody has access to an account from now on, and wants to be told by its owner. */
+/** Confirms an invitation, and asks the owner to inform the invited person. */
 @Component({
   selector: 'kelda-confirmation',
   imports: [IonButton, IonContent, TabheaderComponent, TranslatePipe],

@@ -15,7 +15,7 @@ import { editRoleHandOver } from '../hand-overs';
 import { organizationRoles } from '../organization-accounts';
 import { OrganizationChangesService } from '../organization-changes.service';
 
-/** One person with access to an account: their role there, and the end of it. */
+/** Shows a person who has access to an account. The owner can change their role or remove them. */
 @Component({
   selector: 'kelda-edit-role',
   imports: [IonButton, PageFrameComponent, ReactiveFormsModule, TranslatePipe],

@@ -18,7 +18,7 @@ import { accountName, accountsOf, organizationRoles } from '../organization-acco
 
 const page = `/${RouteNames.users}`;
 
-/** Who else sees each of the owner's accounts. */
+/** Lists the users who can see each of the owner's accounts. */
 @Component({
   selector: 'kelda-users',
   imports: [AutoCompleteComponent, IonButton, OutlineComponent, PageFrameComponent, TranslatePipe],
@@ -39,13 +39,16 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
   );
   protected readonly rolesData = this.reading.content;
   protected readonly accounts = computed(() => accountsOf(this.rolesData()));
-  /** By its name, which has what is known of its number. */
+  /**
+   * `accountName` of the selected account. It contains the account's id, and stays valid when the accounts are loaded
+   * again.
+   */
   private readonly chosen = signal<string | undefined>(undefined);
   protected readonly selectedAccount = computed(() => {
     const accounts = this.accounts();
     return accounts.find(({ searchKey }) => searchKey === this.chosen()) ?? accounts.at(0);
   });
-  /** Nothing in an account that was never shared. */
+  /** Users of the selected account. Undefined if the account has never been shared. */
   protected readonly users = computed(() => {
     const users = this.selectedAccount()?.users;
     return users ? listOf(users) : undefined;
@@ -83,7 +86,7 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
   protected selectAccount(account: CustomerAccountOption | '' | undefined): void {
     if (!account) return;
     this.chosen.set(accountName(account));
-    // What it tells was about the former account.
+    // The alert was about the account that was selected before.
     this.frame().hideAlert();
   }
 

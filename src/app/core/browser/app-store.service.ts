@@ -3,7 +3,7 @@ import type { AppConfiguration, VersionRules } from '../records/app-configuratio
 import { LayoutService } from '../ui/layout.service';
 import { BrowserService } from './browser.service';
 
-/** The store from which the device has the app. */
+/** Finds and opens the app's page in the store of the device's platform. */
 @Injectable({ providedIn: 'root' })
 export class AppStoreService {
   private readonly browser = inject(BrowserService);
@@ -13,7 +13,7 @@ export class AppStoreService {
     return this.layout.isIOS() && ios && typeof ios === 'object' ? ios : version;
   }
 
-  /** The app's page there. */
+  /** Returns the address of the app's page in the store. */
   pageOf(rules: VersionRules | null | undefined): string | null | undefined {
     return this.layout.isIOS() ? rules?.ios_url : rules?.android_url;
   }

@@ -5,7 +5,7 @@ import { AlertsService } from '../ui/alerts.service';
 import { BrowserService } from './browser.service';
 import { android, setUpDevice, web } from './testing/device';
 
-describe('Outside pages', () => {
+describe('BrowserService', () => {
   beforeEach(() => vi.useFakeTimers());
   afterEach(() => vi.useRealTimers());
 
@@ -14,7 +14,7 @@ describe('Outside pages', () => {
     ['a new window: another country', 'GT', 1200, true],
     ['a new window: a narrow page', 'CO', 400, true],
     ['a new window: no frame asked for', 'CO', 1200, false],
-  ] as const)('open on the web in %s', async (place, countryCode, width, frame) => {
+  ] as const)('opens an outside page of the web build in %s', async (place, countryCode, width, frame) => {
     vi.stubGlobal('innerWidth', width);
     const device = setUpDevice({ ...web, countryCode });
     const framed = vi.fn();
@@ -25,7 +25,7 @@ describe('Outside pages', () => {
     expect(device.open).toHaveBeenCalledTimes(inPage ? 0 : 1);
   });
 
-  test('open once on a device, however often the link is tapped within two seconds', async () => {
+  test('opens only one page on a device, however often links are tapped within two seconds', async () => {
     const device = setUpDevice(android);
     const browser = TestBed.inject(BrowserService);
     await browser.openBrowser('https://norvo.example/a', 'A');
@@ -36,38 +36,41 @@ describe('Outside pages', () => {
     expect(device.open).toHaveBeenCalledTimes(2);
   });
 
-  test.each([web, android])('never open an address that is a script or is missing, and say so: %o', async (build) => {
-    const device = setUpDevice(build);
-    const browser = TestBed.inject(BrowserService);
-    const tell = vi.spyOn(TestBed.inject(AlertsService), 'presentCustomAlert').mockResolvedValue(Object.create(null));
-    for (const address of [
-      'javascript:alert(1)',
-      'data:text/html,x',
-      ' JavaScript:alert(1)',
-      'file:///etc/hosts',
-      '',
-    ]) {
-      await browser.openBrowser(address, '', undefined, true);
-      expect(tell).toHaveBeenCalledOnce();
-      tell.mockClear();
-      await browser.openBrowserCondition(address, '');
-      browser.openWebviewTermsConditions(address);
-      expect(browser.openPaymentPage(address)).toBe(false);
-    }
-    expect(device.open).not.toHaveBeenCalled();
-  });
+  test.each([web, android])(
+    'refuses an address that is a script or is missing, and informs the user: %o',
+    async (build) => {
+      const device = setUpDevice(build);
+      const browser = TestBed.inject(BrowserService);
+      const tell = vi.spyOn(TestBed.inject(AlertsService), 'presentCustomAlert').mockResolvedValue(Object.create(null));
+      for (const address of [
+        'javascript:alert(1)',
+        'data:text/html,x',
+        ' JavaScript:alert(1)',
+        'file:///etc/hosts',
+        '',
+      ]) {
+        await browser.openBrowser(address, '', undefined, true);
+        expect(tell).toHaveBeenCalledOnce();
+        tell.mockClear();
+        await browser.openBrowserCondition(address, '');
+        browser.openWebviewTermsConditions(address);
+        expect(browser.openPaymentPage(address)).toBe(false);
+      }
+      expect(device.open).not.toHaveBeenCalled();
+    },
+  );
 
   test.each([
     [web, {}, '_self'],
     [web, { beside: true }, '_blank'],
     [android, {}, '_system'],
-  ] as const)('may be a bank’s own app, which pays: %o %o', (build, how, target) => {
+  ] as const)('opens a bank’s own app for a payment: %o %o', (build, how, target) => {
     const device = setUpDevice(build);
     expect(TestBed.inject(BrowserService).openPaymentPage('banco://pago/1', how)).toBe(true);
     expect(device.open).toHaveBeenCalledExactlyOnceWith('banco://pago/1', expect.objectContaining({ target }));
   });
 
-  test('close when they report an outcome, and hand it to who opened them', async () => {
+  test('closes a page that reports an outcome, and returns the outcome to the caller', async () => {
     const device = setUpDevice(android);
     const outcome = TestBed.inject(BrowserService).openBrowserCondition('https://pay.example/', 'Pago');
     device.loadStart.next('https://pay.example/step-2');
@@ -77,7 +80,7 @@ describe('Outside pages', () => {
     expect(device.close).toHaveBeenCalledOnce();
   });
 
-  test('are told when nothing on the device opens them, and nobody waits for them', async () => {
+  test('informs the user if the device cannot open a page, and returns to the caller', async () => {
     const device = setUpDevice(android);
     const tell = vi.spyOn(TestBed.inject(AlertsService), 'showToast').mockResolvedValue();
     const outcome = TestBed.inject(BrowserService).openBrowserCondition('https://pay.example/', 'Pago');
@@ -89,7 +92,7 @@ describe('Outside pages', () => {
   test.each([
     ['https://a.example/f 1.pdf', 'https://viewer.example/gview?embedded=true&url=https://a.example/f%201.pdf'],
     ['https://a.example/f.pdf?x=1', 'https://a.example/f.pdf?x=1'],
-  ])('show PDF files through the viewer: %s', (address, opened) => {
+  ])('opens PDF files through the document viewer: %s', (address, opened) => {
     setUpDevice({ ...android, documentViewerUrl: 'https://viewer.example' });
     expect(TestBed.inject(BrowserService).createUrlForPDF(address)).toBe(opened);
   });

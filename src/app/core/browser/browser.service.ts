@@ -19,28 +19,34 @@ interface PaymentPageOptions {
 const NO_PAGE = 'Esta página no está disponible en este momento.';
 const NOT_OPENED = 'No pudimos abrir la página en este dispositivo.';
 
-/** Milliseconds in which a second tap opens nothing. */
+/** Milliseconds after a tap in which a second one opens no page. */
 const OPENING_PAUSE = 2000;
-/** Milliseconds for a page that nobody has to read. */
+/** Milliseconds after which a page that the user doesn't have to read is closed. */
 const SHEET_TIME = 30_000;
 
 const openSchemes = ['https:', 'http:', 'mailto:', 'tel:', 'market:', 'itms-apps:'];
-/** They run as a script, or show what is no page of a bank's. */
+/** Schemes that run scripts or can't belong to a bank's page or app. */
 const unsafeSchemes = ['javascript:', 'vbscript:', 'data:', 'blob:', 'filesystem:', 'file:', 'about:', 'view-source:'];
 
-/** Addresses come from back ends and links: one that would run as a script is never opened. */
+/**
+ * Whether an address may be opened. Addresses come from back ends and links, so those that would run a script are
+ * refused.
+ */
 function isOpenable(address: string | null | undefined): address is string {
-  // An empty one would open the app itself.
+  // An empty address would open the app itself.
   return Boolean(address) && openSchemes.includes(parsedAddress(address ?? '', document.baseURI)?.protocol ?? '');
 }
 
-/** The page on which a payment goes on. It may be a bank's own app, which has a scheme of its own. */
+/**
+ * Whether an address may be opened to continue a payment. Banks' apps have schemes of their own, so any harmless scheme
+ * is accepted.
+ */
 function isPaymentPage(address: string): boolean {
   const protocol = parsedAddress(address, document.baseURI)?.protocol;
   return protocol !== undefined && !unsafeSchemes.includes(protocol);
 }
 
-/** Opens pages outside the app, in the way of each platform. */
+/** Opens pages outside the app, in the way that suits each platform. */
 @Injectable({ providedIn: 'root' })
 export class BrowserService {
   private readonly settings = inject(SETTINGS);
@@ -51,12 +57,16 @@ export class BrowserService {
   private readonly loading = inject(LoadingService);
   private readonly layout = inject(LayoutService);
 
-  /** A device has just opened a browser; cleared by who must open one all the same. */
+  /**
+   * True for a moment after a device has opened a browser, so that a second tap has no effect. Code that must open a
+   * page in any case resets this first.
+   */
   isWebviewOpen = false;
 
   /**
-   * The customer reads when there is no page to open: back ends leave out addresses, too.
-   * `frame` lets a wide web page of some countries show it inside itself. On the web "_self" takes the app's place.
+   * Opens an outside page. If the address is missing or refused, an alert informs the user. `frame` allows wide screens
+   * of the web build to show the page in a frame, in countries that permit it. On the web, the target "_self" replaces
+   * the app with the page.
    */
   async openBrowser(
     address: string | null | undefined,
@@ -81,7 +91,10 @@ export class BrowserService {
     void this.openOnce(address, title, target === '_self' ? undefined : target);
   }
 
-  /** On devices. True once the user has come back from the page; false when another was opened just before. */
+  /**
+   * Opens a page on a device. Resolves with true once the user has come back from the page, or with false if another
+   * page was opened just before.
+   */
   async openOnce(address: string, title: string, target?: Target): Promise<boolean> {
     if (this.isWebviewOpen) return false;
     this.isWebviewOpen = true;
@@ -90,8 +103,8 @@ export class BrowserService {
   }
 
   /**
-   * Opens the device's browser, without regard to one that is open.
-   * A page that reports an outcome ("…status=…") is closed, and its address returned; nothing when the user closes it.
+   * Opens the device's browser, even if another page was opened just before. If the page reports an outcome
+   * ("…status=…"), it is closed and its address is returned. Undefined if the user closes the page.
    */
   async openBrowserCondition(address: string, title: string, target: Target = '_blank'): Promise<string | undefined> {
     setTimeout(() => (this.isWebviewOpen = false), OPENING_PAUSE);
@@ -107,8 +120,8 @@ export class BrowserService {
   }
 
   /**
-   * Leaves the app for the page on which a payment goes on: on the web that takes the app's place, unless it is asked to
-   * open beside it. False when the address is none that may be opened. `refused`: the device has nothing that opens it.
+   * Opens the page on which a payment continues. On the web the page replaces the app, unless `beside` is set. Returns
+   * false if the address may not be opened. `refused` is called if the device has no app that opens it.
    */
   openPaymentPage(address: string, { beside = false, refused }: PaymentPageOptions = {}): boolean {
     if (!address || !isPaymentPage(address)) return false;
@@ -117,23 +130,23 @@ export class BrowserService {
     return true;
   }
 
-  /** Test builds show which address comes next. */
+  /** Shows the address in an alert before it opens, in test builds only. */
   async showBrowserUrlAlert(address: string): Promise<void> {
     if (this.settings.debugLogs !== 'true') return;
     const alert = await this.alerts.presentCustomAlert('', address, [{ text: 'OK' }]);
-    // The overlay lies above alerts.
+    // The loading overlay would cover the alert.
     this.loading.hideLoading();
     await alert.onDidDismiss();
   }
 
-  /** Web views can't show a PDF file by themselves. */
+  /** Returns the address of a viewer for PDF files, which web views can't show by themselves. */
   createUrlForPDF(address: string): string {
     const viewer = this.settings.documentViewerUrl;
     if (!viewer || !address.endsWith('.pdf')) return address;
     return encodeURI(`${viewer}/gview?embedded=true&url=${address}`);
   }
 
-  /** `external` leaves the app for the system's browser. */
+  /** Opens a page with terms. `external` opens it in the system's browser instead of the app's. */
   openWebviewTermsConditions(address: string, external = false): void {
     if (!isOpenable(address)) return;
     this.open(address, { title: '', target: external ? '_system' : '_blank', toolbar: false });
@@ -144,13 +157,16 @@ export class BrowserService {
     return this.openBrowser(address, 'Términos y Condiciones');
   }
 
-  /** The page that ends the Auth0 session of a device. */
+  /** Returns the address of the page that ends the Auth0 session of a device. */
   getRedirectUrl(): string {
     const [tenant, returnTo] = [auth0Address(this.settings), auth0ReturnAddress(this.settings)];
     return `${tenant}/v2/logout?client_id=${this.settings.AUTH0_CLIENT_ID}&returnTo=${returnTo}`;
   }
 
-  /** Loads a page in the system's browser sheet and takes the sheet away. A sign-out goes on when that fails. */
+  /**
+   * Loads a page in the system's browser sheet and then closes the sheet. Failures are only logged, so that a sign-out
+   * can continue.
+   */
   async openUrl(address: string): Promise<void> {
     if (!(await this.browserSheet.available())) return;
     try {
@@ -158,11 +174,11 @@ export class BrowserService {
     } catch (failure) {
       console.warn('The browser sheet did not open', failure);
     }
-    // The user may have closed it before.
+    // The sheet can't be hidden if the user has already closed it.
     await this.browserSheet.hide().catch(() => undefined);
   }
 
-  /** Says so when the device has nothing that opens the page. */
+  /** Opens the page, and informs the user if the device has no app for it. */
   private open(address: string, options: BrowserOptions, refused?: () => void): OpenedBrowser {
     const page = this.inAppBrowser.open(address, options);
     page.loadStart.subscribe({

@@ -35,10 +35,10 @@ describe("The card processor's window", () => {
 
   test.each([
     ['an origin that begins like the processor', `${processor}.evil.example`, { message: 'success' }],
-    ['a part of its origin', 'https://vpos', { message: 'success' }],
+    ["a part of the processor's origin", 'https://vpos', { message: 'success' }],
     ['the processor, without an outcome', processor, { height: 300 }],
     ["the page's own notice", location.origin, 'paymentStatus'],
-    ['nothing', processor, null],
+    ['an empty message', processor, null],
   ])('ignores messages: %s', (_, origin, data) => {
     const { popup, published, send } = openWindow('fromManageCardComponent');
     send(origin, data);
@@ -57,7 +57,7 @@ describe("The card processor's window", () => {
     ],
     ['fromChoosePaymentComponent', { message: 'success' }, '', false, ['bancard_bill_payment']],
     ['fromChoosePaymentSubscriptionComponent', { message: 'success' }, CARD_ADDED, true, ['bancard_manage_card', true]],
-  ] as const)('tells %s of its outcome', (source, data, message, success, told) => {
+  ] as const)('reports its outcome to %s', (source, data, message, success, told) => {
     const { popup, published, service, send } = openWindow(source);
     send(processor, data);
     expect(popup.close).toHaveBeenCalled();
@@ -66,7 +66,7 @@ describe("The card processor's window", () => {
     expect(service.banCardPayWithNewCardSuccessMsg()).toBe(success);
   });
 
-  test('does not repeat an earlier success for an outcome without a word of its own', () => {
+  test('forgets an earlier success if the next outcome has no message', () => {
     const { service, send } = openWindow('fromManageCardComponent');
     send(processor, { message: 'success' });
     service.loadBanCard('p2', 'bancard-checkout-2.1.0', 'bancard', 'fromManageCardComponent');
@@ -74,7 +74,7 @@ describe("The card processor's window", () => {
     expect(service.addBancardStatusUrl()).toBeUndefined();
   });
 
-  test('tells the card form when it closes, not when its first blank page goes', () => {
+  test('reports to the card form when it closes, but not when its initial blank page unloads', () => {
     const { popup } = openWindow('fromBillPaymentComponent');
     const closed = vi.fn();
     TestBed.inject(DataEventsService).getDataEvent('bancard_window_close').subscribe(closed);
@@ -85,7 +85,7 @@ describe("The card processor's window", () => {
     expect(closed).toHaveBeenLastCalledWith('bancard_window_close');
   });
 
-  test('is not there without a library, or when the browser blocks windows', () => {
+  test('does not open if the library is missing or the browser blocks windows', () => {
     const { open, service } = openWindow('fromManageCardComponent');
     open.mockClear().mockReturnValue(null);
     expect(service.loadBanCard('p1', '', 'bancard', 'fromManageCardComponent')).toBe(false);
@@ -98,7 +98,7 @@ describe("The card processor's window", () => {
     ['status=add_new_card_fail&description=Tarjeta%20vencida', 'Tarjeta vencida', false],
     ['status=add_new_card_fail', undefined, false],
     ['status=other&description=x', undefined, false],
-  ])('ends on a device at %s', async (query, message, success) => {
+  ])('reads the outcome on a device from the return address: %s', async (query, message, success) => {
     const device = setUpDevice({ ...android, bancardPageUrl: 'https://app.example/public/bancard.html' });
     const told = vi.fn();
     TestBed.inject(EventsService).subscribe('bancard_data_refresh', told);

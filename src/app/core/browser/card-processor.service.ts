@@ -9,7 +9,7 @@ import { SETTINGS } from '../settings';
 import { LayoutService } from '../ui/layout.service';
 import { BrowserService } from './browser.service';
 
-/** The screen that opens the window, and the name under which it hears of the outcome. */
+/** Name under which each screen that opens the window receives its outcome. */
 const outcomeNames = {
   fromBillPaymentComponent: 'bancard_bill_payment',
   fromChoosePaymentComponent: 'bancard_bill_payment',
@@ -20,12 +20,12 @@ const outcomeNames = {
 export type CardWindowSource = keyof typeof outcomeNames;
 
 export const CARD_ADDED = '¡Tarjeta añadida con éxito!';
-/** Shown when the processor's form or its outcome is missing. */
+/** Message for a missing form or a missing outcome of the processor. */
 export const banCardGenericErrorMessage = 'Hubo un error, inténtelo de nuevo más tarde.';
 
 const hostPage = '/public/bancard.html';
 
-/** In Paraguay cards are stored, and some payments made, in the card processor's own page. */
+/** Opens the card processor's own page, in which customers in Paraguay store cards and make some payments. */
 @Injectable({ providedIn: 'root' })
 export class CardProcessorService {
   private readonly settings = inject(SETTINGS);
@@ -38,12 +38,12 @@ export class CardProcessorService {
 
   private window?: Window;
 
-  /** How the last window ended: on the web a text, on devices the address that the page ended at. */
+  /** Outcome of the last window: a message on the web, the return address on devices. */
   readonly addBancardStatusUrl = this.session.value<string>();
-  /** The outcome read last was a success. */
+  /** True if the outcome that was read last was a success. */
   readonly banCardPayWithNewCardSuccessMsg = this.session.value(false);
 
-  /** False when no window could be opened: a value is missing, or the browser blocks windows. */
+  /** Opens the processor's page. Returns false if a value is missing or the browser blocks windows. */
   loadBanCard(
     processId: string | undefined,
     library: string | undefined,
@@ -51,7 +51,7 @@ export class CardProcessorService {
     source: CardWindowSource,
   ): boolean {
     if (!processId || !library) return false;
-    // An outcome without a word of its own must not repeat that of an earlier window.
+    // The new window may end without a message: it must not repeat that of an earlier window.
     this.addBancardStatusUrl.set(undefined);
     const address = this.windowAddress(processId, library, payType);
     if (this.layout.isPlatformBrowser()) return this.openWindow(address, source);
@@ -60,8 +60,8 @@ export class CardProcessorService {
   }
 
   /**
-   * A payment that is made in that page. What is given resolves once the page is left, in whatever way: only the order
-   * knows how that ended. Nothing when no window could be opened.
+   * Opens the processor's page for a payment. The promise resolves when the page has been closed in any way: only the
+   * order knows the outcome. Returns undefined if no window could be opened.
    */
   pay({ processId, library }: ProcessorCardForm, payType: string): Promise<unknown> | undefined {
     const isOpen = this.loadBanCard(
@@ -78,7 +78,7 @@ export class CardProcessorService {
     return !!form?.processId && !!form.library;
   }
 
-  /** The message that tells of a stored outcome. */
+  /** Returns the message for a stored outcome. */
   displayAddBancardStatusForWebMobile(stored = this.addBancardStatusUrl() ?? ''): string | undefined {
     const outcome = this.layout.isPlatformBrowser()
       ? { success: stored.includes('¡Tarjeta'), message: stored }
@@ -95,31 +95,32 @@ export class CardProcessorService {
 
   private async openOnDevice(address: string, source: CardWindowSource): Promise<void> {
     const ending = await this.browser.openBrowserCondition(address, 'Bancard');
-    // A payment may have been made, however its page was left.
+    // After a payment, report even without a return address: the customer may have paid before they closed the page.
     if (!ending && source !== 'fromChoosePaymentComponent') return;
     this.addBancardStatusUrl.set(ending);
     this.report(source);
   }
 
   private openWindow(address: string, source: CardWindowSource): boolean {
-    // The browser would show the new page in a window that is still open, and nothing heard there before hears that.
+    // The browser would reuse a window that is still open, and the new listeners wouldn't work there.
     this.window?.close();
     const popup = window.open(address, 'Bancard_Add_card', 'width=350,height=550,left=50,top=50,toolbar=1,status=1,');
     if (!popup) return false;
     this.window = popup;
-    // The processor's frame reports to the page around it, which is that window.
+    // The processor's frame sends its messages to the page around it, which is the new window.
     popup.addEventListener('message', (message) => this.messageCallBack(message, popup, source));
     if (source === 'fromChoosePaymentComponent') this.reportClosing(popup, source);
     popup.addEventListener('pagehide', () => {
-      // The blank page that every window starts with goes first.
+      // Every window starts with a blank page, which unloads first.
       if (popup.location.href !== 'about:blank') this.unloadCallBack(source);
     });
     return true;
   }
 
   /**
-   * The user may close the window before it has told anything. Who goes elsewhere in the app has left it, too: the app
-   * would stay covered until it closes, and it may be hidden.
+   * Reports the end of a payment's window that the user has closed without an outcome. The window is also closed when
+   * the user opens another page of the app: otherwise the app would stay covered by the loading overlay until then, and
+   * the window may be hidden.
    */
   private reportClosing(popup: Window, source: CardWindowSource): void {
     const told = this.events.on('bancard_data_refresh');

@@ -13,7 +13,7 @@ test.each([
   ['https://pay.example@evil.example/fp.js', false],
   ['http://pay.example/fp.js', false],
   ['fp.js', false],
-])('a gateway script comes from a named origin alone: %s', async (url, allowed) => {
+])('loads gateway scripts only from allowed origins: %s', async (url, allowed) => {
   setUpDevice({ ...web, allowedScriptOrigins: ['https://pay.example'] });
   const loaded = TestBed.inject(DynamicScriptLoaderService).load(url);
   expect(scripts()).toHaveLength(allowed ? 1 : 0);
@@ -21,7 +21,7 @@ test.each([
   await expect(loaded).resolves.toEqual([{ loaded: allowed }]);
 });
 
-test('a chain of scripts ends at the one that fails', async () => {
+test('stops loading a list of scripts at the first failure', async () => {
   const done = loadScripts(['https://a.example/1.js', 'https://a.example/2.js', 'https://a.example/3.js']);
   scripts()[0].dispatchEvent(new Event('load'));
   await turn();
@@ -30,7 +30,7 @@ test('a chain of scripts ends at the one that fails', async () => {
   expect(scripts().map(({ src }) => src)).toEqual(['https://a.example/1.js']);
 });
 
-test("a component's script is added once for all who wait for it, and again after it has failed", async () => {
+test("adds a web component's script once for concurrent requests, and again after a failure", async () => {
   setUpDevice({ ...web, webComponentScriptOrigins: ['https://wc.example'] });
   const loader = TestBed.inject(DynamicScriptLoaderService);
   const load = () => loader.loadComponent('https://wc.example/tips.js', 'tips_script');

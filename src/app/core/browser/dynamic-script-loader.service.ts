@@ -2,17 +2,23 @@ import { Injectable, inject } from '@angular/core';
 import { SETTINGS } from '../settings';
 import { parsedAddress } from './parsed-address';
 
-/** What outside scripts are for: each use has its own list of origins. A script may do all that the app may. */
+/**
+ * Purpose of an outside script. Each purpose has its own list of allowed origins, because a script can do everything
+ * that the app can.
+ */
 export type ScriptPurpose = 'fingerprint' | 'webComponent';
 
-/** Adds outside scripts to the page, from the origins alone that the deployment names. */
+/** Adds outside scripts to the page, but only from origins that the deployment allows. */
 @Injectable({ providedIn: 'root' })
 export class DynamicScriptLoaderService {
   private readonly settings = inject(SETTINGS);
-  /** By their addresses: those that are there, and those on their way. */
+  /** Web components' scripts that are loaded or loading, by address. */
   private readonly components = new Map<string, Promise<boolean>>();
 
-  /** Of a payment gateway. Resolves also when the script failed: a payment goes on without its fingerprint. */
+  /**
+   * Loads a payment gateway's script. Also resolves if that fails, because a payment can continue without the device's
+   * fingerprint.
+   */
   async load(url: string): Promise<{ loaded: boolean }[]> {
     return [await this.loadScript(url)];
   }
@@ -21,7 +27,10 @@ export class DynamicScriptLoaderService {
     return { loaded: this.isAllowed(url, 'fingerprint') && (await addScript(url)) };
   }
 
-  /** Of a remote web component: once, however many ask for it. One that failed is fetched again by the next. */
+  /**
+   * Loads the script of a remote web component once, even if several callers request it. After a failure, the next call
+   * tries again.
+   */
   loadComponent(url: string, id: string): Promise<boolean> {
     if (!this.isAllowed(url, 'webComponent')) return Promise.resolve(false);
     const known = this.components.get(url);
@@ -43,7 +52,10 @@ export class DynamicScriptLoaderService {
   }
 }
 
-/** Loads the app's own outside scripts one after another. A script that fails ends the chain: false. */
+/**
+ * Loads scripts whose addresses the app itself sets, one after another. Stops at the first failure and resolves with
+ * false.
+ */
 export async function loadScripts(addresses: readonly string[]): Promise<boolean> {
   for (const url of addresses) {
     if (!(await addScript(url))) return false;

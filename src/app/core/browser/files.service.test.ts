@@ -3,7 +3,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { FilesService } from './files.service';
 import { android, ios, setUpDevice, web } from './testing/device';
 
-describe('Files', () => {
+describe('FilesService', () => {
   const file = new Blob(['%PDF'], { type: 'application/pdf' });
   let downloads: string[];
 
@@ -16,13 +16,13 @@ describe('Files', () => {
   });
   afterEach(() => vi.restoreAllMocks());
 
-  test('are saved by the browser under their name', async () => {
+  test('saves a file in the browser under its name', async () => {
     setUpDevice(web);
     expect(await TestBed.inject(FilesService).handleFileDownloadSuccess(file, 'f.pdf', true)).toBe('saved');
     expect(downloads).toEqual(['f.pdf']);
   });
 
-  test('that a browser would run scripts of are saved, whatever was asked for', async () => {
+  test('saves a file that could contain scripts instead of showing it in the browser', async () => {
     setUpDevice(web);
     const open = vi.spyOn(window, 'open');
     const invoice = new Blob(['<html xmlns="http://www.w3.org/1999/xhtml"><script/></html>'], { type: 'text/xml' });
@@ -31,7 +31,7 @@ describe('Files', () => {
     expect(open).not.toHaveBeenCalled();
   });
 
-  test('are shown in a window that can not reach the app, or downloaded when windows are blocked', async () => {
+  test('shows a file in a window that cannot access the app, or downloads it if windows are blocked', async () => {
     setUpDevice(web);
     const page = { opener: window, location: { href: '' } };
     const open = vi.spyOn(window, 'open').mockReturnValue(page as unknown as Window);
@@ -45,11 +45,11 @@ describe('Files', () => {
   });
 
   test.each([
-    ['Android shows a file', android, false, true, 'shown', ['open']],
-    ['Android saves it where nothing can show it', android, false, false, 'saved', ['open', 'save']],
-    ['Android only saves it when asked to', android, true, true, 'saved', ['save']],
-    ['iOS shows every file', ios, true, true, 'shown', ['open']],
-    ['iOS has failed when it can not', ios, false, false, 'failed', ['open']],
+    ['shows a file on Android', android, false, true, 'shown', ['open']],
+    ['saves a file on Android if no app can show it', android, false, false, 'saved', ['open', 'save']],
+    ['only saves a file on Android when asked to', android, true, true, 'saved', ['save']],
+    ['shows a file on iOS even when asked to save it', ios, true, true, 'shown', ['open']],
+    ['fails on iOS if the file cannot be shown', ios, false, false, 'failed', ['open']],
   ])('%s', async (_, device, isSaved, hasViewer, end, calls) => {
     const { openFile, saveDownload } = setUpDevice(device);
     const made: string[] = [];
@@ -64,10 +64,10 @@ describe('Files', () => {
   });
 
   test.each([
-    ['the back end', { error: new Blob(['{"message":"No hay factura"}']) }, { message: 'No hay factura' }],
-    ['something on the way', { error: new Blob(['<html>']) }, undefined],
-    ['nobody', {}, undefined],
-  ])('that fail tell why: %s', async (_, failure, reason) => {
+    ['JSON of the back end', { error: new Blob(['{"message":"No hay factura"}']) }, { message: 'No hay factura' }],
+    ['HTML of another server', { error: new Blob(['<html>']) }, undefined],
+    ['no answer', {}, undefined],
+  ])('reads why a download has failed: %s', async (_, failure, reason) => {
     setUpDevice(web);
     expect(await TestBed.inject(FilesService).getErrorResponseBlob(failure)).toEqual(reason);
   });

@@ -3,21 +3,25 @@ import { FileStore } from '@platform/file-store';
 import { PhotoAlbum } from '@platform/photo-album';
 import { LayoutService } from '../ui/layout.service';
 
-/** Milliseconds that the platform has to read a file before its address is released. */
+/** Milliseconds after which a file's object URL is released. The platform must have read the file by then. */
 const RELEASE_DELAY = 30_000;
 
-/** Shows and saves files in the way of each platform. */
+/** Shows and saves files, in the way that suits each platform. */
 @Injectable({ providedIn: 'root' })
 export class FilesService {
   private readonly layout = inject(LayoutService);
   private readonly album = inject(PhotoAlbum);
   private readonly fileStore = inject(FileStore);
 
-  /** Fails when the file could be neither shown nor saved. iOS apps show every file. */
+  /**
+   * Shows a downloaded file, or saves it. Rejects if neither works. iOS devices show every file, even with
+   * `isOnlySaved`.
+   */
   async handleFileDownloadSuccess(file: Blob, name: string, isOnlySaved = false): Promise<'shown' | 'saved'> {
     const isSaved = isOnlySaved && !this.layout.isIOS();
     if (!this.layout.isPlatformBrowser()) return this.handToDevice(file, name, isSaved);
-    // Browsers show a file as a page of the app. One of another kind could bring scripts, which would find the session.
+    // Browsers show a file as a page of the app's origin. Only PDF files are safe: others could contain scripts, which
+    // would have access to the session.
     if (!isSaved && file.type === 'application/pdf') {
       this.show(file);
       return 'shown';
@@ -26,13 +30,16 @@ export class FilesService {
     return 'saved';
   }
 
-  /** Into the photo album, or a browser's downloads. Rejects with `PermissionRefused` when the user doesn't allow it. */
+  /**
+   * Saves an image in the photo album of a device or in the browser's downloads. Rejects with `PermissionRefused` if
+   * the user doesn't allow that.
+   */
   async saveImage(image: File): Promise<void> {
     if (this.layout.isPlatformBrowser()) download(image, image.name);
     else await this.album.save(image.name, image);
   }
 
-  /** What the back end said of a failed download: it comes as bytes, like the file would have. */
+  /** Reads the back end's answer to a failed download. It arrives as bytes, like the file would have. */
   async getErrorResponseBlob(failure: { error?: unknown; body?: unknown }): Promise<unknown> {
     const body = failure.error ?? failure.body;
     if (!(body instanceof Blob)) return body ?? undefined;
@@ -50,7 +57,7 @@ export class FilesService {
         return 'shown';
       } catch (failure) {
         if (this.layout.isIOS()) throw failure;
-        // Without an app for it the file is kept until there is one.
+        // If no app can show the file, save it for later.
       }
     }
     await this.fileStore.saveDownload(name, file);
@@ -65,7 +72,7 @@ export class FilesService {
       return;
     }
     const page = window.open('', '_blank');
-    // The file is handed over all the same when the browser blocks new windows.
+    // If the browser blocks new windows, download the file instead.
     if (!page) return download(file);
     page.opener = null;
     page.location.href = url;

@@ -1,4 +1,4 @@
-/** Nothing when the text is no address. */
+/** Parses an address. Undefined if the text isn't a valid one. */
 export function parsedAddress(address: string, base?: string): URL | undefined {
   try {
     return new URL(address, base);

@@ -8,7 +8,7 @@ import { BrowserService } from './browser.service';
 const SHOP = 'norvoShop';
 const DAY = 24 * 60 * 60_000;
 
-/** Opens the operator's shop with the user already known there. */
+/** Opens the operator's shop with the user already signed in there. */
 @Injectable({ providedIn: 'root' })
 export class SelfLoginService {
   private readonly settings = inject(SETTINGS);
@@ -16,7 +16,7 @@ export class SelfLoginService {
   private readonly appStorage = inject(AppStorageService);
   private readonly browser = inject(BrowserService);
 
-  /** `redirect` is the shop's page. */
+  /** Opens the shop's page at the path `redirect`. */
   async openNorvoSHAUrl(title: string, redirect: string): Promise<void> {
     const email = await this.appStorage.getFromStorage('user_email');
     const businessUnit = this.accounts.selectedAccountType() === 'mobile' ? 'mobile' : 'home';
@@ -24,7 +24,7 @@ export class SelfLoginService {
     await this.browser.openBrowser(await this.generateNorvoSelfLoginUrl(businessUnit, number, redirect, email), title);
   }
 
-  /** The shop takes the values as they stand: only the e-mail is encoded. */
+  /** Returns the signed address of the shop. The shop expects the values unencoded, except the e-mail address. */
   async generateNorvoSelfLoginUrl(
     businessUnit: 'mobile' | 'home',
     accountID: string,
@@ -45,7 +45,7 @@ function getExpirationDate(): string {
   return new Date(Date.now() + DAY).toISOString().replace(/\.\d+Z$/, 'Z');
 }
 
-/** As 64 hexadecimal digits. */
+/** Returns the hash as 64 hexadecimal digits. */
 async function sha256(text: string): Promise<string> {
   const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('');

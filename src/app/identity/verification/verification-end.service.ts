@@ -8,7 +8,7 @@ import { profileHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 
-/** Where a verification leads when it is over. */
+/** Opens the page that follows after a verification. */
 @Injectable({ providedIn: 'root' })
 export class VerificationEndService {
   private readonly details = inject(WebComponentDetailsService);
@@ -16,7 +16,10 @@ export class VerificationEndService {
   private readonly navigator = inject(NavigatorService);
   private readonly user = inject(UserInfoService);
 
-  /** The profile tells how it went, reads the user anew, and has their services looked up. `text` may be a key. */
+  /**
+   * Opens the profile, which shows the outcome, loads the user again and synchronises their accounts. `text` may be a
+   * translation key.
+   */
   async toProfile(type: 'success' | 'error', text: string): Promise<void> {
     await this.navigator.root(
       `/${RouteNames.profile}`,
@@ -24,7 +27,9 @@ export class VerificationEndService {
     );
   }
 
-  /** Back to the remote component that began it, if there is one that wants the user back. */
+  /**
+   * Returns to the remote component that requested the verification. Resolves with false if there is none to return to.
+   */
   async toComponent(isVerified: boolean): Promise<boolean> {
     const { redirectBack, successHtmlTag, failHtmlTag, script, slug } = this.documentCheck.origin() ?? {};
     const tagHtml = isVerified ? successHtmlTag : failHtmlTag;
@@ -32,7 +37,10 @@ export class VerificationEndService {
     return this.details.showProfileWebComponent({ title: '', tagHtml, slug, scriptUrl: script });
   }
 
-  /** Asks who knows: an answer may have been lost on its way. */
+  /**
+   * Loads the user again to find out whether the document is verified, because the answer to a verification may have
+   * been lost.
+   */
   async isVerified({ documentType, documentNumber }: IdentificationDocument): Promise<boolean> {
     if (!(await this.user.fetchUserInfo())) return false;
     return listOf(this.user.userInfo()?.digitalIdentity.identificationList).some(

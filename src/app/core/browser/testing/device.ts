@@ -13,7 +13,7 @@ export const web = { isBrowserBuild: 'true', platformBuild: 'web' } as const;
 export const android = { isBrowserBuild: 'false', platformBuild: 'android' } as const;
 export const ios = { isBrowserBuild: 'false', platformBuild: 'ios' } as const;
 
-/** A device whose browsers and files only take note of what is asked of them. */
+/** Configures a device whose browser and file store only record their calls. */
 export function setUpDevice(settings: Partial<Settings>) {
   const loadStart = new Subject<string>();
   const device = {

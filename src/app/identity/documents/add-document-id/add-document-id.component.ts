@@ -15,7 +15,10 @@ import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web
 import { TitleBarComponent } from '@shared/page-frame/title-bar.component';
 import { DocumentAssociationComponent } from '../association/document-association.component';
 
-/** Links all accounts of an identity document: the last step of a sign-up, and a way out of an empty list. */
+/**
+ * Links all accounts of an identity document. Opens as the last step of a sign-up, and for users whose list of accounts
+ * is empty.
+ */
 @Component({
   selector: 'kelda-add-document-id',
   imports: [
@@ -37,9 +40,9 @@ export class AddDocumentIdComponent implements ViewWillEnter, ViewWillLeave {
   private readonly association = viewChild.required(DocumentAssociationComponent);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  /** Not `handed`: the way back doesn't open the page again. */
+  /** Read with `received`, not with `handed`, so that the page doesn't open again when the user goes back. */
   private readonly given = this.navigator.received(addDocumentHandOver);
-  /** The user has been inside before: there is a way back. */
+  /** True if the user came from their empty list of accounts, so that the page needs a back button. */
   protected readonly isEmptyState = this.given?.isEmptyState ?? false;
   protected readonly offer = {
     isAutoLink: true,

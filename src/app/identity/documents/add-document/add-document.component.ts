@@ -8,7 +8,7 @@ import { FooterComponent } from '@shared/footer/footer.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { DocumentAssociationComponent } from '../association/document-association.component';
 
-/** A signed-in user associates one more identity document. */
+/** Page of the profile on which the user adds another identity document. */
 @Component({
   selector: 'kelda-add-document',
   imports: [DocumentAssociationComponent, FooterComponent, PageFrameComponent],
@@ -24,7 +24,10 @@ export class AddDocumentComponent implements ViewWillEnter, ViewWillLeave {
   private readonly association = viewChild.required(DocumentAssociationComponent);
   private readonly frame = viewChild.required(PageFrameComponent);
 
-  /** The profile may not have been open before: its own way back leads to the services then. */
+  /**
+   * Opens the profile. The profile may not have been open before, so its own back button then leads to the list of
+   * accounts.
+   */
   protected readonly onBackPress = () =>
     this.navigator.backTo(`/${RouteNames.profile}`, profileHandOver.of({ goToDashboard: true }));
 

@@ -10,12 +10,12 @@ import { DOCUMENT_COMPONENT, type RemoteComponent, type RemoteNews } from '@shar
 import { RemoteComponentComponent } from '@shared/remote-component/remote-component.component';
 import { OutlineComponent } from '@shared/outline/outline.component';
 
-/** What the component asks for, beyond the number. */
+/** Ids of the select fields in the component's form. */
 const selectors = ['countryDropdown', 'documentTypeDropdown'];
 
 /**
- * The operator's component that associates an identity document with the user. It has the form, and says when it is
- * done. The page around it tells when it is entered and left.
+ * Shows the operator's remote component that links an identity document to the user. The remote component has the form
+ * and reports when it is done. The page around it must call `enter` and `leave`.
  */
 @Component({
   selector: 'kelda-document-association',
@@ -37,11 +37,11 @@ export class DocumentAssociationComponent {
   private readonly scriptUrl = inject(SETTINGS).documentWebComponentScriptUrl;
   private readonly translate = inject(TranslateService);
 
-  /** Of the page, for what the component says. */
+  /** Banner of the page, for messages of the remote component. */
   readonly banner = input.required<PageAlert>();
-  /** What the component is to offer. */
+  /** Options for the remote component. */
   readonly offer = input<Pick<RemoteComponent, 'showSkip' | 'isAutoLink' | 'isEmptyState'>>({});
-  /** The user goes on without the component, which couldn't be loaded. */
+  /** Emits if the remote component couldn't be loaded and the user continues without it. */
   readonly left = output();
 
   protected readonly component = computed<RemoteComponent>(() => ({
@@ -61,7 +61,8 @@ export class DocumentAssociationComponent {
 
   enter(): void {
     this.isInFront = true;
-    // The component says when the page is done. Without it the button leads on, too.
+    // Android's back key does nothing while the remote component is open, because that reports itself when it is done.
+    // If it couldn't be loaded, the key leaves the page.
     this.backButton.preventBackNavigationAndroid(() => {
       if (this.state() === 'failed') this.left.emit();
     });
@@ -83,7 +84,10 @@ export class DocumentAssociationComponent {
     if (news.kind === 'documentAdded') this.banner().hideAlert();
   }
 
-  /** The component may say it twice. */
+  /**
+   * Shows or hides the loading overlay. Repeated reports of the same state are ignored, because the overlay counts its
+   * callers.
+   */
   private wait(isWaiting: boolean): void {
     if (isWaiting === this.isWaiting || (isWaiting && !this.isInFront)) return;
     this.isWaiting = isWaiting;

@@ -20,7 +20,7 @@ import { DocumentVerificationApiService } from '../../document-verification-api.
 const profile = `/${RouteNames.profile}`;
 const documents = `${profile}/${RouteNames.viewDocument}`;
 
-/** The user's identity documents. One that isn't verified yet can be. */
+/** Lists the user's identity documents, with a button to verify those that aren't verified yet. */
 @Component({
   selector: 'kelda-view-document',
   imports: [IonButton, PageFrameComponent, TranslatePipe],

@@ -21,7 +21,7 @@ import { preparationHandOver, questionsHandOver } from '../hand-overs';
 
 const page = `/${RouteNames.profile}/${RouteNames.viewDocument}/${RouteNames.document_verification_method}`;
 
-/** The ways in which the back end offers to verify a document. */
+/** Lists the ways to verify a document that the back end offers. */
 @Component({
   selector: 'kelda-document-verification-method',
   imports: [OutlineComponent, PageFrameComponent, TranslatePipe],

@@ -18,7 +18,7 @@ import { preparationHandOver } from '../hand-overs';
 import { FaceTecService } from '../scan/face-tec.service';
 import { VerificationEndService } from '../verification-end.service';
 
-/** Tells how to get ready for the scan of face and document, and starts it. */
+/** Explains how to prepare for the scan of face and document, and starts the scan. */
 @Component({
   selector: 'kelda-document-verification-preparation',
   imports: [IonButton, PageFrameComponent, TranslatePipe],
@@ -38,12 +38,15 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
   private readonly frame = viewChild.required(PageFrameComponent);
   private readonly given = handed(preparationHandOver);
   private readonly isInView = inView();
-  /** The component that wanted it has the user back: nothing leads back here. */
+  /**
+   * True once the user has returned to the remote component that requested the verification. This page can't be
+   * reopened then.
+   */
   private readonly isOver = signal(false);
   protected readonly press = new OnePress();
 
   protected readonly tips = [1, 2, 3, 4].map((place) => `PROFILE.VERIFY_PREPARATION_TEXT_${place}`);
-  /** The kit is there, or was not: then the button tries again. */
+  /** True once the scanner has loaded or failed to load. After a failure, the button tries again. */
   protected readonly isPrepared = signal(false);
 
   constructor() {

@@ -20,7 +20,7 @@ import { questionsHandOver } from '../hand-overs';
 import { VerificationEndService } from '../verification-end.service';
 import { askedQuestions, questionsForm } from './security-questions';
 
-/** Verifies a document by what only its owner knows of their services. */
+/** Verifies a document with questions about services that only its owner can answer. */
 @Component({
   selector: 'kelda-document-verification-security-question',
   imports: [FormFieldComponent, IonButton, PageFrameComponent, TranslatePipe],
@@ -72,12 +72,12 @@ export class DocumentVerificationSecurityQuestionComponent {
           const answer = await this.api.sendAnswers(document, form.getRawValue());
           if (!answer) return undefined;
           const { value, formattedValue } = answer.data?.result ?? {};
-          // Who isn't told looks.
+          // The answer may lack a result: then check the document itself.
           const isVerified = typeof value === 'boolean' ? value : await this.end.isVerified(document);
           if (!isVerified) this.track('Document Verification Failed');
           return { isVerified, text: formattedValue };
         } catch (failure) {
-          // An answer that was lost may have been a yes.
+          // The answer may have been lost after a successful verification.
           if (!isUndone(failure) && (await this.end.isVerified(document))) return { isVerified: true };
           this.track('Document Verification Failed', refusalSegment(failure));
           return { isVerified: false, text: failureText(failure) };

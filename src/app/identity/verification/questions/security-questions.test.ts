@@ -7,24 +7,24 @@ const options = [{ value: 'pre', label: 'Prepago' }];
 
 test.each<[string, Partial<Record<QuestionName, BackendField | null>>, asked: string[], sent: string[]]>([
   [
-    'all',
+    'all questions',
     { billingType: { options }, idType: {}, invoiceId: {} },
     ['billingType', 'idType', 'invoiceId'],
     ['billingType', 'idType', 'invoiceId'],
   ],
   [
-    'none that is hidden',
+    'no hidden question',
     { idType: { show: false }, invoiceId: { show: true } },
     ['invoiceId'],
     ['idType', 'invoiceId'],
   ],
   [
-    'none to pick from nothing',
+    'no selection without options',
     { billingType: { options: '' }, idType: null, invoiceId: {} },
     ['invoiceId'],
     ['billingType', 'invoiceId'],
   ],
-])('asks %s, and can be sent once what is asked is answered', (_, forms, asked, sent) => {
+])('asks %s, and is valid once the visible questions are answered', (_, forms, asked, sent) => {
   expect(askedQuestions({ forms }).map(({ name }) => name)).toEqual(asked);
   const form = questionsForm({ forms });
   expect(Object.keys(form.value)).toEqual(sent);

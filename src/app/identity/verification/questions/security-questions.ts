@@ -9,7 +9,7 @@ export interface Question {
   field: BackendField;
 }
 
-/** Those that are asked: what is picked from nothing can't be answered. */
+/** Returns the questions to show. A selection without options can't be answered, so it is left out. */
 export function askedQuestions({ forms }: SecurityQuestions): Question[] {
   return questionNames.flatMap((name): Question[] => {
     const field = forms?.[name];
@@ -20,7 +20,7 @@ export function askedQuestions({ forms }: SecurityQuestions): Question[] {
   });
 }
 
-/** A control for every question of the back end, which wants an answer to each, if only an empty one. */
+/** Creates a control for every question of the back end, which expects an answer to each, even if it is empty. */
 export function questionsForm(questions: SecurityQuestions): FormRecord<FormControl<string>> {
   const asked = askedQuestions(questions).map(({ name }) => name);
   const controls = questionNames

@@ -11,10 +11,10 @@ import { idToken } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';
 import { PhotoIdProcessorService, type ScanOutcome } from './photo-id-processor.service';
 
-/** Milliseconds that a user waits for the kit. What comes later serves the next try. */
+/** Milliseconds to wait until the kit is ready. If it loads later, the next attempt uses it. */
 const PATIENCE = 30_000;
 
-/** Scans the user's face, then a document of theirs, and has the identity back end compare the two. */
+/** Scans the user's face and then a document. The identity back end compares the two. */
 @Injectable({ providedIn: 'root' })
 export class FaceTecService {
   private readonly api = inject(KeldaApiService);
@@ -26,7 +26,7 @@ export class FaceTecService {
 
   private ready?: Promise<void>;
 
-  /** Makes the kit ready, once. Rejects when there is none here, or when it takes too long. */
+  /** Prepares the kit once. Rejects if the kit is missing or takes too long. */
   async init(): Promise<void> {
     this.ready ??= this.prepare().catch((failure) => {
       this.ready = undefined;
@@ -39,7 +39,7 @@ export class FaceTecService {
     await Promise.race([this.ready, patience]).finally(() => clearTimeout(timer));
   }
 
-  /** Rejects when no session could be opened. */
+  /** Starts a scan. Rejects if no session with the identity back end could be opened. */
   async onPhotoIDMatchPressed(document: IdentificationDocument): Promise<ScanOutcome> {
     const sessionToken = await this.loading.during('facetec-1', () => this.getSessionToken());
     if (!sessionToken) return 'closed';
@@ -54,7 +54,7 @@ export class FaceTecService {
     await this.kit.init();
   }
 
-  /** Nothing when the app's own session ended. */
+  /** Requests a token for a session of the kit. Undefined if the user's own session has ended. */
   private async getSessionToken(): Promise<string | undefined> {
     this.track('Session Creation Attempted');
     const path = '/users/me/ekyc/session-tokens';

@@ -11,7 +11,10 @@ const addresses = {
   document: 'https://identity/users/me/ekyc/document-scans',
 };
 
-/** What is scanned, and what the back end says of it; or the user closes the kit. */
+/**
+ * Event of a session: a scan with the back end's reply ("lost" if none arrives), or "closed" if the user closes the
+ * kit.
+ */
 type Event = [scan: 'face' | 'document', reply: 'closed' | 'lost' | { status?: number; body: object | null }];
 
 const judged = (code: string | undefined, scanResultBlob?: string, status = 200): Event[1] => ({
@@ -68,27 +71,32 @@ afterEach(() => {
 describe('a scan of face and document', () => {
   test.each<[string, Event[], answers: string[], outcome: string]>([
     ['is verified', [face(), paper(undefined, 'b')], ['succeed', 'on with b'], 'verified'],
-    ['of a known face needs no document', [face('ERR21')], ['cancel'], 'verified'],
+    ['needs no document if the face is already known', [face('ERR21')], ['cancel'], 'verified'],
     [
-      'tries again',
+      'is repeated when the back end asks for that',
       [face('ERR2', 'r'), face(), paper('ERR48', 'r')],
       ['on with r', 'succeed', 'on with r'],
       'verified',
     ],
-    ['tries again after a refusal', [face('ERR2', 'r', 400), ['face', 'closed']], ['on with r', 'cancel'], 'closed'],
+    [
+      'is repeated after a refusal that asks for that',
+      [face('ERR2', 'r', 400), ['face', 'closed']],
+      ['on with r', 'cancel'],
+      'closed',
+    ],
     ['fails with a face that is refused', [face('ERR5')], ['cancel'], 'failed'],
     ['fails with a document that is refused', [face(), paper('ERR1', 'b')], ['succeed', 'cancel'], 'failed'],
     ['fails without an answer', [face(), ['document', 'lost']], ['succeed', 'cancel'], 'failed'],
     ['fails with an empty answer', [['face', { body: null }]], ['cancel'], 'failed'],
     [
-      'is not verified by a no without a reason',
+      'fails if the back end refuses without a reason',
       [face(), ['document', { body: { success: false } }]],
       ['succeed', 'cancel'],
       'failed',
     ],
-    ['is closed at once', [['face', 'closed']], ['cancel'], 'closed'],
+    ['ends as closed when the user closes the kit', [['face', 'closed']], ['cancel'], 'closed'],
     [
-      'is closed between two sides',
+      "ends as closed between the document's two sides",
       [face(), paper(undefined, 'b'), ['document', 'closed']],
       ['succeed', 'on with b', 'cancel'],
       'closed',
@@ -103,7 +111,7 @@ describe('a scan of face and document', () => {
   });
 });
 
-test('the report of a failed upload repeats nothing of the scan', async () => {
+test('excludes data of the scan from the report of a failed upload', async () => {
   const { http, play, reports } = setUp();
   void TestBed.inject(PhotoIdProcessorService).initiatePhotoIdVerification('token', document);
   await play(face('ERR5', 'the-blob', 400), http);

@@ -8,10 +8,13 @@ import { statusOf } from '@core/format/values';
 import type { IdentificationDocument, IdentityResponse } from '@core/records/identity';
 import { SETTINGS } from '@core/settings';
 
-/** "closed": the user left the kit, or it gave up by itself, before the back end had the last word. */
+/**
+ * Outcome of a scan. "closed" means that the user closed the kit, or that the kit gave up, before the back end's final
+ * answer.
+ */
 export type ScanOutcome = 'verified' | 'closed' | 'failed';
 
-/** How the kit goes on after a scan, and how the session ends when nothing more follows. */
+/** Answer to the kit after a scan, and the outcome of the session if no other scan follows. */
 interface Step {
   answer: ScanAnswer;
   outcome: ScanOutcome;
@@ -21,12 +24,12 @@ const sessionEnded: Step = { answer: 'cancel', outcome: 'closed' };
 
 type ScanResponse = IdentityResponse<{ scanResultBlob?: string | null }>;
 
-/** The user's face is known already: no document needs to be scanned. */
+/** Codes for a face that is already known, so that no document has to be scanned. */
 const finalFaceCodes = codesOf('EKYC-ENROLL-LIVE-FACE-MAP', ['ERR9', 'ERR21', 'ERR22']);
-/** The document's scan goes on all the same. */
+/** Codes after which the document's scan continues. */
 const openDocumentCodes = codesOf('EKYC-SCAN-DOCUMENT', ['ERR14', 'ERR15', 'ERR16', 'ERR17', 'ERR22', 'ERR48']);
 
-/** One session of the kit: the identity back end judges each scan. */
+/** Runs one session of the kit. The identity back end judges each scan. */
 @Injectable({ providedIn: 'root' })
 export class PhotoIdProcessorService {
   private readonly api = inject(KeldaApiService);
@@ -76,7 +79,7 @@ export class PhotoIdProcessorService {
       this.track('Document Scan Attempted');
       return { answer: 'succeed', outcome: 'closed' };
     } catch (failure) {
-      // A refusal may ask for another try.
+      // The back end may answer with a failure status and still ask for another scan.
       const { code, blob } = resultOf(bodyOf(failure));
       if (code && blob) return { answer: { blob }, outcome: 'closed' };
       this.track('FaceScan Failed');
@@ -138,7 +141,7 @@ const resultOf = (answer: ScanResponse | null | undefined) => ({
   blob: answer?.body?.scanResultBlob || undefined,
 });
 
-/** Without a code all is well, unless the back end says that it isn't. */
+/** Returns code and blob of the back end's answer. Throws if the answer reports a failure without a code. */
 function judged(answer: ScanResponse | undefined) {
   const result = answer && resultOf(answer);
   if (!result?.code) accepted(answer);
