@@ -2,11 +2,14 @@ import { dirname, relative, resolve, sep } from 'node:path';
 import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
 
-/** The rooms of the house, lowest first: each imports from those below it. Features don't import each other. */
+/**
+ * Folders of src/app in layers, lowest first. A file imports only from lower layers and from its own folder, so
+ * features don't import each other.
+ */
 const features = ['auth', 'accounts', 'dashboard', 'offers', 'payments', 'billing', 'profile', 'identity', 'business'];
 const rooms = [['platform'], ['core'], ['shared'], features, ['shell']];
 
-/** The rooms within core, in the same order. What isn't listed stands below them all. */
+/** Folders within core, in the same order. Files that aren't listed here are below all of them. */
 const coreRooms = [
   ...['names', 'settings', 'records', 'storage', 'state', 'format', 'accounts', 'events', 'ui', 'payment', 'browser'],
   ...['tabs', 'analytics', 'api', 'help', 'network', 'payment-flow', 'session', 'offers', 'linked-accounts', 'links'],
@@ -15,7 +18,7 @@ const coreRooms = [
 const app = resolve(import.meta.dirname, 'src/app');
 const heightOf = (room) => rooms.findIndex((floor) => floor.includes(room));
 
-/** Why a file can't import another, if so. */
+/** Returns why a file may not import another. Undefined if it may. */
 function borderBetween(file, imported) {
   const roomsOf = (path) => relative(app, path).replace(/\.ts$/, '').split(sep);
   const [[room, inner], [otherRoom, otherInner]] = [roomsOf(file), roomsOf(imported)];

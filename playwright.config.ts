@@ -4,25 +4,28 @@ import { findChromium } from './tools/chromium';
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true };
 const walks = 'walks/*.test.ts';
 
-/** Each test starts a sandbox of its own (see e2e/app.ts), so that they run side by side. */
+/**
+ * Configuration of the flows in e2e/. Each test starts its own sandbox (see e2e/app.ts), so that tests can run in
+ * parallel.
+ */
 export default defineConfig({
   testDir: 'e2e',
   testMatch: '**/*.test.ts',
   fullyParallel: true,
   workers: process.env['CI'] ? 6 : undefined,
   forbidOnly: Boolean(process.env['CI']),
-  // A flow that fails on a busy machine alone is listed as flaky.
+  // A flow that fails only because the machine is busy passes the retry, and is listed as flaky.
   retries: process.env['CI'] ? 1 : 0,
   timeout: 60_000,
   expect: { timeout: 10_000 },
   reporter: process.env['CI'] ? [['list']] : [['list'], ['html', { open: 'never' }]],
   use: {
     locale: 'es-CO',
-    // It fetches the whole app in every test. Flows about a lost connection allow it.
+    // The service worker would fetch the whole app in every test. Flows about a lost connection allow it.
     serviceWorkers: 'block',
-    // Writing one takes a tenth of the time; `--trace on` asks for it.
+    // Recording a trace takes a tenth of a test's time. `--trace on` records one for every run.
     trace: 'on-first-retry',
-    // Half of what is drawn is motion. Flows about taps while a page changes ask for it: "no-preference".
+    // Half of the drawing work is animation. Flows about taps during a page transition set "no-preference".
     reducedMotion: 'reduce',
     launchOptions: {
       executablePath: findChromium(),
@@ -35,11 +38,11 @@ export default defineConfig({
       ],
     },
   },
-  // A flow that differs little between the two is walked at one size: it has the tag of that.
+  // A flow that hardly differs between phone and desktop runs at one size only, and has the tag of that size.
   projects: [
     { name: 'phone', testIgnore: walks, grepInvert: /@desktop/, use: phone },
     { name: 'desktop', testIgnore: walks, grepInvert: /@phone/, use: { viewport: { width: 1280, height: 800 } } },
-    // Customers who pay in every way: a fixed part of it, or all (`npm run walks`).
+    // Payments by every method while something goes wrong: a fixed selection, or all of them with `npm run walks`.
     { name: 'walks', testMatch: walks, use: phone },
   ],
 });

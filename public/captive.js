@@ -1,3 +1,3 @@
-// Sends a visitor into the app as soon as a session is stored.
+// Opens the app as soon as a session is stored.
 if (localStorage.getItem('IdToken')) location.replace('/');
 else setTimeout(() => location.reload(), 1000);

@@ -1,6 +1,6 @@
-// What the page does before the app's scripts are there. It is a file of its own since hosts refuse scripts within pages.
+// Runs before the app's scripts have loaded. This code is a file of its own because hosts forbid inline scripts.
 
-// Fetched side by side with the app's scripts; main.ts waits for it.
+// Settings and texts load in parallel with the app's scripts. main.ts waits for this promise.
 window.keldaStart = (async () => {
   const json = async (address, headers) => {
     const answer = await fetch(address, { headers });
@@ -9,8 +9,8 @@ window.keldaStart = (async () => {
   };
   const settings = await json('settings.json');
 
-  // What the app asks its back end first. It takes these answers in place of its own requests, which must be
-  // the same; where one has failed it asks itself (see early-answers.ts).
+  // First requests to the back end. The app uses these answers instead of sending the same requests itself, so
+  // addresses and headers must match its own. If a request fails here, the app repeats it (see early-answers.ts).
   const answers = new Map();
   const { countryCode, appVersion, legacyServerUrl, unaraServerUrl } = settings;
   const backEnd = ['CO', 'GT'].includes(countryCode) ? legacyServerUrl : unaraServerUrl;
@@ -31,7 +31,7 @@ window.keldaStart = (async () => {
     try {
       return localStorage.getItem('IdToken');
     } catch {
-      // The browser forbids its storage.
+      // Some browsers forbid access to the storage.
       return false;
     }
   };
@@ -41,8 +41,8 @@ window.keldaStart = (async () => {
   return { settings, texts, answers };
 })();
 
-// Whatever fails before the app stands (a fetch, a script, the start itself) ends in one line with a retry.
-// The app's first drawing removes that line.
+// If anything fails before the app has started (a request, a script, the start itself), the page shows a message with a
+// retry button. The app's first drawing removes that message.
 document.documentElement.classList.add('starting');
 const showStartFailure = () => document.documentElement.classList.remove('starting');
 addEventListener('error', showStartFailure, true);
@@ -50,6 +50,6 @@ window.keldaStart.catch(showStartFailure);
 addEventListener('submit', (event) => {
   if (event.target.id !== 'start-again') return;
   event.preventDefault();
-  // With all that its address holds.
+  // Submitting the form would drop the address's query. Reload the same address instead.
   location.reload();
 });

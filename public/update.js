@@ -5,7 +5,7 @@ document.getElementById('btn').src = isAndroid ? 'imgs/playstore-badge.png' : 'i
 
 const settings = fetch('settings.json').then((answer) => answer.json());
 
-/** Older phones have no `URL.canParse`. */
+/** Parses an address. Browsers of older phones lack `URL.canParse`. */
 function parsed(address) {
   try {
     return new URL(address);

@@ -4,10 +4,10 @@ beforeEach(() => {
   localStorage.clear();
   sessionStorage.clear();
 });
-// Test files share one page: what one replaces there is the next one's, too.
+// Test files share one page: a global that one file replaces would stay replaced for the next.
 afterEach(() => vi.unstubAllGlobals());
 
-/** The tests' page has no layout, and so no sizes to observe. */
+/** The page in which tests run has no layout, so it can't observe sizes. */
 globalThis.ResizeObserver ??= class {
   observe = () => undefined;
   unobserve = () => undefined;

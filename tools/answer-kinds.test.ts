@@ -4,12 +4,13 @@ import { expect, test } from 'vitest';
 import { inOneKind } from '../src/app/core/api/one-kind';
 
 /*
- * `inOneKind` gives each field of an answer its kind, by its name alone. Here the types of all answers are held against
- * it, so that none promises a number, or a yes or no, where a text will stand. Who adds a field declares a number as
- * `number | string`, which the compiler lets nobody add up, and has `one-kind.ts` know the name of a yes or no.
+ * `inOneKind` converts each field of an answer to one kind, such as text or boolean, which it chooses by the field's
+ * name. This test compares the declared types of all answers with that, so that no type promises a number or a boolean
+ * where the app will find a text. When you add a numeric field, declare it as `number | string`, so that the compiler
+ * prevents calculations with it. When you add a boolean field, add its name to `one-kind.ts`.
  */
 
-/** What back ends write for each kind. */
+/** Values that back ends may send for each declared kind. */
 const written: Partial<Record<string, unknown[]>> = {
   string: ['7', 7, '1', 1],
   number: [7, '7'],
@@ -53,12 +54,12 @@ function kindOf(type: ts.Type): string {
   return type.flags & ts.TypeFlags.Null ? 'null' : 'object';
 }
 
-/** Each field that can't hold what it will get. */
+/** Fields whose declared type lacks a value that they can receive. */
 const faults = new Set<string>();
 const seen = new Set<string>();
 const isNew = (...what: unknown[]) => !seen.has(what.join()) && Boolean(seen.add(what.join()));
 
-/** Looks at what each caller gets of a function whose result has passed `inOneKind`. */
+/** Checks the types that callers expect from a function whose result has passed through `inOneKind`. */
 function lookAtResults(passed: ts.SignatureDeclaration): void {
   if (!isNew(placeOf(passed))) return;
   const own = callsOf(passed.name?.getText()).filter((call) => declarationOf(call) === passed);
@@ -71,7 +72,10 @@ function lookAtResults(passed: ts.SignatureDeclaration): void {
   }
 }
 
-/** `name`: the one under which `inOneKind` meets what is in there. */
+/**
+ * Checks the types of all fields within a type. `name` is the field name by which `inOneKind` chooses the kind of a
+ * value in there.
+ */
 function lookInside(type: ts.Type, name: string, place: string): void {
   if (type.flags & ts.TypeFlags.TypeParameter) {
     const generic = type.symbol.declarations?.[0].parent;
@@ -98,7 +102,7 @@ function lookAt(type: ts.Type, name: string, place: string, absences = ['null'])
   const kinds = parts.map(kindOf);
   const fault = (what: string) =>
     faults.add(`${place} can be ${what}, but is declared as ${checker.typeToString(type)}`);
-  // A text in place of a list tells that there is nothing to list, as anything else would.
+  // A text instead of a list only means that the list is empty, so its kind doesn't matter.
   const isList = parts.some((part) => checker.isArrayType(part)) && !kinds.includes('number');
   for (const absence of [...absences, ...(isList ? ['string'] : [])]) if (!kinds.includes(absence)) fault(absence);
   for (const part of parts) {
@@ -112,7 +116,7 @@ function lookAt(type: ts.Type, name: string, place: string, absences = ['null'])
   }
 }
 
-test('each field of an answer can hold what it gets', () => {
+test('declares every field of an answer with all types that it can receive', () => {
   const border = declarationOf(callsOf('inOneKind')[0]);
   if (!border || ts.isJSDocSignature(border)) throw new Error('Where has inOneKind gone?');
   lookAtResults(border);

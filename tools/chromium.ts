@@ -1,13 +1,16 @@
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-/** Has no window to draw, and takes a fifth less time than the others. */
+/** Browser without a window, which runs the flows in a fifth less time than the others. */
 export const headlessShell = 'chromium-headless-shell';
 
-/** The shell lacks some of what these do, such as keeping a page that was left for the back button. */
+/** Complete browsers. They have features that the headless shell lacks, such as the back/forward cache. */
 export const wholeBrowsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
 
-/** The browser that the flows run in: `CHROMIUM_PATH` (`--headed` wants one with a window), else the first one on the PATH. */
+/**
+ * Finds the browser that runs the flows: `CHROMIUM_PATH` (needed for `--headed`, which requires a window), or else the
+ * first of `names` on the PATH.
+ */
 export function findChromium(names = [headlessShell, ...wholeBrowsers]): string | undefined {
   const folders = (process.env['PATH'] ?? '').split(delimiter);
   const candidates = [

@@ -1,3 +1,3 @@
-/** The server that answers in place of the development server, by the address that is asked for. */
+/** Servers to which the development server forwards requests, by the address of the request. */
 declare const proxy: Record<string, { target: string; changeOrigin: boolean }>;
 export default proxy;

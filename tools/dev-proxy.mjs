@@ -1,4 +1,4 @@
-// What `npm run dev` leaves to the sandbox: all but the app's own files.
+// Addresses that `npm run dev` forwards to the sandbox: everything except the app's own files.
 const sandbox = { target: `http://localhost:${process.env.SANDBOX_PORT}`, changeOrigin: false };
 
 export default {

@@ -7,7 +7,7 @@ const root = resolve(import.meta.dirname, '..');
 const { build } = JSON.parse(readFileSync(join(root, 'angular.json'), 'utf8')).projects.kelda.architect;
 const assets: { input: string; ignore?: string[] }[] = { ...build.options, ...build.configurations.development }.assets;
 
-test('the development server has no file of its own where its proxy asks the sandbox', () => {
+test('forwards no address for which the development server has a file of its own', () => {
   const served = assets.flatMap(({ input, ignore = [] }) =>
     readdirSync(join(root, input), { recursive: true, encoding: 'utf8' }).filter((file) => !ignore.includes(file)),
   );

@@ -1,4 +1,4 @@
-// `npm run dev`: the app as it is being written, with its sandbox behind it. A saved file is in the browser after a few seconds.
+// `npm run dev`: serves the app with its sandbox, and shows a saved file in the browser after a few seconds.
 import { spawn } from 'node:child_process';
 import { installPackages, run } from './setup.mjs';
 
@@ -9,7 +9,7 @@ const port = Number(process.env.PORT ?? 4200);
 const children = [];
 function start(command, args, env) {
   const child = spawn(command, args, { stdio: 'inherit', env: { ...process.env, ...env } });
-  // Neither is of use without the other.
+  // When one of the two servers ends, end the other, too.
   child.on('exit', (code) => {
     for (const other of children) other.kill();
     process.exitCode = code ?? 0;

@@ -1,4 +1,5 @@
-// After a build: fails when the first load, until the sign-in page can be used, has grown past its budget.
+// Runs after a build. Fails if the first load, which is everything until the sign-in page can be used, exceeds its
+// budget.
 import { readFileSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
@@ -7,7 +8,7 @@ const budget = 220_000;
 const folder = process.argv[2] ?? 'dist';
 const read = (file: string) => readFileSync(join(folder, file), 'utf8');
 
-/** A script and all that it imports, without what it loads later. */
+/** Returns a script and everything that it imports, except for what it imports lazily. */
 function withImports(script: string, found = new Set<string>()): Set<string> {
   if (found.has(script)) return found;
   found.add(script);

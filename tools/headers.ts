@@ -1,4 +1,5 @@
-// `npm run headers`: prints what a web server sends along with a deployment's files, by its settings.
+// `npm run headers`: prints the HTTP headers that a web server must send with a deployment's files. They depend on its
+// settings.
 import { readFileSync } from 'node:fs';
 import { siteHeaders } from './site-headers';
 

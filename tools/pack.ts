@@ -1,5 +1,5 @@
-// After a build: joins the scripts that belong together into few files. The build cuts the code wherever some of the
-// lazy pages share it and others don't, so that each page waited for dozens of files, many of a few bytes.
+// Runs after a build, and joins the scripts that belong together into few files. The build splits the code wherever
+// only some of the lazy pages share it, so that each page had to wait for dozens of files, many of a few bytes.
 import { createHash } from 'node:crypto';
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
@@ -7,7 +7,7 @@ import { rollup } from 'rollup';
 import { ownWorker, patched } from './patches';
 
 interface Script {
-  /** Whose source it begins with, where something imports it later. */
+  /** Source file of the script, if another file imports it lazily. */
   entryPoint?: string;
   inputs: Record<string, unknown>;
   imports: { path: string; kind: string }[];
@@ -17,7 +17,7 @@ const folder = 'dist';
 const read = (file: string) => readFileSync(join(folder, file), 'utf8');
 const { outputs } = JSON.parse(read('stats.json')) as { outputs: Record<string, Script | undefined> };
 
-/** A script and all that it imports, without what it loads later. */
+/** Returns a script and everything that it imports, except for what it imports lazily. */
 function withImports(script: string, found = new Set<string>()): Set<string> {
   if (found.has(script)) return found;
   found.add(script);
@@ -32,8 +32,8 @@ const [, main = ''] = /<script src="([^"]+)" type="module">/.exec(page) ?? [];
 const firstLoad = withImports(main);
 
 /**
- * What most customers open after the first page, in that order. Each is one file, and comes while they still read what
- * is before it. What two of them share is in the first one.
+ * Pages that most customers open after the first one, in that order. The scripts of each group become one file, which
+ * loads while the customer still reads the page before. Code that several groups share is in the first of them.
  */
 const nextPages = {
   start: [
@@ -83,26 +83,28 @@ for (const [file, sources] of Object.entries(nextPages)) {
 }
 
 /**
- * The packages apart from our own code: a new version of the app leaves that file as it is, and so the pages that need
- * no other. Nobody imports the main script; it stays alone, as it changes with every page that it leads to.
+ * Returns the name of the file into which a script goes. Packages are in another file than the app's own code, so that
+ * most new versions of the app leave that file unchanged, together with the lazy pages that import nothing else. The
+ * main script stays alone: no other script imports it, and it changes with every page that it loads.
  */
 function fileOf(id: string): string | undefined {
   const script = basename(id);
   if (script === main) return undefined;
   const sources = Object.keys(outputs[script]?.inputs ?? {});
-  // Most deployments do without it: no customer's worker fetches that file before it is asked for.
+  // Most deployments don't use the monitoring. In a file of its own, the service worker doesn't fetch it in advance.
   if (sources.some((source) => source.includes('/@newrelic/'))) return 'monitoring';
   if (!firstLoad.has(script)) return nextFiles.get(script);
   return sources.every((source) => source.startsWith('node_modules/')) ? 'packages' : 'app';
 }
 
-// The build has dropped already what nobody uses.
+// The build has already removed unused code.
 const bundle = await rollup({ input: resolve(folder, main), treeshake: false, logLevel: 'warn' });
 for (const script of bundle.watchFiles) rmSync(script);
 const { output } = await bundle.write({
   dir: folder,
   compact: true,
-  // Lazy pages, too, share code in many small files: smaller ones join another that is loaded with them.
+  // Lazy pages also share code in many small files. Files below this size in bytes are joined with others that load at
+  // the same time.
   experimentalMinChunkSize: 3000,
   hashCharacters: 'base36',
   entryFileNames: 'main-[hash].js',
@@ -110,7 +112,8 @@ const { output } = await bundle.write({
   manualChunks: fileOf,
 });
 
-// It belongs to this page: that of another version may give the app something else.
+// The hash in the name ties the script to this version of the page: the script of another version may pass other data
+// to the app.
 const beforeApp = read('start-page.js').replaceAll(/^ *\/\/.*\n/gm, '');
 const startPage = `start-page-${createHash('sha256').update(beforeApp).digest('hex').slice(0, 8)}.js`;
 writeFileSync(join(folder, startPage), beforeApp);
@@ -118,7 +121,7 @@ rmSync(join(folder, 'start-page.js'));
 
 const [entry] = output;
 const preloads = entry.imports.map((script) => `<link rel="modulepreload" href="${script}">`).join('');
-// What starts the app comes by itself.
+// The app loads the first group ("start") by itself.
 const [, ...comingFiles] = Object.keys(nextPages);
 const scriptsToCome = comingFiles.map((file) => output.find(({ name }) => name === file)?.fileName);
 const patches: [phrase: string, inItsPlace: string][] = [
@@ -130,7 +133,8 @@ writeFileSync(
   join(folder, 'index.html'),
   patches
     .reduce((text, patch) => patched(text, ...patch), page.replaceAll(/<link rel="modulepreload"[^>]*>/g, ''))
-    // Browsers keep a page with the headers that came with it, until a build has another one.
+    // Browsers cache a page together with its headers. The date makes the page differ in each build, so that new
+    // headers take effect.
     .concat(`<!-- ${new Date().toISOString()} -->\n`),
 );
 rmSync(join(folder, 'stats.json'));

@@ -1,13 +1,16 @@
 import { runInNewContext } from 'node:vm';
 
-/** What the build changes in files that others write. It fails when they no longer have what it builds on. */
+/**
+ * Replaces a phrase in a file that another tool has written. Throws if the phrase is missing, as it may be after an
+ * update.
+ */
 export function patched(text: string, phrase: string | RegExp, inItsPlace: string): string {
   if (text.search(phrase) < 0) throw new Error(`Nothing to patch: there is no ${phrase} any more`);
   return text.replace(phrase, () => inItsPlace);
 }
 
-// The worker is there for the app's own pages and files. Of a lost connection it makes an answer with the status 504,
-// which would be taken for a word of the back end that was asked: such requests don't pass it.
+// The service worker must only handle the app's own pages and files. When the connection is lost, it answers with the
+// status 504, which the app would mistake for an answer of the back end. All other requests therefore bypass it.
 const passOthers = `addEventListener('fetch', (event) => {
   const { mode, url } = event.request;
   const { scope } = registration;
@@ -16,13 +19,13 @@ const passOthers = `addEventListener('fetch', (event) => {
 });
 `;
 
-/** The framework's service worker, as the app has it. */
+/** Returns the framework's service worker with the changes that the app needs. */
 export function ownWorker(worker: string): string {
-  // On a local address it holds back every page until it has fetched the whole app. Customers' workers don't, so neither
-  // does the one that is tried out here.
+  // On a local address, the worker delays every page until it has fetched the whole app. Customers' workers don't, so
+  // remove that for tests on a local address, too.
   const holdsBack = /isLocalhost\(this\.scope\.registration\.scope\)(?=\) \{\s*return initialize\(\);)/;
-  // It fetches the whole app while the customer reads. When the connection is lost meanwhile, it would give up a good
-  // build, and the browser's own error page would open in place of the app, which is there already.
+  // The worker fetches the whole app in the background. If the connection is lost meanwhile, it would discard a usable
+  // build, and the browser would show its own error page instead of the app, which is already cached.
   const givesUp = /(?<=`initializeFully for \$\{appVersion\.manifestHash\}`\);\s*)(?=await this\.versionFailed\()/;
   const own = passOthers + patched(patched(worker, holdsBack, 'false'), givesUp, 'if (err.isCritical) ');
 
@@ -47,13 +50,13 @@ interface FetchEvent {
   stopImmediatePropagation: () => void;
 }
 
-/** Runs the worker, and tells which requests it answers. */
+/** Runs the worker and returns a function that says whether the worker answers a request. */
 function answersOf(worker: string): (address: string, mode?: string) => boolean {
   const scope = 'https://app.test/';
   const listeners: ((event: FetchEvent) => void)[] = [];
   const globals = {
     registration: { scope },
-    // Nothing is ever found there: what the worker goes on with doesn't matter here.
+    // The cache never answers, because only the worker's first reaction matters here.
     caches: { open: () => new Promise(() => undefined) },
     addEventListener: (type: string, listener: (event: FetchEvent) => void) => {
       if (type === 'fetch') listeners.push(listener);

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Speaks anew what guides a customer through the scan of their face. Needs espeak-ng and lame.
+# Generates the spoken guidance for the scan of a customer's face. Needs espeak-ng and lame.
 set -euo pipefail
 cd "$(dirname "$0")/../public/assets/facetec/core-sdk/Vocal_Guidance_Audio_Files"
 say() { espeak-ng -v es-419 -s 150 -g 2 --stdout "$2" | lame --quiet -m m -b 32 - "$1_sound_file.mp3"; }

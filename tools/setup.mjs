@@ -1,4 +1,4 @@
-// Plain JavaScript: it runs before anything is installed.
+// This file is plain JavaScript because it runs before any package is installed.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
@@ -8,7 +8,7 @@ const root = fileURLToPath(new URL('..', import.meta.url));
 const lock = new URL('../package-lock.json', import.meta.url);
 const mark = new URL('../node_modules/.installed-for', import.meta.url);
 
-/** Runs a command in the project's folder and ends this one when it fails. */
+/** Runs a command in the project's folder, and ends this process if the command fails. */
 export function run(command, ...args) {
   const { status, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit', env: process.env });
   if (error) console.error(error.message);

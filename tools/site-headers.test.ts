@@ -2,12 +2,12 @@ import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { siteHeaders } from './site-headers';
 
-test('hosts read in docs/web.md what the flows run under', () => {
+test('docs/web.md lists the headers that the flows run with', () => {
   const page = readFileSync('docs/web.md', 'utf8');
   for (const [name, value] of Object.entries(siteHeaders({}))) expect(page).toContain(`\n    ${name}: ${value}\n`);
 });
 
-test('scripts come from the site itself, and from where its settings say', () => {
+test('allows scripts only from the site itself and from the origins in its settings', () => {
   const scripts = (settings: Parameters<typeof siteHeaders>[0]) =>
     /script-src ([^;]*);/.exec(siteHeaders(settings)['Content-Security-Policy'])?.[1];
   expect(scripts({ medalliaScriptUrl: '/survey.js', zendeskScriptUrl: '', segmentWriteKey: '' })).toBe("'self'");

@@ -1,6 +1,6 @@
 import type { Settings } from '../src/app/core/settings';
 
-/** The settings that name scripts of others, or their origins. The app adds them to its own page. */
+/** Settings that name external scripts, or their origins. The app adds these scripts to its own page. */
 const scriptSettings = [
   'webComponentScriptOrigins',
   'allowedScriptOrigins',
@@ -9,15 +9,18 @@ const scriptSettings = [
   'medalliaScriptUrl',
 ] as const satisfies readonly (keyof Settings)[];
 
-/** What a web server sends along with every file of a build, by the settings of the deployment (see docs/web.md). */
+/**
+ * Returns the HTTP headers that a web server must send with every file of a build. They depend on the deployment's
+ * settings (see docs/web.md).
+ */
 export function siteHeaders(settings: Partial<Settings>): Record<string, string> {
   const named = scriptSettings.flatMap((name) => settings[name] ?? []);
-  // The analytics library fetches there what a deployment has switched on.
+  // The analytics library loads the integrations that a deployment has enabled from this origin.
   if (settings.segmentWriteKey) named.push('https://cdn.segment.com');
-  // An address that begins with "/" is the site's own.
+  // Addresses that begin with "/" belong to the site itself.
   const origins = named.filter((address) => URL.canParse(address)).map((address) => new URL(address).origin);
   const scripts = ["'self'", ...new Set(origins)];
-  // The kit that scans faces and documents.
+  // The kit that scans faces and documents uses WebAssembly.
   if (settings.faceTecScriptUrl) scripts.push("'wasm-unsafe-eval'");
   return {
     'Content-Security-Policy': [

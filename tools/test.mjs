@@ -10,7 +10,10 @@ for (const step of ['texts', 'types', 'lint', 'unit', 'build', 'e2e']) {
   run('npm', 'run', '--silent', step);
 }
 
-/** Most flows run in the quick one, if the system has it; a whole Chromium can do all. */
+/**
+ * Installs missing browsers where possible. Most flows run in the faster headless shell if the system has it; a
+ * complete Chromium can run all of them.
+ */
 function installBrowsers() {
   const find = () => spawnSync('npx', ['tsx', 'tools/missing-browsers.ts'], { encoding: 'utf8' }).stdout.split('\n');
   const missing = find().filter(Boolean);
@@ -21,7 +24,7 @@ function installBrowsers() {
   if (process.getuid?.() === 0 && apt('--version')) {
     process.env.DEBIAN_FRONTEND = 'noninteractive';
     apt('update');
-    // Without any font the pages would have no text to see.
+    // Browsers show no text if the machine has no font.
     for (const name of missing) apt('install', '-y', '--no-install-recommends', name, 'fonts-dejavu-core');
   }
   if (!find().includes('chromium')) return;

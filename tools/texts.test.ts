@@ -11,7 +11,7 @@ function flatten(table: TextTable, section = ''): [path: string, text: string][]
 const texts = Object.fromEntries(countries.map((country) => [country, new Map(flatten(countryTexts(country)))]));
 
 describe('the tables of the nine countries', () => {
-  test('each key that back ends send in place of a text has one, but for the countries beside it', () => {
+  test('have a text for each key that back ends send, except in the countries listed beside the key', () => {
     const keys = readFileSync(new URL('../texts/back-end-keys.txt', import.meta.url), 'utf8')
       .trim()
       .split('\n');
@@ -37,7 +37,7 @@ describe('the tables of the nine countries', () => {
     ['sv', 'BILLINGHISTORY.ERROR.MINPAYMENT', 'El valor debe ser mayor a '],
   ])('%s: %s is %j', (country, path, text) => expect(texts[country].get(path)).toBe(text));
 
-  test('only the texts that screens bind as markup hold elements', () => {
+  test('contain HTML elements only in texts that screens bind as markup', () => {
     const marked = countries.flatMap((country) =>
       [...texts[country]].filter(([, text]) => /<\/?[a-z]/.test(text)).map(([path]) => path),
     );
@@ -59,6 +59,6 @@ test.each([
   ['the removal of a text that is not shared', { PAY: { ONLY_SOME: null } }, '"PAY.ONLY_SOME" is taken away'],
   ['a text in place of a section', { PAY: 'Pago' }, '"PAY" is a section'],
   ['a section in place of a text', { PAY: { TITLE: {} } }, '"PAY.TITLE" is a text'],
-])('a country file with %s is refused', (_, own, message) => {
+])('rejects a country file with %s', (_, own, message) => {
   expect(() => mergeTexts({ PAY: { TITLE: 'Pago', ONLY_SOME: null } }, own)).toThrow(message);
 });

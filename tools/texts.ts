@@ -5,14 +5,14 @@ import { type CountryCode, countryRules } from '../src/app/core/names/countries'
 export type Country = Lowercase<CountryCode>;
 export const countries = Object.keys(countryRules).map((code) => code.toLowerCase() as Country);
 
-/** A whole table: sections of texts, as the app loads it. */
+/** Complete table of texts in sections, as the app loads it. */
 export interface TextTable {
   [name: string]: string | TextTable;
 }
 
 /**
- * The sources in `texts/`. In `common.json` null stands for a text that only some countries have;
- * in a country's file it takes away a text, or a whole section.
+ * Source file in `texts/`. In `common.json`, null marks a text that only some countries have. In a country's file, null
+ * removes a text or a whole section.
  */
 export interface TextSource {
   [name: string]: string | null | TextSource;

@@ -1,5 +1,5 @@
 /**
- * Draws every picture of the app from the tables beside this file:
+ * Draws all pictures of the app from the tables beside this file:
  * `npx tsx tools/artwork/draw.ts [part of a path]`. Needs Chromium, and ImageMagick for the spinner.
  */
 import { execFileSync } from 'node:child_process';

@@ -1,8 +1,8 @@
-/** The word marks and the app's own sign. */
+/** Colours of all pictures. */
 export const ink = {
   brand: '#1b2f5b',
   accent: '#0e6fa3',
-  /** Stands out on white and on the brand blue alike. */
+  /** Visible both on white and on the brand's blue. */
   both: '#2b93cf',
   light: '#7cc8f2',
   white: '#ffffff',
@@ -19,13 +19,16 @@ export interface Picture {
   width: number;
   height: number;
   body: string;
-  /** What of the drawing is shown; all of it unless given. */
+  /** Visible part of the drawing. The whole drawing by default. */
   viewBox?: string;
-  /** Pixels of a PNG for each layout pixel, unless its name tells ("@2x"): two, as on an ordinary phone. */
+  /**
+   * Pixels of a PNG for each layout pixel. A number in the file's name ("@2x") takes precedence. The default is two, as
+   * on an ordinary phone.
+   */
   density?: number;
 }
 
-/** Stroked letters: how wide each is, and its path on a baseline at 20 with an x-height of 14. */
+/** Letters drawn as strokes: the width of each, and its path on a baseline at 20 with an x-height of 14. */
 const letters: Record<string, [width: number, path: string]> = {
   a: [14, 'M7 6a7 7 0 1 0 0 14a7 7 0 1 0 0-14zM14 6v14'],
   d: [14, 'M7 6a7 7 0 1 0 0 14a7 7 0 1 0 0-14zM14-1v21'],
@@ -40,7 +43,7 @@ const letters: Record<string, [width: number, path: string]> = {
   ' ': [4, ''],
 };
 
-/** A word drawn from strokes, so that it looks the same without any font. */
+/** Draws a word from strokes, so that it looks the same whichever fonts are installed. */
 export function word(text: string, x: number, y: number, scale: number, colour: string, weight = 3.6): string {
   let pen = 0;
   const glyphs = [...text].map((letter) => {

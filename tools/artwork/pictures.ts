@@ -21,7 +21,7 @@ const framed = (glyph: Glyph, width: number, height: number, viewBox: string): P
   body: stroked(glyph, ink.brand, 1.5),
 });
 
-/** What left the phone: an arrow beside a smaller drawing. */
+/** Picture for outgoing calls and messages: an arrow beside a smaller drawing. */
 const outgoing = (glyph: Glyph): Picture => marked(glyph, 'arrowOut');
 
 const marked = (glyph: Glyph, sign: Glyph): Picture => ({
@@ -38,7 +38,7 @@ const badge = (glyph: Glyph, size: number): Picture => ({
   body: `<circle cx="20" cy="20" r="20" fill="${ink.tint}"/><g transform="translate(8 8)">${stroked(glyph, ink.brand, 1.5)}</g>`,
 });
 
-/** A filled disc with a white sign: how something ended. */
+/** Filled disc with a white sign, for the outcome of an action. */
 const seal = (path: string, colour: string, size = 56): Picture => ({
   width: size,
   height: size,
@@ -93,7 +93,7 @@ const tabs: Record<string, Glyph> = {
   gift: 'gift',
 };
 
-/** How one pays, not with whom: the name stands beside it. */
+/** Symbol for each group of payment methods. It shows the way to pay, not the provider, whose name is beside it. */
 const waysToPay: Record<MethodGroup, Glyph> = {
   card: 'card',
   balance: 'coin',
@@ -127,14 +127,14 @@ const named = <T>(entries: Record<string, T>, path: (name: string) => string, dr
   Object.fromEntries(Object.entries(entries).map(([name, entry]) => [path(name), draw(entry)]));
 
 /**
- * Every picture below public/. White ones lie on the toolbars and the accounts drawer, which are
- * dark blue; `ink.both` and `ink.errorBoth` are for those that also appear on light surfaces.
+ * All pictures below public/. White ones are for the toolbars and the accounts drawer, which are dark blue. `ink.both`
+ * and `ink.errorBoth` are for pictures that also appear on light surfaces.
  */
 export const pictures: Record<string, Picture> = {
   'favicon.svg': appIcon(48, 10, 1.5),
   'assets/icon/app-192.png': appIcon(192, 0, 1.2),
   'assets/icon/app-512.png': appIcon(512, 0, 1.2),
-  // From this one the icons and splash screens of the native projects are made; no page shows it.
+  // Source of the icons and splash screens of the native projects. No page shows it.
   '../tools/artwork/device/logo.png': appIcon(1024, 0, 1.2),
 
   'assets/imgs/norvo-logo/norvo-logo.svg': {
@@ -161,7 +161,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/norvo-logo-light-mode@2x.png': norvoLogo,
   'assets/imgs/norvo-logo-light-mode@3x.png': norvoLogo,
 
-  // On the dark blue of toolbars and the accounts drawer.
+  // Pictures on the dark blue of toolbars and the accounts drawer.
   'assets/imgs/back-arrow.png': line('arrowLeft', ink.white),
   'assets/imgs/back.png': line('arrowLeft', ink.white),
   'assets/imgs/close/close.svg': line('close', ink.white),
@@ -299,7 +299,7 @@ export const pictures: Record<string, Picture> = {
   'assets/bancard/creditCard.png': methods['creditCard'],
   'assets/bancard/bancard.png': methods['bancard'],
 
-  // The stand-alone pages.
+  // Stand-alone pages.
   'imgs/appstore-badge.svg': storeBadge('Descárgala en', 'App Store'),
   'imgs/playstore-badge.png': storeBadge('Descárgala en', 'Google Play'),
 };
