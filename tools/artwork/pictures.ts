@@ -30,7 +30,7 @@ const marked = (glyph: Glyph, sign: Glyph): Picture => ({
   body: `<g transform="translate(0 5) scale(.78)">${stroked(glyph, ink.brand, 2)}</g>${stroked(sign, ink.accent, 1.75)}`,
 });
 
-/** A line drawing on a tinted disc, for the pictures that lead a page or a row. */
+/** Line drawing on a tinted disc, for pictures at the top of a page or at the start of a row. */
 const badge = (glyph: Glyph, size: number): Picture => ({
   width: size,
   height: size,

@@ -1,4 +1,4 @@
-/** Files outside the app. */
+/** Saves and opens files outside the app's own storage. */
 export abstract class FileStore {
   /** Saves a file in a public folder of the device. Replaces a file of the same name. */
   abstract saveDownload(name: string, contents: Blob): Promise<void>;

@@ -50,7 +50,7 @@ export abstract class EngagementKit {
 }
 
 export abstract class SurveyKit {
-  /** False on the web, where the survey script reads the page's own record. */
+  /** False on the web, where the survey's script reads its parameters from the page. */
   abstract readonly available: boolean;
   abstract start(key: string): void;
   abstract setParameter(name: string, value: string): void;

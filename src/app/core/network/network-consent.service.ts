@@ -215,7 +215,7 @@ export class NetworkConsentService {
     if (onRecord && !isAccepted && agreeingMethods.includes(authenticationMethod.get() ?? '')) {
       return this.userPermissionAPIForNetworkPrivacy();
     }
-    // Also follow a missing answer, as no consent: otherwise the consent of the device's previous user would apply.
+    // A missing answer counts as no consent. Otherwise the consent of the device's previous user would stay in force.
     await this.follow(isAccepted);
   }
 }

@@ -46,7 +46,7 @@ export interface UserDetails {
   uuid: string;
   user_name: string;
   email: string;
-  /** When the user signed in. */
+  /** Time of the user's sign-in. */
   created?: string | number;
 }
 

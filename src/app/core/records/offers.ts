@@ -104,7 +104,7 @@ export interface NumberField extends Omit<BackendField, 'validations'> {
   validations?: { minlength?: number | string | null; maxlength?: number | string | null } | null;
 }
 
-/** The form in which the other number is typed. */
+/** Form that asks for the number of the other line. */
 export type RecipientForm = BackendResponse<
   unknown,
   {

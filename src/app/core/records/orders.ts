@@ -4,7 +4,7 @@ import type { PaidTogether } from './billing';
 import type { BillingDataForm, CardFormField, CardForms, SignUpForm, StoredCard, TermsLine } from './cards';
 import type { OfferProduct, Price } from './offers';
 
-// What is paid, and how it can be paid
+// Purchases and bills, and the ways to pay them
 
 export interface LoanConfirmation extends CheckTitles {
   /** Message to show if the balance is too small. */

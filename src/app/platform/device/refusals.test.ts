@@ -54,7 +54,7 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 test.each([
-  // Without permission the contact list must not be opened: the plugin would ask for permission again.
+  // The contact list must not be opened without permission, because the plugin would ask for permission again.
   ['contact', 'not allowed', 'Contacts.requestPermissions', async () => ({ contacts: 'prompt-with-rationale' })],
   ['contact', 'not allowed', 'Contacts.requestPermissions', async () => ({ contacts: 'denied' })],
   ['scan', 'not allowed', 'CapacitorBarcodeScanner.scanBarcode', refusal({ code: 'OS-PLUG-BARC-0007' })],
