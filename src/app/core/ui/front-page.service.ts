@@ -18,9 +18,7 @@ export class FrontPageService {
     // Sent when a way to another page begins, and at the end of the session.
     const left = inject(DataEventsService).getDataEvent('close_popup').pipe(filter(Boolean));
     left.subscribe(() => this.endVisit());
-    this.router.events
-      .pipe(filter((event) => event instanceof NavigationEnd))
-      .subscribe(() => this.followRouter());
+    this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => this.followRouter());
   }
 
   /** Aborted when the page that is in front now is left. Whoever waits before they ask notes it before they wait. */
