@@ -70,6 +70,50 @@ test('what one browser tab opens is no way back for another', { tag: '@desktop' 
   await expect(other.locator(services)).toBeVisible();
 });
 
+test.describe('in a country that shows web pages within the app', { tag: '@desktop' }, () => {
+  test.use({ country: 'SV' });
+
+  test('the browser’s back button closes such a page, and then leaves the tab', async ({ page }) => {
+    await startAs(page, 'elena');
+    await page.getByText('Pospago Plus 20 GB').click();
+    await openTab(page, 'Consumos');
+    const webPage = page.locator('kelda-web-iframe');
+    const open = () => page.getByRole('button', { name: 'Ver detalles Consumo de Internet' }).click();
+    await open();
+    await expect(webPage).toBeVisible();
+    await page.goBack();
+    await expect(webPage).toHaveCount(0);
+    await expect(page.locator(shownTab)).toHaveText('Consumos');
+    await page.goForward();
+    await expect(page.locator(shownTab)).toHaveText('Consumos');
+    // Twice, and closed by its own link the first time.
+    await open();
+    await webPage.getByRole('button', { name: 'REGRESAR' }).click();
+    await open();
+    await page.goBack();
+    await expect(webPage).toHaveCount(0);
+    await expect(page.locator(shownTab)).toHaveText('Consumos');
+    // A reload shows the tab.
+    await open();
+    await expect(webPage).toBeVisible();
+    await page.reload();
+    await expect(page.locator(shownTab)).toHaveText('Consumos');
+    await page.goBack();
+    await expect(page.locator(shownTab)).toHaveText('Facturación');
+  });
+});
+
+test('the side menu that was tapped without a connection opens with it', async ({ page, context }) => {
+  await startAs(page, 'ana');
+  await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
+  await context.setOffline(true);
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  await expect(page.getByText('No tienes conexión a internet')).toBeVisible();
+  await context.setOffline(false);
+  await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+  await expect(page).toHaveURL('/ingresar');
+});
+
 test('the browser’s back button closes the side menu', { tag: '@phone' }, async ({ page }) => {
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Consumos');

@@ -1,10 +1,11 @@
+import { NgComponentOutlet } from '@angular/common';
 import { Component, booleanAttribute, inject, input, output } from '@angular/core';
 import { idToken } from '@core/storage/stored-keys';
+import { lateComponent } from '@core/ui/app-code';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 import { AuthHeaderComponent } from '@shared/auth-header/auth-header.component';
-import { HeaderComponent } from '@shared/header/header.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { WayBackDirective } from '@shared/way-back/way-back.directive';
 
@@ -15,7 +16,7 @@ export type BackIds = readonly [phone: string, desktop: string];
   selector: 'kelda-login-bar',
   templateUrl: './login-bar.component.html',
   styleUrl: './login-bar.component.scss',
-  imports: [AuthHeaderComponent, HeaderComponent, NavigateWebBackComponent, WayBackDirective],
+  imports: [AuthHeaderComponent, NgComponentOutlet, NavigateWebBackComponent, WayBackDirective],
 })
 export class LoginBarComponent {
   private readonly navigator = inject(NavigatorService);
@@ -23,6 +24,10 @@ export class LoginBarComponent {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
   /** Who came in without a password is asked for one. */
   protected readonly isSignedIn = Boolean(idToken.get());
+  protected readonly header = lateComponent(
+    () => import('@shared/header/header.component').then((m) => m.HeaderComponent),
+    () => this.isSignedIn && this.isDesktop(),
+  );
 
   /** Where the way back leads when the app was opened here. */
   readonly parent = input.required<string>();

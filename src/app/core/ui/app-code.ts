@@ -1,4 +1,9 @@
-import type { NetworkInfo } from '@platform/device-info';
+import { ErrorHandler, Injector, type Signal, type Type, effect, inject, signal, untracked } from '@angular/core';
+import { NetworkInfo } from '@platform/device-info';
+import { NEVER, filter, firstValueFrom, merge, timer } from 'rxjs';
+
+/** Milliseconds between two tries in a network that leads nowhere, whose return no browser reports. */
+const PAUSE = 5000;
 
 /** As requests fail without a connection. */
 export const unconnected = { status: 0 };
@@ -26,4 +31,57 @@ export async function codeFor<T>(load: () => Promise<T>, network: NetworkInfo): 
     if (await reachesHost(network)) return load();
     throw unconnected;
   }
+}
+
+/**
+ * Loads code that is needed sooner or later. If there is no connection, it calls `onMissing` once and goes on when the
+ * connection is back. It rejects if the host answers, but doesn't have the code.
+ */
+export async function codeWithConnection<T>(
+  load: () => Promise<T>,
+  network: NetworkInfo,
+  onMissing?: (failure: unknown) => void,
+): Promise<T> {
+  try {
+    return await codeFor(load, network);
+  } catch (failure) {
+    if (failure !== unconnected) throw failure;
+    onMissing?.(failure);
+  }
+  const isBack = network.changes.pipe(filter(() => network.isOnline()));
+  await firstValueFrom(merge(isBack, network.isOnline() ? timer(PAUSE) : NEVER));
+  return codeWithConnection(load, network);
+}
+
+/** Loads a service for work in the background, which nobody would start again after a lost connection. */
+export function injectWithConnection<T>(load: () => Promise<Type<T>>): () => Promise<T> {
+  const injector = inject(Injector);
+  const network = inject(NetworkInfo);
+  return async () => injector.get(await codeWithConnection(load, network));
+}
+
+/**
+ * Loads a component when it is first wanted, for `*ngComponentOutlet`. Unlike `@defer`, it tries again after a failure:
+ * when the connection is back, or when the component is wanted the next time. `onMissing` replaces the error handler.
+ */
+export function lateComponent(
+  load: () => Promise<Type<unknown>>,
+  isWanted: () => boolean,
+  onMissing?: (failure: unknown) => void,
+): Signal<Type<unknown> | null> {
+  const errors = inject(ErrorHandler);
+  const network = inject(NetworkInfo);
+  const type = signal<Type<unknown> | null>(null);
+  const tell = onMissing ?? ((failure: unknown) => errors.handleError(failure));
+  let isComing = false;
+  const fetch = () => {
+    isComing = true;
+    codeWithConnection(load, network, tell)
+      .then((component) => type.set(component), tell)
+      .finally(() => (isComing = false));
+  };
+  effect(() => {
+    if (isWanted() && !isComing && !untracked(type)) fetch();
+  });
+  return type;
 }

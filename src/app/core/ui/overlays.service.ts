@@ -20,7 +20,7 @@ export class OverlaysService {
 
   /** For the moment when the first screen can be used: the alert of a lost connection must be here by then. */
   async preload(): Promise<void> {
-    await this.load().catch(() => undefined);
+    await this.load();
   }
 
   async alert(options: AlertOptions): Promise<HTMLIonAlertElement> {

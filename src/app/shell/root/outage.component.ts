@@ -23,6 +23,10 @@ import { AppCheckService } from '../start/app-check.service';
     }
   `,
   styles: `
+    :host {
+      display: contents;
+    }
+
     :host > * {
       width: 100%;
     }

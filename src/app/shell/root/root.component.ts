@@ -1,25 +1,27 @@
-import { Component, inject } from '@angular/core';
+import { NgComponentOutlet } from '@angular/common';
+import { Component, inject, signal } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { Auth0Client } from '@core/session/auth0-client';
+import { lateComponent } from '@core/ui/app-code';
 import { LayoutService } from '@core/ui/layout.service';
 import { ReadingService } from '@core/ui/reading.service';
 import { browserNameOf } from '@platform/browser-support';
 import { ProfileMenuService } from '@shared/header/profile-menu.service';
-import { SideMenuComponent } from '../menu/side-menu.component';
 import { AppCheckService } from '../start/app-check.service';
 import { StartUp } from '../start/start-up.service';
-import { OutageComponent } from './outage.component';
-import { WaitingComponent } from './waiting.component';
+
+/** Milliseconds after the start. */
+const OUTAGE_LOAD_DELAY = 5000;
 
 /** The frame of every screen. */
 @Component({
   selector: 'kelda-root',
   templateUrl: './root.component.html',
   styleUrl: './root.component.scss',
-  imports: [IonApp, IonRouterOutlet, OutageComponent, SideMenuComponent, TranslatePipe, WaitingComponent],
+  imports: [IonApp, IonRouterOutlet, NgComponentOutlet, TranslatePipe],
 })
 export class RootComponent {
   protected readonly auth0 = inject(Auth0Client);
@@ -30,7 +32,26 @@ export class RootComponent {
   protected readonly reading = inject(ReadingService);
   protected readonly browserName = browserNameOf(navigator.userAgent);
 
+  protected readonly waiting = lateComponent(
+    () => import('./waiting.component').then((m) => m.WaitingComponent),
+    this.reading.isReading,
+    () => undefined,
+  );
+  protected readonly sideMenu = lateComponent(
+    () => import('../menu/side-menu.component').then((m) => m.SideMenuComponent),
+    this.menu.isOpen,
+  );
+  /** Loaded in time: without a connection it could not be fetched. */
+  private readonly isOutageNear = signal(false);
+  protected readonly isOutageMissing = signal(false);
+  protected readonly outage = lateComponent(
+    () => import('./outage.component').then((m) => m.OutageComponent),
+    () => this.isOutageNear() || this.check.outage() !== undefined,
+    () => this.isOutageMissing.set(true),
+  );
+
   constructor() {
     inject(StartUp).begin();
+    setTimeout(() => this.isOutageNear.set(true), OUTAGE_LOAD_DELAY);
   }
 }

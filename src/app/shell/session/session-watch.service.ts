@@ -6,6 +6,7 @@ import { LiveTokensService } from '@core/state/live-tokens.service';
 import { SessionState } from '@core/state/session-state';
 import { SETTINGS } from '@core/settings';
 import { socialProvider, userType, userUUID } from '@core/storage/stored-keys';
+import { injectWithConnection } from '@core/ui/app-code';
 import { hidePage } from '@core/ui/hide-page';
 import { SocialAccounts } from '@platform/social-accounts';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
@@ -19,7 +20,7 @@ export class SessionWatch {
   private readonly reloadPage = inject(RELOAD_PAGE);
   private readonly session = inject(SessionState);
   private readonly socialAccounts = inject(SocialAccounts);
-  private readonly expiry = injectLater(async () => (await import('./session-expiry.service')).SessionExpiry);
+  private readonly expiry = injectWithConnection(async () => (await import('./session-expiry.service')).SessionExpiry);
   readonly lock = injectLater(async () => (await import('@core/session/device-lock.service')).DeviceLock);
 
   begin(): void {

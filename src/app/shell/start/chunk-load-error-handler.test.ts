@@ -71,6 +71,15 @@ test.each([
   await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
 });
 
+test('a message that cannot be shown either is no further error', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  const missing = new TypeError('Failed to fetch dynamically imported module: chunk-A.js');
+  isOnline.mockReturnValue(false);
+  showToast.mockRejectedValue(missing);
+  handler.handleError(missing);
+  await vi.waitFor(() => expect(console.warn).toHaveBeenCalledWith(missing));
+});
+
 test('any other error is told and changes nothing', () => {
   const error = new Error('Failed to fetch');
   handler.handleError(error);

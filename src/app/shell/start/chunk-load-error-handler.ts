@@ -1,7 +1,7 @@
 import { ErrorHandler, Injectable, InjectionToken, Injector, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { AlertsService } from '@core/ui/alerts.service';
-import { reachesHost } from '@core/ui/app-code';
+import { reachesHost, unconnected } from '@core/ui/app-code';
 import { NetworkInfo } from '@platform/device-info';
 
 /** As Chromium, Firefox and Safari word it; the first two name the missing part. */
@@ -36,6 +36,7 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
   private readonly reload = inject(RELOAD_PAGE);
 
   handleError(error: unknown): void {
+    if (error === unconnected) return void this.tell('OFFLINE_SCREEN.TITLE');
     console.error(error);
     if (error instanceof Error) window.newrelic?.noticeError(error);
     const part = error instanceof Error && missingPart.test(error.message) ? error.message : undefined;
@@ -44,15 +45,20 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
 
   private async reloadFor(part: string): Promise<void> {
     // Without a connection a reload would take away this page, too.
-    if (!(await reachesHost(this.network))) this.tell('OFFLINE_SCREEN.TITLE');
+    if (!(await reachesHost(this.network))) await this.tell('OFFLINE_SCREEN.TITLE');
     else if (isFirstReloadFor(part)) this.reload();
-    else this.tell('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
+    else await this.tell('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
   }
 
-  private tell(key: string): void {
+  private async tell(key: string): Promise<void> {
     // Only now: what tells it needs this handler itself.
     const text: string = this.injector.get(TranslateService).instant(key);
-    void this.injector.get(AlertsService).showToast(text, READING_TIME);
+    try {
+      await this.injector.get(AlertsService).showToast(text, READING_TIME);
+    } catch (failure) {
+      // The code of toasts is missing, too. Unhandled, its failure would come back here, again and again.
+      console.warn(failure);
+    }
   }
 }
 

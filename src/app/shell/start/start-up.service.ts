@@ -11,7 +11,9 @@ import { DeepLinkService } from '@core/links/deep-link.service';
 import { LiveTokensService } from '@core/state/live-tokens.service';
 import { SETTINGS } from '@core/settings';
 import { idToken, pendingPayments } from '@core/storage/stored-keys';
+import { codeWithConnection, injectWithConnection } from '@core/ui/app-code';
 import { OverlaysService } from '@core/ui/overlays.service';
+import { NetworkInfo } from '@platform/device-info';
 import { DeviceShell } from '@platform/device-shell';
 import { BrowserHistoryService } from '../history/browser-history.service';
 import { SessionWatch } from '../session/session-watch.service';
@@ -35,18 +37,21 @@ export class StartUp {
   private readonly deviceLinks = injectLater(() => import('./device-links.service').then((m) => m.DeviceLinks));
   private readonly firstNavigation = inject(FirstNavigation);
   private readonly firstScreen = inject(FirstScreen);
-  private readonly help = injectLater(() => import('@core/help/zendesk.service').then((m) => m.ZendeskService));
+  private readonly help = injectWithConnection(() =>
+    import('@core/help/zendesk.service').then((m) => m.ZendeskService),
+  );
   private readonly history = inject(BrowserHistoryService);
-  private readonly missingPictures = injectLater(() =>
+  private readonly missingPictures = injectWithConnection(() =>
     import('./missing-pictures.service').then((m) => m.MissingPictures),
   );
-  private readonly movedSession = injectLater(() =>
+  private readonly movedSession = injectWithConnection(() =>
     import('../session/moved-session.service').then((m) => m.MovedSession),
   );
+  private readonly network = inject(NetworkInfo);
   private readonly overlays = inject(OverlaysService);
-  private readonly pageFocus = injectLater(() => import('./page-focus.service').then((m) => m.PageFocus));
+  private readonly pageFocus = injectWithConnection(() => import('./page-focus.service').then((m) => m.PageFocus));
   private readonly pageScripts = inject(PageScripts);
-  private readonly pendingOrders = injectLater(() =>
+  private readonly pendingOrders = injectWithConnection(() =>
     import('../../payments/order/pending-orders.service').then((m) => m.PendingOrdersService),
   );
   private readonly platform = inject(Platform);
@@ -60,8 +65,8 @@ export class StartUp {
   private readonly signedIn = toObservable(computed(() => this.liveTokens.idToken() !== ''));
   private readonly platformStart =
     this.settings.isBrowserBuild === 'true'
-      ? injectLater(() => import('./web-start.service').then((m) => m.WebStart))
-      : injectLater(() => import('./device-start.service').then((m) => m.DeviceStart));
+      ? injectWithConnection(() => import('./web-start.service').then((m) => m.WebStart))
+      : injectWithConnection(() => import('./device-start.service').then((m) => m.DeviceStart));
 
   begin(): void {
     // The first navigation drops it.
@@ -92,7 +97,7 @@ export class StartUp {
   }
 
   private async startServices(): Promise<void> {
-    await this.overlays.preload();
+    await codeWithConnection(() => this.overlays.preload(), this.network).catch(console.warn);
     this.signedIn.subscribe(() => void this.tellPendingPayments());
     if (this.settings.newRelicAccountId) void this.startMonitoring();
     this.segment.setPage({ name: 'Splash Page', version: this.settings.appVersion });
