@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import type { Request } from '@playwright/test';
-import { expect, test } from './app';
+import { expect, startAs, test } from './app';
 
 test('the first page speaks as its country does, and fetches that table alone', async ({ page, sandbox }) => {
   const tables: string[] = [];
@@ -54,6 +54,18 @@ for (const country of ['PA', 'CO'] as const) {
     });
   });
 }
+
+test('a start that loses the code of its first page offers another try', { tag: '@phone' }, async ({ page }) => {
+  await startAs(page, 'ana');
+  await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
+  await page.route('**/account-*.js', (route) => route.abort());
+  await page.reload();
+  const again = page.getByRole('button', { name: 'INTENTAR DE NUEVO' });
+  await expect(again).toBeVisible();
+  await page.unrouteAll();
+  await again.click();
+  await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
+});
 
 test('a first visit needs at most 225 kB until the way to sign in can be used', { tag: '@phone' }, async ({ page }) => {
   await page.addInitScript(() => {

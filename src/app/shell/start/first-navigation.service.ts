@@ -1,6 +1,8 @@
 import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { Router } from '@angular/router';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { NavigationEnd, NavigationError, Router } from '@angular/router';
+import { filter, map, skipWhile, switchMap, take, takeUntil } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { withOneSlash } from '@core/links/link-address';
@@ -12,6 +14,7 @@ import { wayBackToPayment } from '@core/payment/pending-payments';
 import { pendingPayments } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { SessionWatch } from '../session/session-watch.service';
+import { AppCheckService } from './app-check.service';
 import { firstPage } from './first-page';
 import { SessionRestoreService } from './session-restore.service';
 
@@ -19,6 +22,7 @@ import { SessionRestoreService } from './session-restore.service';
 @Injectable({ providedIn: 'root' })
 export class FirstNavigation {
   private readonly accounts = inject(AccountsService);
+  private readonly appCheck = inject(AppCheckService);
   private readonly auth0 = inject(Auth0Client);
   private readonly data = inject(DataService);
   private readonly deepLinks = inject(DeepLinkService);
@@ -28,8 +32,10 @@ export class FirstNavigation {
   private readonly router = inject(Router);
   private readonly session = inject(SessionRestoreService);
   private readonly sessionWatch = inject(SessionWatch);
+  private readonly isOffline = toObservable(this.appCheck.isOffline);
 
   async begin(): Promise<void> {
+    this.repeatUntilOpen();
     await this.auth0.takeReturn();
     const isSignedIn = await this.session.restore();
     if (!this.onWeb && isSignedIn && !(await (await this.sessionWatch.lock()).opensStart())) {
@@ -48,6 +54,26 @@ export class FirstNavigation {
     }
     this.location.replaceState(page);
     this.router.initialNavigation();
+  }
+
+  /** If the code of the first page can't be loaded, there is nothing to see but the offer of another try. */
+  private repeatUntilOpen(): void {
+    const { events } = this.router;
+    const isBack = this.isOffline.pipe(
+      skipWhile((isOffline) => !isOffline),
+      filter((isOffline) => !isOffline),
+      take(1),
+    );
+    events
+      .pipe(
+        filter((event) => event instanceof NavigationError),
+        switchMap(({ url }) => {
+          this.appCheck.isOffline.set(true);
+          return isBack.pipe(map(() => url));
+        }),
+        takeUntil(events.pipe(filter((event) => event instanceof NavigationEnd))),
+      )
+      .subscribe((url) => void this.router.navigateByUrl(url));
   }
 
   private async wayBackToPayment(): Promise<string | undefined> {
