@@ -70,6 +70,37 @@ async function walk(page: Page, sandbox: Sandbox): Promise<void> {
   expectCalm(await seen());
 }
 
+for (const user of ['ana', 'elena'])
+  test(`help, menu and sign-out work while the first answers are slow: ${user}`, async ({ page, sandbox }) => {
+    await startAs(page, user);
+    await expect(page.getByRole('button', { name: 'Más', exact: true }).or(page.locator('#addServices'))).toBeVisible();
+    sandbox.faults.add({ path: '/accounts', delay: 8000 });
+    await page.reload();
+    const menu = page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true');
+    const signOut = page.getByRole('button', { name: 'CERRAR SESIÓN' });
+    await menu.click();
+    await expect(signOut).toBeVisible();
+    // The account opens beneath it.
+    if (user === 'ana') await expect(page).toHaveURL(/consumos/, { timeout: 20_000 });
+    await signOut.click();
+    await expect(page).toHaveURL('/ingresar');
+  });
+
+test('the page that was chosen in the menu stays when the account is there', async ({ page, sandbox }) => {
+  await startAs(page, 'ana');
+  await expect(page.getByRole('button', { name: 'Más', exact: true })).toBeVisible();
+  sandbox.faults.add({ path: '/templates', delay: 4000 });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  const answer = page.waitForResponse(/templates/);
+  await page.getByRole('button', { name: 'Modificar perfil' }).click();
+  await expect(page).toHaveURL('/perfil');
+  await answer;
+  // What comes late would open now.
+  await page.waitForTimeout(500);
+  await expect(page).toHaveURL('/perfil');
+});
+
 test('the start after a paid bill keeps no room for what was owed', { tag: '@phone' }, async ({ page, sandbox }) => {
   const seen = await watch(page);
   await startAs(page, 'bruno@kelda.test');

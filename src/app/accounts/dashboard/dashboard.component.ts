@@ -35,6 +35,7 @@ import { unlink } from '@core/storage/stored-keys';
 import { getSelectedAccountType } from '@core/accounts/account-rules';
 import { knownTabsOf } from '@core/tabs/known-tabs';
 import { dashboardHandOver } from '@core/ui/hand-overs';
+import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -93,6 +94,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   private readonly sessionEnd = inject(SessionEndService);
   private readonly shell = inject(DeviceShell);
   private readonly survey = inject(SurveyService);
+  private readonly tabs = inject(TabsService);
   private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
@@ -169,6 +171,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     this.backButton?.unsubscribe();
     // Who leaves to sign in anew comes back for it.
     if (this.isVisited && !entersPassword(this.page.getCurrentScreen())) this.deepLinks.forget();
+    // An account whose tabs are still loading would open over the page that the customer has gone to.
+    if (!this.tabs.templateApiData()) this.data.selectedAccount.set(undefined);
     this.endVisit();
   }
 
@@ -200,7 +204,10 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     } catch (failure) {
       const openAgain = () => visit === this.visit && this.openAccounts(account);
       if (this.parts.opensWithConnection(failure, openAgain)) return;
-      this.showAlert('error', this.translate.instant(failureText(failure)));
+      this.showAlert('error', this.translate.instant(failureText(failure)), {
+        text: this.translate.instant('TRANSACTION.RETRY_BUTTON'),
+        action: () => void this.openAccounts(account),
+      });
     }
   }
 

@@ -1,8 +1,12 @@
 import { Injectable, computed, signal } from '@angular/core';
 
+/** Class of elements that react while pages wait, such as the buttons for help, menu and sign-out. */
+const ALWAYS_USABLE = 'always-usable';
+
 /**
  * For work that only reads: nothing darkens. A thin bar tells that the next page is on its way, unless the page shows
  * the outlines of what is coming. Pages can be scrolled meanwhile, but not pressed, so that nothing opens twice.
+ * Elements of the class "always-usable" can be pressed all the same. The side menu waits only for the next page.
  */
 @Injectable({ providedIn: 'root' })
 export class ReadingService {
@@ -34,8 +38,11 @@ export class ReadingService {
   }
 
   private holdBack(event: MouseEvent): void {
+    const pressed = event.target as Element;
+    const waits = this.hasBar() ? '#main-content, ion-menu' : '#main-content';
     // Downloads press their own links.
-    if (!this.isReading() || !event.isTrusted || !(event.target as Element).closest('#main-content, ion-menu')) return;
+    if (!this.isReading() || !event.isTrusted || !pressed.closest(waits)) return;
+    if (pressed.closest(`.${ALWAYS_USABLE}`)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   }

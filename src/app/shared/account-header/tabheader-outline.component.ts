@@ -7,7 +7,7 @@ import { ProfileButtonComponent } from '../header/profile-button.component';
 import { WebTopHeaderComponent } from '../header/web-top-header.component';
 import { accountImage } from './account-image';
 
-/** The header of an account that is about to open, as a picture. */
+/** The header of an account that is about to open. Help and menu work already; the account is only a picture. */
 @Component({
   selector: 'kelda-tabheader-outline',
   imports: [HelpButtonComponent, LogoComponent, ProfileButtonComponent, WebTopHeaderComponent],
@@ -20,7 +20,7 @@ import { accountImage } from './account-image';
         <kelda-logo />
       }
       @if (account(); as account) {
-        <span class="account">
+        <span class="account" aria-hidden="true">
           <img class="icon" [src]="getImageType(account)" alt="" />
           <span class="label">
             <span>{{ account.displayLabel || account.planName }}</span>
@@ -38,7 +38,6 @@ import { accountImage } from './account-image';
     </header>
   `,
   styleUrls: ['../header/app-bar.scss', './tabheader.component.scss'],
-  host: { inert: '', 'aria-hidden': 'true' },
 })
 export class TabheaderOutlineComponent {
   protected readonly isDesktop = inject(LayoutService).isDesktop;

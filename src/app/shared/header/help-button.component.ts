@@ -15,6 +15,7 @@ import { CountBadgeComponent } from './count-badge.component';
     }
   `,
   styleUrl: './header-button.scss',
+  host: { class: 'always-usable' },
 })
 export class HelpButtonComponent {
   protected readonly help = inject(ZendeskService);

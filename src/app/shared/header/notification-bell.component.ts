@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { NotificationsService } from '@core/analytics/notifications.service';
+import { ReadingService } from '@core/ui/reading.service';
 import { CountBadgeComponent } from './count-badge.component';
 
 /** Opens the notification centre, where there is one. */
@@ -23,9 +24,12 @@ import { CountBadgeComponent } from './count-badge.component';
     }
   `,
   styleUrl: './header-button.scss',
+  // It leads to a page, which must not open above another that is on its way.
+  host: { '[class.always-usable]': '!reading.hasBar()' },
 })
 export class NotificationBellComponent {
   protected readonly configuration = inject(AppConfigurationService);
+  protected readonly reading = inject(ReadingService);
   protected readonly notifications = inject(NotificationsService);
   protected readonly unviewed = inject(EngagementService).unviewedCardCount;
 }

@@ -32,6 +32,7 @@ import { ProfileMenuService } from './profile-menu.service';
     }
   `,
   styleUrl: './header-button.scss',
+  host: { class: 'always-usable' },
 })
 export class ProfileButtonComponent {
   protected readonly menu = inject(ProfileMenuService);

@@ -1,6 +1,6 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { NavigationEnd, Router } from '@angular/router';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { filter, take, takeUntil, timer } from 'rxjs';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -14,6 +14,7 @@ import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { PageService } from '@core/ui/page.service';
+import { ReadingService } from '@core/ui/reading.service';
 
 /** The side menu as the headers know it. The menu itself is drawn when it is first wanted, and follows `isOpen`. */
 @Injectable({ providedIn: 'root' })
@@ -21,6 +22,7 @@ export class ProfileMenuService {
   private readonly configuration = inject(AppConfigurationService).configApiData;
   private readonly isDesktop = inject(LayoutService).isDesktop;
   private readonly page = inject(PageService);
+  private readonly reading = inject(ReadingService);
   private readonly renew = laterRenewal();
   private readonly router = inject(Router);
   private readonly segment = inject(SegmentService);
@@ -31,6 +33,18 @@ export class ProfileMenuService {
   private readonly isDisabled = toSignal(inject(DataEventsService).getDataEvent('disable_header'));
 
   readonly isOpen = signal(false);
+
+  constructor() {
+    // A page that replaces its own outlines was not opened by the customer, who may be using the menu.
+    const isOpened = (event: NavigationStart) => event.navigationTrigger === 'popstate' || !this.reading.hasOutlines();
+    this.router.events
+      .pipe(
+        filter((event) => event instanceof NavigationStart),
+        filter(isOpened),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.isOpen.set(false));
+  }
 
   /** The way back of a page that was opened from the menu: on phones it leads there, above the page before. */
   readonly backToMenu = (leave: () => unknown = () => this.page.navigateBack()): void => {

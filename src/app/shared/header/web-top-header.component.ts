@@ -9,6 +9,7 @@ import { ProfileMenuService } from './profile-menu.service';
   selector: 'kelda-web-top-header',
   templateUrl: './web-top-header.component.html',
   styleUrl: './web-top-header.component.scss',
+  host: { class: 'always-usable' },
 })
 export class WebTopHeaderComponent {
   protected readonly displayName = inject(UserInfoService).displayName;

@@ -15,7 +15,11 @@ export interface WebViewData {
   selector: 'kelda-web-iframe',
   imports: [NavigateWebBackComponent],
   template: `
-    <kelda-navigate-web-back [canDisableBackRedirection]="true" (actionOnBackClick)="onBackButtonClick()" />
+    <kelda-navigate-web-back
+      class="always-usable"
+      [canDisableBackRedirection]="true"
+      (actionOnBackClick)="onBackButtonClick()"
+    />
     @if (trustedAddress(); as source) {
       <iframe
         #frame

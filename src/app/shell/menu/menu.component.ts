@@ -40,7 +40,7 @@ const pictures = 'assets/imgs/menu-list-imgs';
 export class MenuComponent {
   private readonly businessUsers = inject(BusinessUsersService);
   private readonly configuration = inject(AppConfigurationService);
-  private readonly reading = inject(ReadingService);
+  protected readonly reading = inject(ReadingService);
   private readonly menuService = inject(MenuService);
   private readonly navigator = inject(NavigatorService);
   private readonly notifications = inject(NotificationsService);
