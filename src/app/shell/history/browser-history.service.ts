@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { Injectable, inject } from '@angular/core';
+import { DestroyRef, Injectable, type WritableSignal, effect, inject } from '@angular/core';
 import { Title } from '@angular/platform-browser';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { AccountsService } from '@core/accounts/accounts.service';
@@ -20,6 +20,9 @@ const dashboard = `/${RouteNames.dashboard}`;
 /** Who comes back to the list wants it: a single account doesn't open again by itself. */
 const forList = dashboardHandOver.of({ isFromMoreOptions: true });
 
+/** Marks the browser's entry of a cover in its history state. */
+const COVER = 'isCover';
+
 /**
  * Keeps the pages visited, and decides by them where the browser's back and forward buttons lead, and the back key
  * of Android devices.
@@ -38,6 +41,9 @@ export class BrowserHistoryService {
   /** Stored for a reload. It is read but once: other browser tabs write their pages over it. */
   private visits: Visits = { past: browserHistory.get() ?? [], left: browserForwardHistory.get() ?? [] };
 
+  /** Shown in place of a page, at the same address, such as a web page within a tab. Undefined while nothing is. */
+  private cover?: WritableSignal<unknown>;
+
   constructor() {
     inject(SessionState).onEnd(() => (this.visits = { past: [], left: [] }));
   }
@@ -46,6 +52,7 @@ export class BrowserHistoryService {
     // At once, before the router hears of it: while a page slides in, the framework asks the address which of those
     // beneath to go on drawing.
     this.location.subscribe(({ url = '' }) => {
+      if (this.isAboutCover(url)) return;
       const shown = this.visits.past.at(-1)?.url;
       if (shown && this.moveTo(url).instead === shown) this.location.go(shown);
     });
@@ -57,6 +64,16 @@ export class BrowserHistoryService {
       } else if (event instanceof NavigationEnd && this.isByApp()) {
         this.store({ past: visit(this.visits.past, this.page(event.urlAfterRedirects)) });
       }
+    });
+  }
+
+  /** The browser's back button closes the cover before it leaves the page. The forward button doesn't open it again. */
+  closeFirst(cover: WritableSignal<unknown>): void {
+    this.cover = cover;
+    inject(DestroyRef).onDestroy(() => this.cover === cover && (this.cover = undefined));
+    effect(() => {
+      // A cover that was closed on the page leaves its entry to the next one.
+      if (cover() && !this.isOnCoverEntry()) history.pushState({ ...history.state, [COVER]: true }, '');
     });
   }
 
@@ -75,6 +92,7 @@ export class BrowserHistoryService {
     // A question that was asked on one page does not stay over the next.
     void [...document.querySelectorAll('ion-alert')].at(-1)?.dismiss();
 
+    if (this.isAboutCover(target)) return this.cover?.set(undefined);
     const { instead, ...visits } = this.moveTo(target);
     this.store(visits);
     if (instead === undefined) return;
@@ -82,6 +100,15 @@ export class BrowserHistoryService {
     // For pages whose route has none.
     if (title) this.title.setTitle(title.replaceAll('|', '-'));
     void this.router.navigateByUrl(instead, { info: instead === dashboard ? forList : undefined });
+  }
+
+  /** The browser has moved between the entry of the page and that of its cover. */
+  private isAboutCover(target: string): boolean {
+    return target === this.visits.past.at(-1)?.url && (Boolean(this.cover?.()) || this.isOnCoverEntry());
+  }
+
+  private isOnCoverEntry(): boolean {
+    return Boolean((this.location.getState() as Record<string, unknown> | null)?.[COVER]);
   }
 
   private moveTo(target: string): Move {

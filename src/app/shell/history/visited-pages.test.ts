@@ -36,6 +36,13 @@ test.each([
     leaves: { past: ['/mis-servicios', '/movil/consumos'], left: [], instead: '/movil/consumos' },
   },
   {
+    name: 'back to a second entry of the same page leads to the page before',
+    past: ['/mis-servicios', '/movil/consumos'],
+    left: ['/movil/consumos'],
+    target: '/movil/consumos',
+    leaves: { past: ['/mis-servicios'], left: ['/movil/consumos', '/movil/consumos'], instead: '/mis-servicios' },
+  },
+  {
     name: 'back into a purchase that has ended stays on its summary',
     past: ['/mis-servicios', '/movil/compras', verification, summary],
     target: verification,

@@ -41,7 +41,8 @@ export function move({ past, left }: Visits, target: string, hasAccount: boolean
     if (leadsIntoEndedFlow(shown.url, target)) return { past, left, instead: shown.url };
     return { past: past.slice(0, -1), left: [...left, shown] };
   }
-  if (left.at(-1)?.url === target && (past.length > 1 || !hasAccount)) {
+  // The browser has the shown page twice in succession after a web page was opened in its place: that is no way forward.
+  if (shown?.url !== target && left.at(-1)?.url === target && (past.length > 1 || !hasAccount)) {
     return { past, left: left.slice(0, -1), instead: shown?.url ?? SignInPages.methods };
   }
   if (past.length > 1 && shown) {

@@ -74,6 +74,8 @@ export class TabsComponent {
 
   constructor() {
     void this.restore.restore();
+    const history = inject(BrowserHistoryService);
+    history.closeFirst(this.webView);
     effect(() => {
       const kind = this.accounts.acountTypeForWebviews();
       if (kind && this.areTabsKnown()) keepTabs(kind, this.tabsService.currentTab());
@@ -85,7 +87,6 @@ export class TabsComponent {
         .subscribe((isUp) => this.hasKeyboard.set(isUp));
     }
     if (this.layout.getPlatform() === 'android') {
-      const history = inject(BrowserHistoryService);
       // The framework knows no page beneath the tab that was opened first, and tabs of accounts that were left.
       const backKey = platform.backButton.subscribeWithPriority(0, () => void history.goBack());
       inject(DestroyRef).onDestroy(() => backKey.unsubscribe());
