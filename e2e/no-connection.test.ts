@@ -97,6 +97,26 @@ test('in a trouble of the back end each card says what it lacks, and one tap ask
   await expect(page.getByText('Saldo principal')).toBeVisible();
 });
 
+test('the payment methods, and the page of the chosen one, come with the connection', async ({ page, context }) => {
+  await startAs(page, 'ana');
+  await withServiceWorker(page);
+  await openTab(page, 'Compras');
+  const offer = page.getByRole('button', { name: /^Internet 1 GB/ });
+  await expect(offer).toBeVisible();
+  await context.setOffline(true);
+  await offer.click();
+  await expect(sentence(page)).toHaveCount(1);
+  await context.setOffline(false);
+  await expect(page.getByRole('button', { name: /^Tarjeta/ })).toBeVisible();
+  await expect(sentence(page)).toHaveCount(0);
+  await context.setOffline(true);
+  await payWith(page, 'Tarjeta');
+  await expect(sentence(page)).toHaveCount(1);
+  await context.setOffline(false);
+  await chooseCard(page, '1111');
+  await expect(check(page)).toBeVisible();
+});
+
 for (const method of ['Saldo', 'Tarjeta']) {
   test(
     `without a connection nothing is paid, and that is said at once: ${method}`,
@@ -110,8 +130,10 @@ for (const method of ['Saldo', 'Tarjeta']) {
       await expect(check(page)).toBeVisible();
       await context.setOffline(true);
       await pay(page);
-      await expect(check(page)).toContainText('No tienes conexión a internet.');
+      await expect(sentence(page)).toHaveCount(1);
       await context.setOffline(false);
+      await expect(sentence(page)).toHaveCount(0);
+      expect(sandbox.state.charges).toEqual([]);
       await pay(page);
       await expect(result(page)).toContainText('¡Compra exitosa!');
       expect(sandbox.state.charges).toHaveLength(1);
@@ -131,6 +153,15 @@ for (const lost of ['start-page-*.js', 'settings.json', 'assets/i18n/pa.json', '
     problems.length = 0;
   });
 }
+
+test('an account whose tabs fail at the start can be tried again', { tag: '@phone' }, async ({ page, sandbox }) => {
+  sandbox.faults.add({ path: '/templates', status: 500 });
+  await startAs(page, 'ana');
+  await expect(page.getByText('Hubo un error')).toBeVisible();
+  sandbox.faults.clear();
+  await page.getByRole('button', { name: 'REINTENTAR' }).click();
+  await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
+});
 
 const openVerification = async (page: Page) => {
   await openTab(page, 'Consumos');

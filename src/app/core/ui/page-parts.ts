@@ -2,6 +2,7 @@ import { DestroyRef, Injectable, type Signal, computed, effect, inject, signal, 
 import { debounceTime, expand, filter, map, merge, of, skip, timer } from 'rxjs';
 import { NetworkInfo } from '@platform/device-info';
 import { SessionState } from '../state/session-state';
+import { reachesHost, unconnected } from './app-code';
 import { ownPageName } from './own-page';
 
 /** Milliseconds until a connection that is said to be back carries requests. */
@@ -92,6 +93,16 @@ export class PageParts {
     const part: KnownPart = { lacks: signal('connection'), load };
     this.opening.set([part]);
     return true;
+  }
+
+  /**
+   * For a tap that isn't repeated by itself, such as one that pays. True when it failed for want of a connection: then
+   * pages say so until the connection is back.
+   */
+  waitsForConnection(failure: unknown): boolean {
+    return this.opensWithConnection(failure, async () => {
+      if (!(await reachesHost(this.network))) this.waitsForConnection(unconnected);
+    });
   }
 
   add(part: KnownPart): () => void {

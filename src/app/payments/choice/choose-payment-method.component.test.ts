@@ -33,10 +33,12 @@ import { BackButtonService } from '@core/ui/back-button.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { NetworkInfo } from '@platform/device-info';
 import { KeyValueStore } from '@platform/key-value-store';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
 import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
+import { EMPTY } from 'rxjs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AppReviewService } from '../order/app-review.service';
 import { BeforePayingService } from './before-paying.service';
@@ -121,7 +123,8 @@ async function open(...[payment, flow = 'compras']: [payment?: PaymentOf<ChoiceF
       provideTranslateService(),
       { provide: SETTINGS, useValue: { countryCode: 'PA', isBrowserBuild: 'true' } },
       { provide: KeyValueStore, useValue: new MemoryStore() },
-      { provide: ActivatedRoute, useValue: { snapshot: { data: { flow } } } },
+      { provide: NetworkInfo, useValue: { changes: EMPTY, isOnline: () => true } },
+      { provide: ActivatedRoute, useValue: { snapshot: { data: { flow }, pathFromRoot: [] } } },
       { provide: LayoutService, useValue: { isDesktop: signal(false), isPlatformBrowser: () => true } },
       { provide: TrackingService, useValue: { segmentTrack: vi.fn(), callSegmentWithCommonProp: track } },
       { provide: SurveyService, useValue: {} },

@@ -1,8 +1,7 @@
 import { Component, computed, effect, inject, linkedSignal, signal, untracked, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
 import type { ViewWillEnter } from '@ionic/angular';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { failureText } from '@core/api/failure-text';
+import { TranslatePipe } from '@ngx-translate/core';
 import type { Unpaid } from '@core/api/paying-request';
 import { isFault } from '@core/api/verdict';
 import { HeaderService } from '@core/events/header.service';
@@ -17,6 +16,7 @@ import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { livesOn } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { failureNotice } from '@shared/alert/page-alerts';
 import { CommonLabelValueComponent, type LabelValueClick } from '@shared/label-value/common-label-value.component';
 import { MoneyPipe } from '@shared/money/money.pipe';
 import { OutlineComponent } from '@shared/outline/outline.component';
@@ -82,12 +82,14 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   private readonly steps = inject(PaymentStepsService);
   private readonly methodSteps = inject(MethodStepsService);
   private readonly tabs = inject(TabsService);
-  private readonly translate = inject(TranslateService);
   protected readonly choice = inject(PaymentChoiceService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
+  private readonly tellFailure = failureNotice(this.alert);
   private isChoosing = false;
+  /** Counts the choices: only the latest one is repeated when the connection is back. */
+  private turn = 0;
   /** The user went to top up: the balance that is shown may be an old one. */
   private isOutdated = false;
   /** What the banner's button does. */
@@ -178,6 +180,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   protected async choosePayment(option: OfferedMethod, isPreselected = false): Promise<void> {
     const payment = this.choice.payment();
     if (!payment || this.isChoosing) return;
+    const turn = ++this.turn;
     const offered = this.offered();
     if (offered?.paid.method === option.paymentMethodName) return this.payNow(offered);
     this.isChoosing = true;
@@ -185,12 +188,16 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     paymentTypeForDeeplink.remove();
     isAsyncPaymentFlow.remove();
     this.purchase.setPaymentFlow(payment.paymentFlowName);
+    let next: NextStep | undefined;
     try {
-      const next = await this.methodSteps.nextStep({ payment, option, details: this.choice.details(), isPreselected });
+      next = await this.methodSteps.nextStep({ payment, option, details: this.choice.details(), isPreselected });
       // Meanwhile the user may have gone back, or a link have brought another payment.
       if (next && this.choice.isInView() && this.choice.payment() === payment) await this.follow(next);
     } catch (failure) {
-      this.alert().show('error', this.translate.instant(failureText(failure)));
+      const isWanted = () => turn === this.turn && this.choice.isInView() && this.choice.payment() === payment;
+      // Without a tap it neither pays nor confirms anything.
+      const again = () => isWanted() && this.choosePayment(option, true);
+      this.tellFailure(failure, next ? undefined : again);
       // No back end's: a part of the app is missing, which a reload may bring.
       if (isFault(failure)) throw failure;
     } finally {
@@ -246,7 +253,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     try {
       await this.pay(order);
     } catch (failure) {
-      this.alert().show('error', this.translate.instant(failureText(failure)));
+      this.tellFailure(failure);
     }
   }
 

@@ -20,6 +20,7 @@ import { type ChoiceFlow, PaymentStartService } from '@core/payment-flow/payment
 import type { OrderDetails } from '@core/records/orders';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { inView } from '@core/ui/page-entry';
+import { pagePart } from '@core/ui/page-parts';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { choiceRows } from './choice-rows';
 import { ChoiceReportsService } from './choice-reports.service';
@@ -59,6 +60,7 @@ export class PaymentChoiceService {
   private readonly flow: ChoiceFlow = inject(ActivatedRoute).snapshot.data['flow'];
 
   private preselected?: object;
+  private readonly part = pagePart(() => this.load());
 
   /** The page may stay beneath the next one. */
   readonly isInView = inView();
@@ -133,6 +135,9 @@ export class PaymentChoiceService {
       this.lastAnswer.set(undefined);
       const answer = await this.ask(payment);
       if (this.subject() !== payment) return;
+      if (!answer.failure) this.part.loaded();
+      // The page keeps its outlines: the answer comes with the connection.
+      else if (this.part.failed(answer.failure) === 'connection') return;
       this.lastAnswer.set(answer);
       if (!answer.details) return;
     }

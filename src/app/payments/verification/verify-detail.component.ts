@@ -4,7 +4,6 @@ import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { take } from 'rxjs';
-import { failureText } from '@core/api/failure-text';
 import type { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
@@ -19,6 +18,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { handed, inView } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
+import { failureNotice } from '@shared/alert/page-alerts';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
@@ -73,6 +73,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
+  private readonly tellFailure = failureNotice(this.alert);
   private readonly isInView = inView();
 
   protected readonly given = handed(verificationHandOver)();
@@ -153,7 +154,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
       const code = this.check.codeFor?.(given, invoice);
       if (code) return await this.askForCode(given, code, page);
     } catch (failure) {
-      return this.alert().show('error', this.translate.instant(failureText(failure)));
+      return this.tellFailure(failure);
     } finally {
       this.isAskingCode.set(false);
     }
@@ -237,7 +238,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
     if (!this.isInView()) {
       await this.navigator.backTo(this.routes.getPaymentRoute(payment.paymentFlowName, 'verification'));
     }
-    this.alert().show('error', this.translate.instant(failureText(unpaid.reason)));
+    this.tellFailure(unpaid.reason);
   }
 }
 

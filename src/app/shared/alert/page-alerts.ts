@@ -2,6 +2,7 @@ import { ElementRef, type Signal, computed, effect, inject } from '@angular/core
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
+import { failureText } from '@core/api/failure-text';
 import { type EmittedEvent, EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { AlertsService, type PageAlert } from '@core/ui/alerts.service';
@@ -35,6 +36,20 @@ export function pageAlerts(alert: Signal<PageAlert>): void {
     // The next page may have been told something already.
     if (latest()?.data.pageName === pageName) eventEmit.hideAlert();
   });
+}
+
+/**
+ * Gives a function that tells in the page's banner why a tap has failed. If the connection is missing, the banner says
+ * only that, until it is back. Then `again` follows, which must neither pay nor change anything.
+ */
+export function failureNotice(alert: Signal<PageAlert>): (failure: unknown, again?: () => unknown) => void {
+  connectionNotice(alert);
+  const parts = inject(PageParts);
+  const translate = inject(TranslateService);
+  return (failure, again) => {
+    const waits = again ? parts.opensWithConnection(failure, again) : parts.waitsForConnection(failure);
+    if (!waits) alert().show('error', translate.instant(failureText(failure)));
+  };
 }
 
 /** For a page that others tell nothing: it says that it lacks a connection. */
