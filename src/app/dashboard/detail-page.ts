@@ -3,9 +3,9 @@ import { HeaderService } from '@core/events/header.service';
 import { PageService } from '@core/ui/page.service';
 
 /**
- * Names a page below a tab in its header and in the browser's window. The title in the header may come with the
- * page's data; once the page was left it changes nothing there. Without a `previousRoute` the way back leads to the
- * page before.
+ * Sets the titles of a page below a tab: `windowTitle` for the browser's window and `title` for the header. `title` may
+ * change when the page's data arrive. Both are set only while the page is in front. If `previousRoute` is missing, the
+ * back button leads to the previous page.
  */
 export function detailPage(windowTitle: string, title: () => string, previousRoute?: () => string | undefined): void {
   const header = inject(HeaderService);

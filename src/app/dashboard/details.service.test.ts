@@ -10,7 +10,7 @@ function details(settings: Parameters<typeof setUpDevice>[0]) {
   return { device, service: TestBed.inject(DetailsService) };
 }
 
-test('a device tells when the user is back, and opens one page for two quick taps', async () => {
+test("a device reports the user's return, and ignores a second quick tap", async () => {
   const { device, service } = details({ ...android, countryCode: 'SV' });
   const first = service.openOutside('https://x/1', 'Llamadas');
   await expect(service.openOutside('https://x/1', 'Llamadas')).resolves.toBe(false);
@@ -20,9 +20,9 @@ test('a device tells when the user is back, and opens one page for two quick tap
 });
 
 test.each([
-  ['the web', { ...web, countryCode: 'GT' as const }],
+  ['the web build', { ...web, countryCode: 'GT' as const }],
   ['a device in Nicaragua', { ...android, countryCode: 'NI' as const }],
-])('%s does not tell', async (_, settings) => {
+])("%s does not report the user's return", async (_, settings) => {
   const { device, service } = details(settings);
   await expect(service.openOutside('https://x/1', 'Llamadas')).resolves.toBe(false);
   expect(device.open).toHaveBeenCalledOnce();

@@ -5,7 +5,7 @@ import { BrowserService } from '@core/browser/browser.service';
 import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
 
-/** Opens what lies behind a card: a page below the card's own, or one outside the app. */
+/** Opens the details of a widget: a page below its tab, or a page outside the app. */
 @Injectable({ providedIn: 'root' })
 export class DetailsService {
   private readonly country = inject(SETTINGS).countryCode;
@@ -14,7 +14,7 @@ export class DetailsService {
   private readonly layout = inject(LayoutService);
   private readonly tracking = inject(TrackingService);
 
-  /** The path of the shown page, as it stands in the address. */
+  /** Path of the open page, without query and fragment. */
   currentPath(): string {
     return this.router.url.split(/[?#]/, 1)[0];
   }
@@ -25,7 +25,10 @@ export class DetailsService {
     return this.router.navigateByUrl(page);
   }
 
-  /** True once the user has come back from the page, which may have changed what the card shows; devices alone tell. */
+  /**
+   * Opens a page outside the app. Resolves with true once the user has returned from the page, so that the widget can
+   * load again. The web build, and devices in Nicaragua, don't learn of the return: they get false at once.
+   */
   async openOutside(address: string, title: string): Promise<boolean> {
     if (this.layout.isPlatformBrowser()) {
       await this.browser.openBrowser(address, title, undefined, true);

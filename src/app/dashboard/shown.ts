@@ -4,12 +4,12 @@ import type { Measure } from '@core/records/consumption';
 
 type Texts = ('label' | 'formattedValue')[];
 
-/** The texts of a field, joined; none when the back end switched it off. */
+/** Joins the given texts of a field. Empty if the back end has switched the field off. */
 export function told(value: BackendValue | null | undefined, ...texts: Texts): string {
   return value?.show ? joined(...texts.map((text) => value[text])) : '';
 }
 
-/** The same for the screen. */
+/** Does the same as `told` for texts on the screen: amounts don't break at the end of a line. */
 export function shown(value: BackendValue | null | undefined, ...texts: Texts): string {
   return unbroken(told(value, ...texts));
 }
@@ -18,7 +18,7 @@ export function joined(...texts: (string | null | undefined)[]): string {
   return texts.filter(Boolean).join(' ');
 }
 
-/** What is left of a total, in percent; nothing when that can't be said. */
+/** Returns how much of a total is left, in percent. Undefined if the total is missing or zero. */
 export function shareLeft(left: Measure | null | undefined, total: Measure | null | undefined): number | undefined {
   const share = (100 * Number(left?.value ?? 0)) / Number(total?.value ?? 0);
   return Number.isFinite(share) ? Math.min(Math.max(share, 0), 100) : undefined;

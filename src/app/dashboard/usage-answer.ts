@@ -8,18 +8,21 @@ type UsageAnswer = UsageBalances | InternetUsage;
 
 interface EmptyCard {
   icon: ApiErrorCardData['icon'];
-  /** The section of the purchases page. */
+  /** Section of the purchases page that the purchase button opens. */
   purchase: string;
   details: DetailsTarget;
   showsWebComponent: boolean;
 }
 
-/** The address of a details action that leads out of the app. */
+/** Returns the address of an action that opens a page outside the app. */
 export function outsideAddress(action: BackendAction | null | undefined): string | undefined {
   return (action?.type === 'link' && action.externalUrl) || undefined;
 }
 
-/** What a usage card shows of an answer that lists nothing. Only an empty one has buttons. */
+/**
+ * Returns the notice that a usage widget shows if the answer contains no balances. Only a notice of the type "empty"
+ * has buttons.
+ */
 export function usageNoData({ data, config }: UsageAnswer, empty: EmptyCard): ApiErrorCardData | undefined {
   if (!data?.noData) return undefined;
   const card = { type: data.noData.value ?? '', title: config?.title, message: config?.message };

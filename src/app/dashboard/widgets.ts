@@ -2,7 +2,7 @@ import type { TemplateItem } from '@core/records/account';
 import { RouteNames } from '@core/names/routes';
 import type { WidgetPlace, WidgetTable } from '@shared/widget-host/widgets';
 
-/** One widget shows minutes or messages; the item's title says which. */
+/** `CallsMessagesComponent` shows minutes or messages, depending on the title in the template. */
 function callsOrMessages({ data }: TemplateItem) {
   const title = data?.['title'];
   const isCalls = title === 'Llamadas';
@@ -13,7 +13,7 @@ function callsOrMessages({ data }: TemplateItem) {
   };
 }
 
-/** Among the more options, what templates describe themselves is a list of rows. */
+/** On the tab "Más", links that the template describes are drawn as rows of a list, not as cards. */
 const isRow = ({ pageName }: WidgetPlace) => pageName === RouteNames.mobileHomeTab5;
 const described = ({ data }: TemplateItem, place: WidgetPlace) => ({ data, isListView: isRow(place) });
 const ROW_HEIGHT = 56;

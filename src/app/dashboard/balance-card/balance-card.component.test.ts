@@ -23,7 +23,7 @@ test.each<[string, CountryCode, boolean]>([
   expect(canBorrow(accountKindFlags({ businessUnit: 'mobile', billingType }), country)).toBe(expected);
 });
 
-test('what is owed can be paid, and nothing else', async () => {
+test('shows debt and credit, and offers to repay the debt', async () => {
   const { answer, card, press, went, events, text } = await testWidget(BalanceCardComponent, { account });
   await answer({ data: { totalDebt: sum(2, '$2'), creditAvailable: sum(5, '$5') }, config });
   expect(text()).toContain('$2');
@@ -33,7 +33,7 @@ test('what is owed can be paid, and nothing else', async () => {
   expect(card.querySelector('#dueTotalAmount0')?.textContent).toBe('$2');
 });
 
-test('without a debt there is no button', async () => {
+test('shows no repayment button if the debt is zero', async () => {
   const { answer, card } = await testWidget(BalanceCardComponent, { account });
   await answer({ data: { totalDebt: sum(0, '$0'), creditAvailable: null }, config });
   expect(card.querySelector('#dueTotalAmount0')).not.toBeNull();

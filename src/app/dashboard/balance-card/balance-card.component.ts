@@ -26,7 +26,7 @@ import { shown, told } from '../shown';
 
 const FAILED = 'No podemos obtener su información de crédito en este momento, vuelva a intentarlo más tarde.';
 
-/** What a line owes for balance loans, and how much it may still borrow. */
+/** Shows how much the line owes for balance loans, and how much it may still borrow. */
 @Component({
   selector: 'kelda-balance-card',
   imports: [IonButton, WidgetCardComponent],
@@ -66,7 +66,7 @@ export class BalanceCardComponent {
     return isOwing ? shown(this.actions()?.purchase, 'label') : '';
   });
 
-  /** Loans that can be asked for from here. */
+  /** Label of the button that requests a loan. Empty in countries where the app offers none. */
   protected readonly request = computed(() =>
     countryRules[this.country].features.includes('loanRequests') ? shown(this.actions()?.availableLoans, 'label') : '',
   );

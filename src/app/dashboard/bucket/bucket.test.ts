@@ -24,16 +24,16 @@ describe('a balance of minutes or messages', () => {
     ],
     ['unlimited', unlimited, 'SV', { left: 'Ilimitado', total: '', share: 100, hasInfinitySign: true }],
     ['unlimited in Guatemala', unlimited, 'GT', { left: 'Ilimitado', share: 100, hasInfinitySign: false }],
-    ['without a bar', { ...limited, showBar: undefined }, 'SV', { share: undefined }],
-    ['of nothing', { ...limited, reservedAmount: { value: 0 } }, 'SV', { share: undefined }],
+    ['bar switched off', { ...limited, showBar: undefined }, 'SV', { share: undefined }],
+    ['total of zero', { ...limited, reservedAmount: { value: 0 } }, 'SV', { share: undefined }],
     [
-      'switched off',
+      'remaining amount switched off',
       { ...limited, remainingValue: { ...left, show: false } },
       'SV',
       { left: '', total: 'de 300 minutos' },
     ],
     [
-      'in decimal texts',
+      'amounts sent as decimal texts',
       { ...limited, remainingValue: { value: '0.9' }, reservedAmount: { value: '1.0' } },
       'SV',
       { share: 90 },
@@ -47,14 +47,14 @@ describe('a data package', () => {
   test.each<[string, DataBucket, object]>([
     ['limited', limited, { left: '75 minutos', total: 'disponibles de 300 minutos', share: 25, isWaiting: false }],
     [
-      'unlimited by its total, shown or not',
+      'unlimited according to its total, even if the total is hidden',
       { ...limited, reservedAmount: { formattedValue: 'Ilimitado', show: false } },
       { left: 'Ilimitado', total: '', share: 100 },
     ],
     ['not yet active', { ...limited, isActive: undefined }, { isWaiting: true }],
   ])('%s', (_, bucket, expected) => expect(dataBucket(bucket)).toMatchObject(expected));
 
-  test('has the icons of its applications, once it is known where they lie', () => {
+  test('has the icons of its applications if the answer contains their path', () => {
     const bucket = { tags: { imageName: ['a.png', 'b.png'] } };
     expect(dataBucket(bucket, '/icons/').icons).toEqual(['/icons/a.png', '/icons/b.png']);
     expect(dataBucket(bucket).icons).toEqual([]);

@@ -3,16 +3,16 @@ import type { CountryCode } from '@core/names/countries';
 import type { DataBucket, UsageBalance } from '@core/records/consumption';
 import { joined, shareLeft, shown } from '../shown';
 
-/** What a card says of one balance of data, minutes or messages. */
+/** Texts and bar of one balance of data, minutes or messages, as a widget shows them. */
 export interface Bucket {
   icons?: string[];
   name: string;
-  /** What is left, in bold. */
+  /** Remaining amount, shown in bold. */
   left: string;
   hasInfinitySign: boolean;
-  /** What `left` is part of. */
+  /** Text after the remaining amount, such as "disponibles de 300 minutos". */
   total: string;
-  /** The filled share of the bar, in percent; no bar without one. */
+  /** Filled part of the bar, in percent. If undefined, no bar is shown. */
   share?: number;
   isWaiting?: boolean;
   end: string;
@@ -23,7 +23,7 @@ const UNLIMITED = 'Ilimitado';
 export function usageBucket(balance: UsageBalance, country: CountryCode): Bucket {
   const { remainingValue, reservedAmount } = balance;
   const isUnlimited = balance.unlimited?.value === true;
-  // Guatemala's back end writes out what an unlimited balance holds.
+  // Guatemala's back end also sends texts for unlimited balances. Other countries show the infinity sign.
   const hasLine = !isUnlimited || country === 'GT';
   return {
     name: shown(balance.friendlyName, 'formattedValue'),

@@ -9,7 +9,7 @@ const link = { show: true, type: 'link', label: 'Ver', externalUrl: 'https://x/1
 const webComponent = { show: true, label: 'Más', slug: 'usage', supportedVersions: { min: '', max: '' } };
 const purchase = { show: true, label: 'Comprar' };
 
-test('a card lists the balances of its own kind', async () => {
+test('lists only the balances of its own kind', async () => {
   const { answer, text } = await testWidget(CallsMessagesComponent, { inputs: messages });
   const balance = (name: string) => [{ friendlyName: { formattedValue: name, show: true } }];
   await answer({ data: { voiceBalance: balance('Minutos'), smsBalance: balance('SMS') } });
@@ -17,20 +17,20 @@ test('a card lists the balances of its own kind', async () => {
 });
 
 test.each<[string, object, unknown[]]>([
-  ['outside', { showDetail: link }, ['outside', 'https://x/1', 'USAGEDETAILS.DETAILTITLECALL', undefined, true]],
+  ['its address', { showDetail: link }, ['outside', 'https://x/1', 'USAGEDETAILS.DETAILTITLECALL', undefined, true]],
   [
-    'to the page below the tab without an address',
+    'the page below the tab if it has no address',
     { showDetail: { ...link, externalUrl: undefined } },
     ['page', '/movil/consumos/llamadas?previousRoute=%2Fmovil%2Fconsumos&data=llamadas'],
   ],
-])('the details link leads %s', async (_, actions, expected) => {
+])('the details link opens %s', async (_, actions, expected) => {
   const { answer, press, went } = await testWidget(CallsMessagesComponent, { inputs: calls });
   await answer({ data: { voiceBalance: [] }, config: { actions } });
   await press('#verDetallesBtnClick');
   expect(went).toHaveBeenCalledWith(...expected);
 });
 
-test('a web component takes the place of the details link', async () => {
+test('a link to a web component replaces the details link', async () => {
   const { answer, card, press, went } = await testWidget(CallsMessagesComponent, { inputs: calls });
   await answer({ data: {}, config: { actions: { showDetail: link, showDetailWebComponent: webComponent } } });
   expect(card.querySelector('#verDetallesBtnClick')).toBeNull();
@@ -48,14 +48,14 @@ test.each<[CountryCode, object, object, string]>([
   ['PA', messages, empty, 'minutes-sms'],
   ['GT', messages, {}, 'minutos'],
   ['GT', messages, empty, 'minutos'],
-])('in %s %o with %o sells "%s"', async (country, inputs, data, section) => {
+])('in %s the purchase button of %o with %o opens "%s"', async (country, inputs, data, section) => {
   const { answer, press, went } = await testWidget(CallsMessagesComponent, { country, inputs: { ...inputs } });
   await answer({ data, config: { actions: { purchase } } });
   await press('#comprarBtn');
   expect(went).toHaveBeenLastCalledWith('purchases', section);
 });
 
-test('"hide" takes the card away, and is reported', async () => {
+test('hides the widget if the answer says "hide", and reports this', async () => {
   const { answer, text, events } = await testWidget(CallsMessagesComponent, { inputs: calls });
   await answer({ data: { noData: { value: 'hide' } }, config: { title: { value: 'Llamadas', show: true } } });
   expect(text()).toBe('');

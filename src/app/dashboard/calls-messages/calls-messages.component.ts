@@ -32,7 +32,7 @@ const kinds = {
   },
 } as const;
 
-/** What is left of the line's minutes, or of its messages. */
+/** Shows the remaining minutes or the remaining messages of the line. */
 @Component({
   selector: 'kelda-calls-messages',
   imports: [BucketComponent, IonButton, WidgetCardComponent],

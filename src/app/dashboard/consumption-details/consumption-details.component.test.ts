@@ -13,7 +13,7 @@ const packageOf = (used: string, apps: number) => ({
   })),
 });
 
-test('an option names its package by its place, also beside an empty one; ten of its apps are reported', async () => {
+test('an option selects its package by index, even after an empty entry, and ten of its apps are reported', async () => {
   const track = vi.fn();
   TestBed.configureTestingModule({
     providers: [

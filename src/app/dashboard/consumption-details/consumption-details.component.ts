@@ -23,7 +23,7 @@ import { shown } from '../shown';
 const FAILED = 'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
 const REPORTED_APPS = 10;
 
-/** How the data of the line's packages were spent, by app. Only Guatemala's back end tells. */
+/** Shows which apps used the data of each package of the line. Only Guatemala's back end has this data. */
 @Component({
   selector: 'kelda-consumption-details',
   imports: [AlertComponent, IonContent, NavigateWebBackComponent, TranslatePipe, WidgetCardComponent],
@@ -55,7 +55,7 @@ export class ConsumptionDetailsComponent {
     return { show, label, options: listOf(options).filter((option) => option.show) };
   });
   protected readonly selectedIndex = linkedSignal(() => Number(this.selector().options[0]?.value ?? 0));
-  /** Options count the packages as they came, empty places included. */
+  /** The value of an option is the index of its package in the answer, where empty entries count, too. */
   private readonly selected = computed<PackageHistoryEntry | undefined>(() => {
     const history = this.usage.answer()?.data?.packageHistory;
     return (typeof history === 'object' && Object.values(history ?? {})[this.selectedIndex()]) || undefined;

@@ -1,23 +1,26 @@
 import { Component, computed, input } from '@angular/core';
 
-/** From which share an arc has which colour, the highest first. */
+/** Colour of the arc for each lowest value in percent, the highest first. */
 const thresholdConfig = [
   [75, '#38c845'],
   [40, '#ffaa33'],
   [0, '#f01e46'],
 ] as const;
 
-/** An arc that fills up to the share that is left, each time that it comes into view. What stands in it is its content. */
+/**
+ * Arc that is filled up to the remaining percentage, with an animation each time it appears. The element's content is
+ * shown inside the arc.
+ */
 @Component({
   selector: 'kelda-gauge',
   templateUrl: './gauge.component.html',
   styleUrl: './gauge.component.scss',
 })
 export class GaugeComponent {
-  /** In percent; the arc stays empty without it. */
+  /** Filled part, in percent. If undefined, the arc is empty. */
   readonly value = input<number>();
 
-  /** Nothing left is a dot, not an empty arc. */
+  /** A value of zero is drawn as a dot, not as an empty arc. */
   protected readonly arc = computed(() => Math.max(this.value() ?? 0, 0.1));
   protected readonly rounded = computed(() => Math.round(this.value() ?? 0));
   protected readonly colour = computed(() => gaugeColour(this.value() ?? 0));

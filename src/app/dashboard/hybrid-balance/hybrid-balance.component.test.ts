@@ -26,7 +26,7 @@ test.each<[number | undefined, 'answer' | 'fail', string[]]>([
   },
 );
 
-test('after a failure the card offers another try, which brings the balance', async () => {
+test('offers to try again after a failure, and then shows the balance', async () => {
   const { fail, answer, press, text } = await testWidget(HybridBalanceComponent);
   await fail();
   await press('button');
@@ -37,12 +37,12 @@ test('after a failure the card offers another try, which brings the balance', as
 test.each<[CountryCode, string, string, unknown[]]>([
   ['CO', '#transferLabel', 'link', ['page', 'saldoTransfer choice']],
   ['GT', '#transferLabel', 'link', ['outside', 'https://x/1', 'Ir', undefined, true]],
-  // Where no page is named, its opener says so.
+  // An action without a type has no address: `openBrowser` handles that itself.
   ['GT', '#transferLabel', '', ['outside', undefined]],
   ['GT', '#reloadLabel', 'link', ['outside', 'https://x/1', 'Ir', undefined, true]],
   ['GT', '#reloadLabel', '', ['purchases', 'recharges']],
   ['CO', '#reloadLabel', '', ['purchases', 'recargas']],
-])('in %s %s with an action of type "%s" leads to %o', async (country, button, type, expected) => {
+])('in %s the button %s with an action of type "%s" opens %o', async (country, button, type, expected) => {
   const { answer, press, went } = await testWidget(HybridBalanceComponent, { country });
   await answer(balance({ transfer: action(type), reload: action(type) }));
   await press(button);
@@ -52,7 +52,7 @@ test.each<[CountryCode, string, string, unknown[]]>([
 test.each([
   ['Otros', { show: true, label: 'Otros' }],
   ['Otros saldos', { show: true, label: null }],
-])('further balances unfold below "%s"', async (heading, details) => {
+])('other balances unfold below "%s"', async (heading, details) => {
   const { answer, press, text } = await testWidget(HybridBalanceComponent);
   const { data, config } = balance();
   await answer({ data, config: { ...config, details } });

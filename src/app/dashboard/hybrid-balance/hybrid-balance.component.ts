@@ -19,7 +19,7 @@ import { DetailsService } from '../details.service';
 import { shown } from '../shown';
 import { outsideAddress } from '../usage-answer';
 
-/** The money of the line, with its further balances in a list that unfolds. */
+/** Shows the line's money balance, and its other balances in a list that unfolds. */
 @Component({
   selector: 'kelda-hybrid-balance',
   imports: [IonButton, WidgetCardComponent],
@@ -37,7 +37,7 @@ export class HybridBalanceComponent implements OnInit {
   private readonly paymentRoutes = inject(PaymentRoutesService);
   private readonly tracking = inject(TrackingService);
 
-  /** When the user asked for a fresh balance, in milliseconds. */
+  /** Time at which the user refreshed the balance, in milliseconds. Undefined on the first load. */
   readonly refreshCard = input<number>();
 
   protected readonly balance = widgetLoader({

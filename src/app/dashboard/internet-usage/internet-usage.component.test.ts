@@ -14,7 +14,7 @@ const usage = (fields: object = {}, showDetail: object = {}) => ({
 test.each([
   ['1536', '1.5 GB', '50 %', '1.5 GB'],
   ['0', '', '0 %', '0GB'],
-])('%s MB left of 3072, written "%s"', async (value, formattedValue, share, text) => {
+])('shows %s MB of 3072, written as "%s", as %s and "%s"', async (value, formattedValue, share, text) => {
   const { answer, card } = await testWidget(InternetUsageComponent);
   const { data, config } = usage();
   await answer({ data: { ...data, summaryRemainingValue: { value, formattedValue, show: true } }, config });
@@ -32,7 +32,7 @@ test.each([
   expect(went).toHaveBeenCalledWith('page', '/movil/consumos/datos');
 });
 
-test('a stale answer is loaded again before its details open, and they stay shut when that fails', async () => {
+test("loads an expired answer again before the details open, and doesn't open them if that fails", async () => {
   const stale = usage({ expirationDate: '2020-01-01T00:00:00Z' }, { externalUrl: 'https://x/old' });
   const { answer, fail, press, went } = await testWidget(InternetUsageComponent);
   await answer(stale);
@@ -45,7 +45,7 @@ test('a stale answer is loaded again before its details open, and they stay shut
   expect(went).toHaveBeenCalledOnce();
 });
 
-test('an answer without data leaves the title and the buttons that it allows', async () => {
+test('shows the message and the allowed buttons of an answer without data', async () => {
   const { answer, press, text, went } = await testWidget(InternetUsageComponent);
   const actions = { purchase: { show: true, label: 'Comprar' }, showDetail: { show: false } };
   await answer({ data: { noData: { value: 'empty' } }, config: { message: 'Sin paquetes', actions } });

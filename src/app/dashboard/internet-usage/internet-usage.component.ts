@@ -17,7 +17,7 @@ import { outsideAddress, trackNoData, usageNoData } from '../usage-answer';
 const PAGE_TITLE = 'Consumo de Internet';
 const PURCHASE_SECTION = 'megapack-internet';
 
-/** What is left of the line's mobile data. */
+/** Shows the line's remaining mobile data. */
 @Component({
   selector: 'kelda-internet-usage',
   imports: [GaugeComponent, IonButton, WidgetCardComponent],
@@ -63,7 +63,7 @@ export class InternetUsageComponent {
       return;
     }
     const expiry = this.answer()?.expirationDate;
-    // A stale answer may carry a stale address.
+    // An expired answer may contain an address that no longer works.
     const isStale = !!expiry && new Date(expiry) < new Date();
     if (isStale && (await this.usage.load())?.data?.noData) return;
     const address = this.detailsAddress();

@@ -26,7 +26,7 @@ const iconOfName: [pattern: RegExp, icon: string][] = [
   [/^(Telefonía|TEL|Voz)/, icons.telephony],
 ];
 
-/** The product's class decides; without one, the start of its name. */
+/** Chooses the icon by the product's class or, if it has none, by the beginning of its name. */
 export function productIcon({ productName }: HomeProduct): string | undefined {
   if (productName?.class) return iconOfClass.get(productName.class);
   return iconOfName.find(([pattern]) => pattern.test(productName?.formattedValue ?? ''))?.[1];
@@ -36,7 +36,10 @@ export function hasOfferings({ offeringList }: HomeProduct): boolean {
   return listOf(offeringList).length > 0;
 }
 
-/** Outside the unified platform a product opens for its buttons alone, too. */
+/**
+ * Tells whether a product can be unfolded. On the unified platform only products with offerings can. Elsewhere all can,
+ * because their details may also contain buttons.
+ */
 export function canOpen(product: HomeProduct, country: CountryCode): boolean {
   return !countryRules[country].unified || hasOfferings(product);
 }
@@ -51,7 +54,10 @@ const deviceFields = [
   'status',
 ] as const satisfies (keyof InstalledDevice)[];
 
-/** What a product's offering says of itself, then of each device that is installed for it, and last which one it is. */
+/**
+ * Lists the facts of a product's offering in groups: first the offering itself, then each installed device, and last
+ * the name of the device. The country decides which of the device groups are shown.
+ */
 export function offeringGroups(offering: ProductOffering, country: CountryCode): BackendValue<string>[][] {
   const { offeringName, subscriptionNumber, serviceAddress, status } = offering;
   const devices = listOf(offering.devicesList);
@@ -59,7 +65,8 @@ export function offeringGroups(offering: ProductOffering, country: CountryCode):
   const described = told.includes('description')
     ? devices.map((device) => shownOf(deviceFields.map((field) => device[field])))
     : [];
-  // The back ends list the devices in an order of their own: model and identifier stand in different ones.
+  // The model's name and the identifier stand in different devices of the list, and their positions depend on the
+  // country.
   const first = country === 'NI' ? 0 : 1;
   const named = told.includes('name')
     ? [devices[first]?.modelName, devices[first + 1]?.extendedUniqueIdentifier].filter((value) => value != null)

@@ -10,7 +10,7 @@ const product = (id: number) => ({
 });
 const action = { show: true, label: 'Detalle', externalUrl: 'https://x/1' };
 
-test('one product at a time is open, and shows its own buttons', async () => {
+test('unfolds one product at a time, with its own buttons', async () => {
   const { answer, card, press, text, went } = await testWidget(MyPlanHomeComponent, { account });
   const actions = {
     detailButton: { 1: action, 2: action },
@@ -38,7 +38,7 @@ test('one product at a time is open, and shows its own buttons', async () => {
 test.each([
   ['hide', ''],
   ['empty', 'Nada aún'],
-])('products beside the answer "%s" are not shown', async (value, shown) => {
+])('hides the products if the answer also contains the notice "%s"', async (value, shown) => {
   const { answer, text } = await testWidget(MyPlanHomeComponent, { account });
   await answer({ data: { products: [product(1)], noData: { value, message: 'Nada aún' } } });
   expect(text()).toBe(shown);

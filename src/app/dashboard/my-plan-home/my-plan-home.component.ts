@@ -17,7 +17,7 @@ const outsidePages = {
   diagnostic: { flag: 'Productos contratados DIAGNOSTICAR FALLOS', title: 'Diagnosticar Fallos' },
 } as const;
 
-/** What a home account has contracted; one product at a time unfolds. */
+/** Lists the contracted products of a home account. At most one product is unfolded at a time. */
 @Component({
   selector: 'kelda-my-plan-home',
   imports: [IonButton, WidgetCardComponent],

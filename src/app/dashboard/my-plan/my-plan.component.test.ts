@@ -10,14 +10,14 @@ const sum = (formattedValue: string, fields: object = {}) => ({
 });
 
 test.each<[string, object, string]>([
-  ['one sum', { monthlyAmount: sum('$30', { description: 'con impuestos' }) }, 'Mi plan Cargo $30 con impuestos'],
+  ['one amount', { monthlyAmount: sum('$30', { description: 'con impuestos' }) }, 'Mi plan Cargo $30 con impuestos'],
   [
-    'parts and their total',
+    'several amounts and their total',
     { basicMonthlyAmount: sum('$20', { description: 'sin roaming' }), monthlyAmount: sum('$30') },
     'Mi plan Cargo $20 Cargo $30 sin roaming',
   ],
-  ['nothing that may be shown', { monthlyAmount: sum('$30', { show: false }), productOfferingList: '' }, 'Mi plan'],
-])('charges of %s', async (_, data, expected) => {
+  ['no hidden amount', { monthlyAmount: sum('$30', { show: false }), productOfferingList: '' }, 'Mi plan'],
+])('shows %s', async (_, data, expected) => {
   const { answer, card } = await testWidget(MyPlanComponent);
   await answer({ data });
   const texts = [...card.querySelectorAll('h2, dt, dd, p')].map(({ textContent }) => textContent?.trim());
@@ -27,7 +27,7 @@ test.each<[string, object, string]>([
 test.each([
   ['link', 'https://x/outside'],
   ['button', 'https://x/own'],
-])('a plan is changed at the address for a %s', async (type, address) => {
+])('the button to change the plan opens the address meant for the type "%s"', async (type, address) => {
   const { answer, press, went, events } = await testWidget(MyPlanComponent);
   const updatePlanButton = {
     show: true,

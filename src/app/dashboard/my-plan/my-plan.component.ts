@@ -13,7 +13,9 @@ import { shown } from '../shown';
 
 const PHONE = { src: 'assets/imgs/call-no-data.png', width: 17, height: 30 };
 
-/** The plan of a mobile line: what it holds, what it costs, and where it can be changed. */
+/**
+ * Shows the plan of a mobile line: its contents, its monthly cost, and links to change it or to read about the bill.
+ */
 @Component({
   selector: 'kelda-my-plan',
   imports: [IonButton, WidgetCardComponent],

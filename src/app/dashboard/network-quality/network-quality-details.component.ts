@@ -24,10 +24,10 @@ import { shown } from '../shown';
 import { networkQualityHandOver } from './network-quality-hand-over';
 import { speedReport, speedTestFailure, writtenTime } from './speed-report';
 
-/** Milliseconds after which a test that tells nothing more has failed. */
+/** A speed test fails if it reports no progress for this many milliseconds. */
 const SILENCE = 60_000;
 
-/** Measures the connection, each time the page is entered. */
+/** Runs a speed test each time the page is entered, and shows its report. */
 @Component({
   selector: 'kelda-network-quality-details',
   imports: [AlertComponent, IonContent, NavigateWebBackComponent, OutlineComponent, WidgetCardComponent],
@@ -47,7 +47,7 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly handedOver = this.navigator.received(networkQualityHandOver)?.networkQualityDetails;
-  /** After a reload nothing was handed over. */
+  /** Configuration of the speed test, handed over by the widget. After a reload it is requested from the back end. */
   protected readonly quality = widgetLoader({
     request: async () => this.handedOver ?? (await this.consent.getNetworkQualityDetails()),
   });
@@ -83,7 +83,7 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
     this.startSpeedTest();
   }
 
-  /** The kit goes on, but nobody is told any more. */
+  /** Ignores the rest of the speed test. The measuring kit can't be stopped. */
   ionViewWillLeave(): void {
     this.test?.unsubscribe();
   }

@@ -1,5 +1,5 @@
 import type { MeasurementConfiguration } from '@core/records/network';
 import { HandOver } from '@core/ui/navigator.service';
 
-/** From the card to the speed test. */
+/** Data that the widget hands over to the speed test page. */
 export const networkQualityHandOver = new HandOver<{ networkQualityDetails?: MeasurementConfiguration }>();

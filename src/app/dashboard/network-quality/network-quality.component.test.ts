@@ -9,17 +9,17 @@ const given = { value: true, description: 'Acepto', link: null };
 
 test.each([
   [{ actions: { speedTest }, form: { terms: { ...given, value: false } } }, 1],
-  // Without the consent nothing can be measured.
+  // An answer without a form contains no consent.
   [{ actions: { speedTest }, form: null }, 1],
   [{ actions: { speedTest }, form: { terms: given } }, 0],
-])('%o asks for the consent: %s', async (config, boxes) => {
+])('the configuration %o shows %s consent checkboxes', async (config, boxes) => {
   TestBed.configureTestingModule({ providers: simulatedPlatform() });
   const { answer, card } = await testWidget(NetworkQualityComponent, { country: 'CO' });
   await answer({ config });
   expect([...card.querySelectorAll('label')].filter((label) => label.textContent?.trim())).toHaveLength(boxes);
 });
 
-test('where nothing can be measured, the card says so itself', async () => {
+test("explains why there is no speed test if the device can't measure", async () => {
   TestBed.configureTestingModule({ providers: simulatedPlatform() });
   const { answer, card, text } = await testWidget(NetworkQualityComponent, { country: 'CO' });
   await answer({ config: { actions: { speedTest }, form: { terms: given } } });

@@ -20,7 +20,7 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { DetailsService } from '../details.service';
 import { networkQualityHandOver } from './network-quality-hand-over';
 
-/** The consent to measure the mobile network, and the way to a speed test. */
+/** Asks for consent to measure the mobile network, and offers a speed test. */
 @Component({
   selector: 'kelda-network-quality',
   imports: [IonButton, WidgetCardComponent],
@@ -49,9 +49,15 @@ export class NetworkQualityComponent {
   protected readonly config = computed(() => this.quality.answer()?.config);
   protected readonly heading = computed(() => getLabel(this.config()?.title, 'Calidad de tu red'));
   protected readonly isAccepted = signal(false);
-  /** Who had not agreed when the card came can take it back while it stands. */
+  /**
+   * True if the user had not consented when the widget loaded. The checkbox then stays visible, so that they can
+   * withdraw the consent again.
+   */
   protected readonly acceptingFirstTime = signal(false);
-  /** The consent counts for the customer's devices, wherever it is given. */
+  /**
+   * Text that says why this device can't run a speed test. The consent can still be given here: it applies to all
+   * devices of the customer.
+   */
   protected readonly obstacle = inject(NetworkTestsService).obstacle();
   private isChanging = false;
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { speedReport, speedTestFailure, writtenTime } from './speed-report';
 
-test('each value is written by its own rule; a zero was measured, too', () => {
+test('formats each value by its own rule, and treats zero as a value', () => {
   const full = { uploadSpeed: 0, downloadSpeed: 15.456, packetLoss: 0.5, ping: 23.456, jitter: 12.9, server: 'Cali' };
   expect(speedReport({ ...full, connectionType: '4G' }).map(([, value]) => value)).toEqual([
     'Cali',
@@ -23,10 +23,10 @@ test.each([
   [9, 'ERROR_BODY'],
   ['', 'ERROR_BODY'],
   ['constructor', 'ERROR_BODY'],
-])('the failure "%s" reads %s', (code, key) => {
+])('the failure "%s" has the text %s', (code, key) => {
   expect(speedTestFailure(code)).toBe(`NETWORK_POPUP.${key}`);
 });
 
-test('the time has two digits each', () => {
+test('writes day, month, hours and minutes with two digits', () => {
   expect(writtenTime(new Date(2024, 2, 5, 9, 7))).toBe('05-03-2024 / 09:07 hrs.');
 });

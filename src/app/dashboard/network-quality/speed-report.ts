@@ -5,7 +5,7 @@ const MISSING = '---';
 
 const decimals = (unit: string) => (value: number) => value.toFixed(2) + unit;
 
-/** What was measured as the report shows it, in its order. */
+/** Returns the rows of the report in the order in which they are shown: the field, and its value as text. */
 export function speedReport(result: SpeedTestResult): [SpeedTestField, string][] {
   return [
     ['serverTitle', result.server || MISSING],
@@ -18,12 +18,12 @@ export function speedReport(result: SpeedTestResult): [SpeedTestField, string][]
   ];
 }
 
-/** A zero was measured, too. */
+/** Writes a measured value as text. Zero is a valid value, not a missing one. */
 function written(value: number | null | undefined, text: (value: number) => string): string {
   return value === undefined || value === null ? MISSING : text(value);
 }
 
-/** The kit tells failures by numbers or by words. */
+/** Number of each failure that the measuring kit may report by its text instead. */
 const failures = new Map([
   ['ok', '0'],
   ['invalid Settings', '1'],
@@ -39,7 +39,7 @@ const failures = new Map([
 ]);
 const known = new Set(failures.values());
 
-/** The key of its text. */
+/** Returns the translation key of the message for a failure. */
 export function speedTestFailure(code: number | string): string {
   const number = failures.get(String(code)) ?? String(code);
   return `NETWORK_POPUP.ERROR_${known.has(number) ? number : 'BODY'}`;

@@ -11,7 +11,7 @@ import { BucketComponent } from '../bucket/bucket.component';
 
 const endpoint = '{DRUPAL_SERVER_URL_NI}/api/v2.0/mobile/upselling/subscribers/{accountNumber}/balances/datadetail';
 
-/** The line's data packages, one by one. */
+/** Lists the line's data packages. */
 @Component({
   selector: 'kelda-package-details',
   imports: [BucketComponent, IonButton, WidgetCardComponent],

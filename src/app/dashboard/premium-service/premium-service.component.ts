@@ -7,7 +7,7 @@ import type { RemoteComponent, RemoteNews } from '@shared/remote-component/remot
 import { RemoteComponentComponent } from '@shared/remote-component/remote-component.component';
 import { OutlineComponent } from '@shared/outline/outline.component';
 
-/** The account's premium services, which a component of the operator's shows. */
+/** Widget with the account's premium services. The content is a web component of the operator. */
 @Component({
   selector: 'kelda-premium-service',
   imports: [OutlineComponent, RemoteComponentComponent, TranslatePipe],

@@ -5,7 +5,7 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { MenuRowComponent } from '../menu-row/menu-row.component';
 
-/** Among the more options: leads to the list of premium services, below the tab that shows them. */
+/** Row of the tab "Más" that opens the list of premium services below the tab that has their widget. */
 @Component({
   selector: 'kelda-premium-link',
   imports: [MenuRowComponent, TranslatePipe],

@@ -15,7 +15,9 @@ import { LoadedComponentComponent } from '@shared/remote-component/loaded-compon
 import type { RemoteComponent, RemoteNews } from '@shared/remote-component/remote-component';
 import { detailPage } from '../detail-page';
 
-/** The premium services of the account, or one of them, as the operator's components show them. */
+/**
+ * Page with the premium services of the account, or with one of them. The content is a web component of the operator.
+ */
 @Component({
   selector: 'kelda-premium',
   imports: [
@@ -65,7 +67,10 @@ export class PremiumComponent implements ViewWillEnter, ViewDidLeave {
     scriptUrl: inject(SETTINGS).premiumWebComponentScriptUrl,
   };
   protected readonly parameters = this.offerId ? { offerId: this.offerId } : {};
-  /** Each visit finds the services as they are then. */
+  /**
+   * True while the page is in front. The web component is created anew on each visit, so that it shows the current
+   * services.
+   */
   protected readonly isOpen = signal(false);
 
   constructor() {
@@ -81,7 +86,10 @@ export class PremiumComponent implements ViewWillEnter, ViewDidLeave {
     this.isOpen.set(false);
   }
 
-  /** The list belongs to a tab; one service may have been opened from the list or from a card. */
+  /**
+   * Route that the back button leads to. The list returns to its tab. A single service returns to the previous page,
+   * because it may have been opened from the list or from a widget.
+   */
   protected previousRoute(): string | undefined {
     return this.offerId ? undefined : this.tabs.pathUnderTab();
   }

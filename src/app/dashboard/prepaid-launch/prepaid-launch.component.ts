@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { SelfLoginService } from '@core/browser/self-login.service';
 
-/** Where the app serves postpaid users alone, it sends the others to the operator's site. */
+/** Sends prepaid users to the operator's web site, in countries where the app is for postpaid users only. */
 @Component({
   selector: 'kelda-prepaid-launch',
   imports: [IonButton],

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 
-/** A bar that says how much is left; its colour warns when that is little. */
+/** Bar that shows how much is left. Its colour warns when little is left. */
 @Component({
   selector: 'kelda-progress-bar',
   template: `<div [style.width.%]="width()" [style.background]="colour()"></div>`,
@@ -26,7 +26,7 @@ import { Component, computed, input } from '@angular/core';
   },
 })
 export class ProgressBarComponent {
-  /** The filled share, from 0 to 100. */
+  /** Filled part of the bar, in percent. */
   readonly width = input.required<number>();
 
   protected readonly rounded = computed(() => Math.round(this.width()));

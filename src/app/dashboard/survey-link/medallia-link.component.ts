@@ -7,7 +7,7 @@ import { SurveyService } from '@core/analytics/survey.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { MenuRowComponent } from '../menu-row/menu-row.component';
 
-/** Among the more options: asks the user for their opinion. */
+/** Row of the tab "Más" that opens the satisfaction survey. */
 @Component({
   selector: 'kelda-medallia-link',
   imports: [MenuRowComponent, TranslatePipe],
@@ -25,7 +25,7 @@ export class MedalliaLinkComponent {
   private readonly survey = inject(SurveyService);
 
   constructor() {
-    // The browser's own buttons change the page unseen by the survey service.
+    // The survey service doesn't notice page changes made with the browser's back and forward buttons.
     inject(Router)
       .events.pipe(
         filter((event) => event instanceof NavigationStart && event.navigationTrigger === 'popstate'),

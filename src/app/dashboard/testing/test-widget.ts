@@ -23,7 +23,7 @@ interface Options {
 
 const line: UserAccount = { businessUnit: 'mobile', msisdn: '1' };
 
-/** A widget in the consumption tab, with a scripted back end and note taken of where its buttons lead. */
+/** Creates a widget in the consumption tab, with a scripted back end. `went` records where its buttons lead. */
 export async function testWidget(type: Type<unknown>, { country = 'SV', account = line, inputs = {} }: Options = {}) {
   const events: [event: string, properties: Record<string, unknown>][] = [];
   const went = vi.fn();

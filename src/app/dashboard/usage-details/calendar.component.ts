@@ -4,7 +4,7 @@ import { defineCustomElement } from '@ionic/core/components/ion-datetime.js';
 import { TranslatePipe } from '@ngx-translate/core';
 import { dayOf } from './usage-filter';
 
-/** Asks for a day above the page. Days are written year first; an empty one sets no bound. */
+/** Dialog that asks for a day. Days are written as "2024-12-31"; an empty `min` or `max` sets no limit. */
 @Component({
   selector: 'kelda-calendar',
   imports: [TranslatePipe],
@@ -28,11 +28,11 @@ export class CalendarComponent {
   readonly value = input('');
   readonly min = input('');
   readonly max = input('');
-  /** The calendar closes by itself. */
+  /** Called with the chosen day. The calendar closes by itself. */
   readonly chosen = input.required<(day: string) => void>();
 
   constructor() {
-    // Angular's wrapper of it would bring the forms package into the app's first load.
+    // Ionic's Angular wrapper of this element would add the forms package to the first load of the app.
     defineCustomElement();
   }
 

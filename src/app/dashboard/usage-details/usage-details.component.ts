@@ -39,10 +39,13 @@ const kinds = {
   },
 } as const;
 
-/** So many are drawn at first, and more with each scrolling: thousands keep a cheap phone busy for seconds. */
+/**
+ * Number of rows drawn at first, and added each time the user scrolls to the end. Thousands of rows at once would block
+ * a cheap phone for seconds.
+ */
 const ROWS = 100;
 
-/** The latest calls or messages of the line, one by one. */
+/** Lists the latest calls or messages of the line. */
 @Component({
   selector: 'kelda-usage-details',
   imports: [AlertComponent, IonContent, NavigateWebBackComponent, TranslatePipe, WidgetCardComponent],
@@ -74,7 +77,10 @@ export class UsageDetailsComponent {
   protected readonly title = computed(() => this.config()?.title?.value || this.translate.instant(this.kind.title));
   protected readonly information = computed(() => this.config()?.description);
 
-  /** What the user chose. Until then the whole list shows, whatever days the filters begin with. */
+  /**
+   * Filters that the user has set. While there are none, the whole list is shown, even if the filter fields contain
+   * default days.
+   */
   protected readonly chosen = linkedSignal<unknown, UsageFilter>({
     source: this.usage.answer,
     computation: () => ({}),
@@ -83,7 +89,9 @@ export class UsageDetailsComponent {
     const { show, options } = this.filters()?.evenType ?? {};
     return show ? listOf(options).filter((option) => option.show) : [];
   });
-  /** The days that bound the list. One that was chosen bounds the other's calendar, too. */
+  /**
+   * Fields for the first and the last day of the list. The day chosen in one of them limits the calendar of the other.
+   */
   protected readonly dates = computed(() => {
     const { startDate, endDate } = this.filters() ?? {};
     const { start, end } = this.chosen();

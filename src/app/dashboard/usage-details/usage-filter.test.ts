@@ -14,13 +14,13 @@ const records = [
 ];
 
 test.each<[string, UsageFilter, string[]]>([
-  ['nothing', {}, ['first', 'middle', 'last', 'undated']],
+  ['no filter', {}, ['first', 'middle', 'last', 'undated']],
   ['a type', { eventType: 'S' }, ['first', 'last']],
-  ['both days, which count themselves', { start: '2026-03-01', end: '2026-03-05' }, ['first', 'middle']],
+  ['both days, inclusive', { start: '2026-03-01', end: '2026-03-05' }, ['first', 'middle']],
   ['the first day alone', { start: '2026-03-05' }, ['middle', 'last']],
   ['the last day alone', { end: '2026-03-05' }, ['first', 'middle']],
-  ['all of it', { eventType: 'E', start: '2026-03-02', end: '2026-03-09' }, ['middle']],
+  ['a type and both days', { eventType: 'E', start: '2026-03-02', end: '2026-03-09' }, ['middle']],
   ['days in the wrong order', { start: '2026-03-09', end: '2026-03-01' }, []],
-])('calls filtered by %s', (_, filter, names) => {
+])('filters calls with %s', (_, filter, names) => {
   expect(filterData(records, filter).map(({ destination }) => destination?.formattedValue)).toEqual(names);
 });

@@ -2,17 +2,17 @@ import type { UsageRecord } from '@core/records/consumption';
 
 export interface UsageFilter {
   eventType?: string | null;
-  /** The first and the last day, written year first; an empty one is no bound. */
+  /** First and last day, written as "2024-12-31". An empty text sets no limit. */
   start?: string;
   end?: string;
 }
 
-/** The day of a date that may carry a time; empty for what is none. */
+/** Returns the day of a date that may include a time. Empty if the text is not a date. */
 export function dayOf(date: string | null | undefined): string {
   return /^\d{4}-\d\d-\d\d/.exec(date ?? '')?.[0] ?? '';
 }
 
-/** "01 dic"; a dash for no day. */
+/** Writes a day as "01 dic", or as a dash if it is empty. */
 export function shortDay(day: string): string {
   if (!day) return '—';
   return new Date(`${day}T00:00`).toLocaleDateString('es-ES', { day: '2-digit', month: 'short' });

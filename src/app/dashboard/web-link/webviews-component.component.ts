@@ -4,7 +4,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { MenuRowComponent } from '../menu-row/menu-row.component';
 
-/** As the account's template describes it. */
+/** Link as the account's template describes it. */
 export interface WebLink {
   title?: string | null;
   url?: string | null;
@@ -16,7 +16,7 @@ export interface WebLink {
   redirect?: string | null;
 }
 
-/** A link to a page of the operator's: a card, or a row among the more options. */
+/** Link to a web page of the operator: a card or, on the tab "Más", a row. */
 @Component({
   selector: 'kelda-webviews-component',
   imports: [IonButton, MenuRowComponent],

@@ -7,7 +7,7 @@ import { type RemoteNews, remoteComponentOf } from '@shared/remote-component/rem
 import { RemoteComponentComponent } from '@shared/remote-component/remote-component.component';
 import { MenuRowComponent } from '../menu-row/menu-row.component';
 
-/** A component of the operator's, in place; among the more options it is a row that opens its page. */
+/** Widget that shows a web component of the operator. On the tab "Más" it is a row that opens the component's page. */
 @Component({
   selector: 'kelda-web',
   imports: [MenuRowComponent, RemoteComponentComponent],
@@ -42,7 +42,7 @@ export class WebComponent {
 
   protected readonly component = computed(() => remoteComponentOf(this.data()));
   protected readonly icon = computed(() => this.data()?.['icon']);
-  /** The cards beside it stay. */
+  /** True if the web component could not be loaded. Only this widget disappears then. */
   protected readonly hasFailed = signal(false);
 
   protected open(): void {

@@ -7,7 +7,7 @@ import { getLabel } from '@core/format/values';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 
-/** The service that looks after a home's Wi-Fi, as the back end describes it. */
+/** Describes the operator's Wi-Fi service for homes, and links to it. */
 @Component({
   selector: 'kelda-wifi-threesixty',
   imports: [IonButton, WidgetCardComponent],
