@@ -15,7 +15,8 @@ export const OffersRoutes: Routes = [
     loadComponent: () =>
       import('./favorites/favorite-number-page.component').then((m) => m.FavoriteNumberPageComponent),
   },
-  // One address asks for the number of another line, whatever it is for.
+  // Two pages share this address: adding a favourite number, and buying for another line. The data that the previous
+  // page hands over decide which of them opens.
   {
     path: RouteNames.thirdParty,
     title: PageTitles.thirdParty,

@@ -25,7 +25,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('the offers are asked for again half an hour after the last load', async () => {
+test('requests the offers again half an hour after the last load', async () => {
   await vi.advanceTimersByTimeAsync(20 * minutes);
   await offers.getAvailableOffers();
   await vi.advanceTimersByTimeAsync(29 * minutes);
@@ -37,7 +37,7 @@ test('the offers are asked for again half an hour after the last load', async ()
 test.each([
   ['another account is chosen', () => offers.reset()],
   ['the session has ended', () => TestBed.inject(SessionState).end()],
-])('nothing is asked for once %s', async (_, change) => {
+])('stops requesting offers once %s', async (_, change) => {
   change();
   await vi.advanceTimersByTimeAsync(60 * minutes);
   expect(load).toHaveBeenCalledTimes(1);

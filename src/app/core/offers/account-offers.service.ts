@@ -6,7 +6,7 @@ import { PurchaseStateService } from '../state/purchase-state.service';
 import { SessionState } from '../state/session-state';
 import { AvailableOffersService, OffersFailure } from './available-offers.service';
 
-/** The offers of the selected account: loaded when it is opened, after a purchase, and every half hour. */
+/** Loads and keeps the offers of the selected account: when it is opened, after a purchase, and every half hour. */
 @Injectable({ providedIn: 'root' })
 export class AccountOffersService {
   private readonly accounts = inject(AccountsService);
@@ -18,47 +18,50 @@ export class AccountOffersService {
   private readonly loading = this.session.value<Promise<void>>();
   private readonly answer = this.session.value<AvailableOffers | { error: string; failure?: unknown }>();
   private readonly notice = this.session.value<string>();
-  /** The last answer, or the text of the failure. */
+  /** Latest answer, or the text of the failure. */
   readonly offers = this.answer.asReadonly();
-  /** Somebody waits for them, or has them. */
+  /** True if offers have been requested since the last reset. */
   readonly areAsked = computed(() => this.loading() !== undefined);
 
   constructor() {
     this.session.onEnd(() => clearTimeout(this.timer));
   }
 
-  /** Never fails: the catalogue shows the text of a failure. */
+  /** Requests the offers. Never rejects: the catalogue shows the text of a failure. */
   getAvailableOffers(): Promise<void> {
     const loading = this.load();
     this.loading.set(loading);
     return loading;
   }
 
-  /** Resolves when the offers that were asked for last are there, or have failed. */
+  /** Resolves when the latest request has succeeded or failed. Sends one if there is none. */
   whenLoaded(): Promise<void> {
     return this.loading() ?? this.getAvailableOffers();
   }
 
-  /** Another account or line is chosen: the catalogue asks for its offers, and waits. */
+  /** Discards the offers when another account or line is chosen. The catalogue then requests new ones. */
   reset(): void {
     clearTimeout(this.timer);
     this.loading.set(undefined);
     this.answer.set(undefined);
   }
 
-  /** What is shown holds no more: the catalogue waits for the new answer. */
+  /** Discards the offers and requests them again. The catalogue shows placeholders until they arrive. */
   reload(): void {
     this.reset();
     void this.getAvailableOffers();
   }
 
-  /** Another account is open: what is bought is for that one. */
+  /** Discards the offers after a change of account. Purchases are for the new account itself, not for another line. */
   changeAccount(): void {
     this.purchase.buyFor(undefined);
     this.reset();
   }
 
-  /** From now on purchases are for another line. When its offers can't be loaded they stay with the own one, and it rejects. */
+  /**
+   * Makes further purchases for another line, and loads its offers. If they can't be loaded, rejects and returns to the
+   * customer's own line.
+   */
   async buyFor(number: string): Promise<void> {
     this.purchase.buyFor(number);
     this.reset();
@@ -76,19 +79,19 @@ export class AccountOffersService {
     }
   }
 
-  /** What the back end said when that line was chosen. The catalogue tells it, once. */
+  /** Stores the back end's notice about the chosen line. The catalogue shows it once. */
   tell(notice: string | undefined): void {
     this.notice.set(notice);
   }
 
-  /** A signal read: whoever shows it follows it. */
+  /** Returns the notice and clears it. An effect that calls this runs again for the next notice. */
   takeNotice(): string | undefined {
     const notice = this.notice();
     if (notice) this.notice.set(undefined);
     return notice;
   }
 
-  /** Buying for another line is over. */
+  /** Ends the purchases for another line, and loads the offers of the customer's own line. */
   returnToOwnLine(): void {
     if (!this.purchase.thirdPartyPaymentNumber()) return;
     this.purchase.buyFor(undefined);
@@ -96,7 +99,7 @@ export class AccountOffersService {
     this.reload();
   }
 
-  /** What is shown may be old: it stays until the new answer is there. */
+  /** Requests the offers again. The old ones stay visible until the answer arrives. */
   refresh(): void {
     clearTimeout(this.timer);
     if (this.accounts.featureAll(['prepaid', 'postpaid', 'hybrid'])) void this.getAvailableOffers();

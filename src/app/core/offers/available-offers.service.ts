@@ -10,16 +10,19 @@ import { PurchaseStateService } from '../state/purchase-state.service';
 
 export class OffersFailure extends Error {
   constructor(
-    /** Why the request failed. */
+    /** Cause of the failed request. */
     readonly error: unknown,
-    /** What the customer reads. */
+    /** Text for the customer. */
     readonly errorMsg: string,
   ) {
     super(errorMsg);
   }
 }
 
-/** Loads the offers of the selected line, or of the other line that the customer buys for: `AccountOffersService` keeps them. */
+/**
+ * Loads the offers of the selected line, or of the other line that the customer buys for. `AccountOffersService` keeps
+ * them.
+ */
 @Injectable({ providedIn: 'root' })
 export class AvailableOffersService {
   private readonly api = inject(OffersApiService);
@@ -32,8 +35,8 @@ export class AvailableOffersService {
   private loads = 0;
 
   /**
-   * An outcome counts only while its load is the latest and its account and other line still hold.
-   * One that doesn't resolves with nothing and changes nothing. Rejects with an OffersFailure.
+   * Loads the offers. Returns undefined if the answer is obsolete: another request, account or line has replaced this
+   * one. Rejects with an `OffersFailure`, unless the failure is obsolete, too.
    */
   async initilizeAvailableOffersData(subscriberId: string): Promise<AvailableOffers | undefined> {
     const load = ++this.loads;
@@ -57,7 +60,7 @@ export class AvailableOffersService {
     return new OffersFailure(failure, this.translate.instant('ERROR_MESSAGES.AVAILABLE_OFFERS'));
   }
 
-  /** For analytics. */
+  /** Stores the name of the first section for analytics. */
   private nameFirst(offers: AvailableOffers): void {
     const firstTab = listOf(offers.data?.sections)[0]?.label;
     if (!firstTab) return;

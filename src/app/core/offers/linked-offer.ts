@@ -1,10 +1,13 @@
 import { getCurrentData, listOf } from '../format/values';
 import type { AvailableOffers, OfferProduct } from '../records/offers';
 
-/** The id by which offers are shown and shared. */
+/** Returns the id by which the catalogue shows and shares an offer. */
 export const productIdOf = (product: OfferProduct) => getCurrentData(product, 'packageId', 'offerId');
 
-/** The offer that a link names: as the back end does, or, in links that customers share, as the catalogue shows it. */
+/**
+ * Finds the offer that a link names. Links of the back end use its own names, links that customers share use those of
+ * the catalogue.
+ */
 export function offerOf(
   offers: AvailableOffers | { error: string } | undefined,
   category: string | undefined,

@@ -15,7 +15,7 @@ function loader() {
 }
 
 describe('available offers', () => {
-  test('are kept and named after their first section', async () => {
+  test('are returned, and name the open section after the first one', async () => {
     const { load, next, purchase, tracking } = loader();
     const loaded = load();
     next().flush(offersOf('Internet'));
@@ -24,7 +24,7 @@ describe('available offers', () => {
     expect(tracking.sendOwedProductList).toHaveBeenCalledOnce();
   });
 
-  test.each([200, 500])('of an earlier load change nothing when it ends last, with status %i', async (status) => {
+  test.each([200, 500])('are ignored if a later request has been answered first, with status %i', async (status) => {
     const { load, next } = loader();
     const early = load();
     const earlyRequest = next();
@@ -37,7 +37,7 @@ describe('available offers', () => {
   test.each([
     ['account', () => TestBed.inject(DataService).selectedAccount.set(homeAccount)],
     ['other line', () => TestBed.inject(PurchaseStateService).buyFor('50577001122')],
-  ])('don’t count once the %s has changed', async (_, change) => {
+  ])('are ignored once the %s has changed', async (_, change) => {
     const { load, next } = loader();
     const loaded = load();
     const request = next();
@@ -46,7 +46,7 @@ describe('available offers', () => {
     expect(await loaded).toBeUndefined();
   });
 
-  test('that can’t be loaded say so', async () => {
+  test('reject with a text for the customer if they can’t be loaded', async () => {
     const { load, next } = loader();
     const loaded = load();
     next().flush(null, { status: 500, statusText: 'Error' });

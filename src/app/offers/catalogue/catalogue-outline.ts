@@ -1,2 +1,2 @@
-/** The heights of the catalogue's sections, its banner and its first groups, in pixels. */
+/** Heights of the placeholders for the catalogue's sections, banner and first groups, in pixels. */
 export const CATALOGUE_CARDS: readonly number[] = [80, 84, 284, 72];

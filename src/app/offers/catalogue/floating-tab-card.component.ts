@@ -13,7 +13,7 @@ import { OfferLinkService } from './offer-link.service';
 import { OfferReports } from './offer-reports.service';
 import type { OfferGroup } from './shown-sections';
 
-/** The offers of a category, or of a subcategory within its card. A tap on one begins its purchase. */
+/** Lists the offers of a category or subcategory. A tap on an offer starts its purchase. */
 @Component({
   selector: 'kelda-floating-tab-card',
   imports: [MoneyPipe, TranslatePipe],
@@ -33,13 +33,13 @@ export class FloatingTabCardComponent {
   readonly group = input.required<OfferGroup>();
   readonly hasHeader = input(true);
   readonly isSubcategory = input(false, { transform: booleanAttribute });
-  /** The label of the section that holds it. */
+  /** Label of the section that contains the group. */
   readonly mainCategoryTitle = input('');
   readonly config = input<AvailableOffers['config']>();
 
   protected readonly titleId = computed(() => (this.isSubcategory() ? '' : this.group().label.replace(/\s/g, '')));
   protected readonly isTitled = computed(() => this.hasHeader() && this.group().label !== '');
-  /** Only phones fold offers away, and only beneath a title to tap. */
+  /** Groups can be folded on phones only, and only if they have a title to tap. */
   protected readonly isExpanded = computed(() => this.isDesktop() || !this.isTitled() || this.group().isOpen());
 
   protected toggleExpandColumn(): void {

@@ -17,7 +17,7 @@ const icons: Record<string, string> = {
   gift: 'gift',
 };
 
-/** The sections of the catalogue, as tabs that share the width. */
+/** Tabs for the sections of the catalogue. */
 @Component({
   selector: 'kelda-floating-tabs',
   imports: [TranslatePipe],
@@ -25,7 +25,7 @@ const icons: Record<string, string> = {
     @for (section of sections(); track $index) {
       @let isActive = section.class === activeTab();
       <button type="button" [attr.aria-current]="isActive || null" (click)="switchTab.emit(section)">
-        <!-- Both are fetched with the tabs: the connection may be gone when another one is opened. -->
+        <!-- Both icons are loaded with the tabs, because the connection may be lost when another tab is opened. -->
         @for (active of [false, true]; track active) {
           @if (getImage(active, section.class); as image) {
             <img class="icon" [src]="image" [hidden]="active !== isActive" alt="" />
@@ -40,7 +40,7 @@ const icons: Record<string, string> = {
 })
 export class FloatingTabsComponent {
   readonly sections = input.required<readonly ShownSection[]>();
-  /** The class of the section that is shown. */
+  /** Class of the open section. */
   readonly activeTab = input<string>();
   readonly switchTab = output<ShownSection>();
 

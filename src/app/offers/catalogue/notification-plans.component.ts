@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 
-/** What a section of the catalogue has to say of its offers, until it is closed. */
+/** Notice about the offers of a section. The customer can close it. */
 @Component({
   selector: 'kelda-notification-plans',
   template: `

@@ -11,7 +11,7 @@ import type { OfferLink, OfferProduct } from '@core/records/offers';
 import { ReadingService } from '@core/ui/reading.service';
 import { OfferReports } from './offer-reports.service';
 
-/** Hands an offer on to others, as a link that leads to it. */
+/** Shares an offer with others as a link. */
 @Injectable({ providedIn: 'root' })
 export class OfferLinkService {
   private readonly accounts = inject(AccountsService);
@@ -21,7 +21,9 @@ export class OfferLinkService {
   private readonly sharing = inject(LinkSharing);
   private readonly translate = inject(TranslateService);
 
-  /** Gives what the customer reads of it. */
+  /**
+   * Requests a link to the offer and shares it. Returns the message to show, or undefined if the request was dropped.
+   */
   async share(product: OfferProduct, category: string): Promise<BusAlert | undefined> {
     this.reports.shared(product);
     let answer: OfferLink | undefined;
@@ -38,7 +40,7 @@ export class OfferLinkService {
       await this.sharing.share(link);
       return { type: 'success', message: text || link };
     } catch {
-      // Neither the clipboard nor a share sheet takes it: the link itself can still be copied.
+      // The device can neither share nor copy the link, so the message contains it.
       return { type: 'info', message: 'Comparte este enlace:', link: { linkUrl: link, linkText: link } };
     }
   }

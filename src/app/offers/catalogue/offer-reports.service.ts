@@ -15,7 +15,7 @@ import { SETTINGS } from '@core/settings';
 
 const productNameOf = (product: OfferProduct) => getCurrentData(product, 'name', 'offerName');
 
-/** What analytics and surveys learn of the offers that a customer chooses or passes on. */
+/** Reports to analytics and surveys which offers a customer chooses or shares. */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class OfferReports {

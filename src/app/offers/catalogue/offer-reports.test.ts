@@ -28,7 +28,7 @@ function reportOf(countryCode: CountryCode, msisdn: string, price: OfferProduct[
   return fields;
 }
 
-test('a chosen offer is reported with its first price and its line', () => {
+test('reports a chosen offer with its first price and its line', () => {
   expect(reportOf('PA', '61110001', { value: [{ amount: 1.5 }, { amount: 3 }] })).toMatchObject({
     journey: 'purchases',
     plan_type: 'PRE',
@@ -42,7 +42,7 @@ test('a chosen offer is reported with its first price and its line', () => {
   });
 });
 
-test('in Guatemala the price is a single value, and numbers have their prefix', () => {
+test('reads the single price that Guatemala sends, and adds the prefix to its numbers', () => {
   expect(reportOf('GT', '55512101', { value: 8 }, '50255512301')).toMatchObject({
     plan_id: '50255512101',
     product_price: 8,

@@ -113,7 +113,7 @@ async function open() {
   };
 }
 
-test('offers that were loaded already are shown as they are; a pull for fresh ones loads them', async () => {
+test('shows offers that are already loaded, and loads them again after a reset', async () => {
   load.mockResolvedValueOnce({ data: { sections: [section('gift', 'Old')] } });
   const { accountOffers } = prepare();
   await accountOffers.getAvailableOffers();
@@ -129,8 +129,8 @@ test('offers that were loaded already are shown as they are; a pull for fresh on
 
 test.each([
   ['a failure', () => Promise.reject(new Error('500'))],
-  ['an answer that tells an error', () => Promise.resolve({ error: 'x' } as AvailableOffers)],
-])('after %s the customer asks again, not the catalogue', async (_, failed) => {
+  ['an answer that contains an error', () => Promise.resolve({ error: 'x' } as AvailableOffers)],
+])('does not repeat the request by itself after %s, but offers another try', async (_, failed) => {
   load.mockImplementationOnce(failed);
   prepare();
   const { page, press, tab } = await open();
@@ -141,7 +141,7 @@ test.each([
   expect(page.querySelector('[role=alert]')).toBeNull();
 });
 
-test('the last chosen tab opens again; for one that is gone the first stands in', async () => {
+test('opens the tab that was open last, or the first one if that no longer exists', async () => {
   const { dataEvents } = prepare();
   const { press, tab, settle } = await open();
   await press('CALL');
@@ -151,7 +151,7 @@ test('the last chosen tab opens again; for one that is gone the first stands in'
   expect(tab()).toBe('INTERNET');
 });
 
-test('analytics call the open section by its label, before and after a tap on a tab', async () => {
+test('names the open section by its label for analytics, before and after a tap on a tab', async () => {
   const { purchase } = prepare();
   const { press } = await open();
   expect(purchase.comprasTabName()).toBe('INTERNET');
@@ -166,14 +166,14 @@ test.each<[CountryCode, string, boolean]>([
   ['PA', 'recharges', true],
   ['CO', 'recargas', true],
   ['PA', 'recargas', false],
-])('in %s the section "%s" holds the top-up card: %s', async (country, name, isTopUp) => {
+])('in %s the section "%s" contains the top-up card: %s', async (country, name, isTopUp) => {
   load.mockResolvedValue({ data: { sections: [section(name)] } });
   prepare(country);
   const { page } = await open();
   expect(page.textContent.includes('TOP-UP CARD')).toBe(isTopUp);
 });
 
-test('wide screens show the categories in two columns, all open', async () => {
+test('shows the categories in two columns on wide screens, all open', async () => {
   isDesktop.set(true);
   prepare();
   const { page } = await open();
@@ -200,7 +200,7 @@ test('a package is bought for the line that is shown', async () => {
   ]);
 });
 
-test('that another line was taken is told once', async () => {
+test('shows the notice about another line once', async () => {
   const { accountOffers } = prepare();
   await accountOffers.getAvailableOffers();
   accountOffers.tell('Para 62220002');
@@ -212,7 +212,7 @@ const link = 'https://norvo.test/o';
 test.each([
   ['copied', { link, message: { value: 'Copiado' } }, undefined, 'Copiado'],
   ['shown when it can’t be copied', { link }, new Error('refused'), `Comparte este enlace: ${link}`],
-  ['missed when there is none', { message: { value: 'No se puede' } }, undefined, 'No se puede'],
+  ['replaced by a message if there is none', { message: { value: 'No se puede' } }, undefined, 'No se puede'],
 ])('the link to an offer is %s', async (_, data, refusal, text) => {
   const category = { label: 'Day', products: [offer('x', { share: { show: true } })] };
   load.mockResolvedValue({

@@ -27,7 +27,7 @@ import { type ShownSection, shownSections } from './shown-sections';
 
 const topUps: ReadonlySet<string> = new Set(['recharges', 'recargas']);
 
-/** The catalogue: all that can be bought for a line, by section, and the top-up card. */
+/** Catalogue of the offers for a line, in sections. One of the sections contains the top-up card. */
 @Component({
   selector: 'kelda-recharge-type',
   imports: [
@@ -70,7 +70,7 @@ export class RechargeTypeComponent {
   protected readonly config = computed(() => this.answer()?.config);
   protected readonly sections = computed(() => shownSections(this.answer() ?? {}));
 
-  /** The section that was asked for, by its class or, in links, its label. The first stands in for one that isn't there. */
+  /** Class or, in links, label of the requested section. If it doesn't exist, the first section is shown. */
   private readonly wanted = signal<string | undefined>(undefined);
   protected readonly section = computed(
     () =>
@@ -92,10 +92,10 @@ export class RechargeTypeComponent {
     return [0, 1].map((column) => categories.filter((_, index) => index % 2 === column));
   });
 
-  /** The other line for which all of this would be bought. */
+  /** Number of the other line that receives the purchases. Undefined for the customer's own line. */
   protected readonly otherNumber = this.purchase.thirdPartyPaymentNumber;
 
-  /** The alert area speaks of the offers that are there: when they change, it begins anew. */
+  /** Message in the banner. When the offers change, it is cleared or replaced by the text of their failure. */
   private readonly message = linkedSignal<unknown, BusAlert | undefined>({
     source: () => [this.offers(), this.hasFailed()],
     computation: () =>
@@ -140,13 +140,13 @@ export class RechargeTypeComponent {
     this.storage.setIntoStorage('setActiveFloatingTab', section.class).catch(() => undefined);
   }
 
-  /** Top-ups begin with the own number. */
+  /** Opens a section. Top-ups start with the customer's own number again. */
   private open(sectionClass: string): void {
     this.wanted.set(sectionClass);
     if (topUps.has(sectionClass)) this.storage.removeFromStorage('phoneNoForRecharge').catch(() => undefined);
   }
 
-  /** Names the open section, and what its products are called, for analytics. */
+  /** Stores the names of the open section and of its products for analytics. */
   private name({ class: sectionClass, label }: ShownSection): void {
     this.purchase.openSection(label, this.isTopUp() ? sectionClass : label);
   }
@@ -177,7 +177,7 @@ export class RechargeTypeComponent {
   }
 }
 
-/** Also an answer that tells an error. */
+/** Detects failed requests, and answers that contain an error. */
 function isFailure(
   offers: AvailableOffers | { error: string; failure?: unknown } | undefined,
 ): offers is { error: string; failure?: unknown } {

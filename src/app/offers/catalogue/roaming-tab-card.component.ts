@@ -3,7 +3,7 @@ import type { AvailableOffers } from '@core/records/offers';
 import { FloatingTabCardComponent } from './floating-tab-card.component';
 import type { ShownCategory } from './shown-sections';
 
-/** A category whose offers are grouped once more, as those for travellers are by destination. */
+/** Category whose offers are grouped into subcategories, such as roaming offers by destination. */
 @Component({
   selector: 'kelda-roaming-tab-card',
   imports: [FloatingTabCardComponent],

@@ -12,7 +12,7 @@ const shown = (categories: OfferCategory[] | string, label = 'A', show = true) =
     ]),
   );
 
-test('only categories with something to buy are shown', () => {
+test('shows only categories that contain offers', () => {
   expect(
     shown([
       { label: 'offers', products: products('x', 'y') },
@@ -35,7 +35,7 @@ test('only categories with something to buy are shown', () => {
   ]);
 });
 
-test('a section of top-ups is a tab without categories; one that is switched off is none', () => {
+test('keeps top-up sections, which have no categories, and leaves out hidden ones', () => {
   expect(shown('Sin categorías')).toEqual([[]]);
   expect(shown([], 'A', false)).toEqual([]);
 });

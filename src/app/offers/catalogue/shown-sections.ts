@@ -2,7 +2,7 @@ import { type WritableSignal, signal } from '@angular/core';
 import { listOf } from '@core/format/values';
 import type { AvailableOffers, OfferProduct, OfferSection, OfferSubcategory } from '@core/records/offers';
 
-/** Offers under a heading by which phones fold them away. */
+/** Offers below a heading. On phones a tap on the heading folds them. */
 export interface OfferGroup {
   readonly label: string;
   readonly show: boolean;
@@ -15,13 +15,13 @@ export interface ShownCategory extends OfferGroup {
 }
 
 export interface ShownSection extends Pick<OfferSection, 'banner'> {
-  /** The tab's key. */
+  /** Key of the section's tab. */
   readonly class: string;
   readonly label: string;
   readonly categories: readonly ShownCategory[];
 }
 
-/** The tabs of the catalogue, each with the categories in which there is something to buy. */
+/** Returns the sections to show as tabs, with those of their categories that contain offers. */
 export function shownSections(offers: AvailableOffers): ShownSection[] {
   return listOf(offers.data?.sections)
     .filter(({ show }) => show)
@@ -32,7 +32,7 @@ export function shownSections(offers: AvailableOffers): ShownSection[] {
       categories: listOf(categories)
         .map((category) => ({
           ...groupOf(category),
-          // One without offers has a text in place of its list.
+          // Subcategories without offers contain a text instead of a list.
           subcategories: listOf(category.subcategories)
             .filter(({ products }) => typeof products !== 'string')
             .map(groupOf),

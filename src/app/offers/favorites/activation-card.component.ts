@@ -2,7 +2,7 @@ import { Component, computed, input, output } from '@angular/core';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.component';
 
-/** Offers something that the line doesn't have yet. Where its button leads, the host says. */
+/** Card that offers a service which the line doesn't have yet. The parent component decides what its button does. */
 @Component({
   selector: 'kelda-activation-card',
   imports: [ApiErrorCardComponent],

@@ -21,7 +21,7 @@ const FAILED = 'THIRDPARTY.ERROR';
 const ADDED = 'NUMEROS_FAVORITOS.SUCCESS';
 const UNKNOWN = 'No recibimos respuesta. Revisa en tu lista si el número ya está antes de añadirlo otra vez.';
 
-/** Gives a number to a free slot of a favourites plan. */
+/** Page that adds a number to a free slot of a favourites plan. */
 @Component({
   selector: 'kelda-add-favorite',
   imports: [IonContent, NavigateWebBackComponent, NumberFormComponent, TranslatePipe],
@@ -68,7 +68,7 @@ export class AddFavoriteComponent implements ViewWillEnter {
     this.header.showPageTitle(this.title, this.slot.previousRoute);
   }
 
-  /** The first time that the field is entered. */
+  /** Reports when the field is entered for the first time. */
   protected start({ target }: Event): void {
     if (this.isStarted || !(target instanceof HTMLInputElement)) return;
     this.isStarted = true;
@@ -94,7 +94,10 @@ export class AddFavoriteComponent implements ViewWillEnter {
     await this.navigator.backTo(this.slot.previousRoute);
   }
 
-  /** Only there the back end's words are for customers. */
+  /**
+   * Returns the back end's text in Bolivia, and an empty one elsewhere: other countries' texts aren't meant for
+   * customers.
+   */
   private inBolivia(text: string): string {
     return this.country.countryCode === 'BO' ? text : '';
   }

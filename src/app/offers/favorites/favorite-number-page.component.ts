@@ -8,7 +8,7 @@ import { pageAlerts } from '@shared/alert/page-alerts';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { FavoriteNumberComponent } from './favorite-number.component';
 
-/** The favourite numbers on a page of their own. */
+/** Page with the widget for favourite numbers. */
 @Component({
   selector: 'kelda-favorite-number-page',
   imports: [AlertComponent, FavoriteNumberComponent, IonContent, NavigateWebBackComponent],

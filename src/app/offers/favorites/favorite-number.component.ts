@@ -22,7 +22,7 @@ import { freeSlotHandOver } from './free-slot';
 
 const FAILED = 'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
 
-/** The plans with which the line calls some numbers without limits, or the invitation to buy one. */
+/** Lists the line's plans for unlimited calls to favourite numbers, or invites the customer to buy such a plan. */
 @Component({
   selector: 'kelda-favorite-number',
   imports: [ActivationCardComponent, TranslatePipe, WidgetCardComponent],

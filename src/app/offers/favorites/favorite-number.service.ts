@@ -14,12 +14,15 @@ type Step =
   | 'Favorites Browse Clicked'
   | `Favorite Add ${'Attempted' | 'Configuration Started' | 'Completed'}`;
 
-/** Whether the number was added may be unknown; otherwise the back end may have words for it. */
+/**
+ * Outcome of adding a number. `isKnown` is false if the back end doesn't tell whether the number was added. `text` is
+ * its message, if any.
+ */
 type Registration = { isKnown: false } | { isKnown: true; text: string };
 
 const registration = '{hostName}/api/v2.0/mobile/favorites/subscribers/{msisdn}/plans/{productId}';
 
-/** The favourite numbers of the selected line. */
+/** Reads and adds the favourite numbers of the selected line. */
 @Injectable({ providedIn: 'root' })
 export class FavoriteNumberService {
   private readonly api = inject(KeldaApiService);
@@ -27,7 +30,7 @@ export class FavoriteNumberService {
   private readonly country = inject(CountryService);
   private readonly tracking = inject(TrackingService);
 
-  /** Elsewhere the numbers of a plan can only be read. */
+  /** Whether numbers can be added. In countries without this feature, plans can only be read. */
   readonly canRegister = this.country.rules.features.includes('favoriteNumbers');
 
   getFavoriteNumber(): Promise<FavoriteNumbers | undefined> {
@@ -38,7 +41,7 @@ export class FavoriteNumberService {
     return this.read('favoriteform', 'favorite_number_form');
   }
 
-  /** Gives how it ended, or nothing when the request was dropped. Rejects when the number is no favourite. */
+  /** Adds a number to a plan. Returns undefined if the request was dropped, and rejects if the number was not added. */
   async register({ msisdn, plan }: FreeSlot, favoriteNumber: string): Promise<Registration | undefined> {
     const url = this.urlOf(msisdn) + address`/plans/${String(plan.favoritePlan?.formatValue ?? '')}`;
     const options = { errorEvent: 'Favorite Add Failed', endpointLabel: registration };
@@ -50,7 +53,7 @@ export class FavoriteNumberService {
       text = answer.data?.result?.message ?? '';
       assertDone(answer, text);
     } catch (failure) {
-      // Without an answer that tells it, the list says whether it was added.
+      // The number may have been added despite the failure: the list of favourites decides.
       const isAdded = !isUndone(failure) && (await this.isFavorite(favoriteNumber));
       if (isAdded === undefined) return { isKnown: false };
       if (!isAdded) {
@@ -66,7 +69,7 @@ export class FavoriteNumberService {
     this.tracking.segmentTrack(step, { journey: 'favorites' });
   }
 
-  /** Nothing when the list doesn't come. */
+  /** Looks a number up in the list of favourites. Returns undefined if the list can't be loaded. */
   private async isFavorite(number: string): Promise<boolean | undefined> {
     const list = await this.getFavoriteNumber().catch(() => undefined);
     if (!list) return undefined;

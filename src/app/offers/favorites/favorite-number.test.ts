@@ -22,19 +22,24 @@ const listWith = (formatValue: string) => ({ data: { favoritePlans: [{ favoriteN
 const done = 'Added';
 
 test.each([
-  ['that was taken', { data: { result: { value: true, message: done } } }, undefined, { isKnown: true, text: done }],
-  ['refused inside a success', { data: { result: { value: false, message: 'No' } } }, undefined, undefined],
+  ['that was accepted', { data: { result: { value: true, message: done } } }, undefined, { isKnown: true, text: done }],
+  ['refused in a successful answer', { data: { result: { value: false, message: 'No' } } }, undefined, undefined],
   ['refused', 422, undefined, undefined],
-  ['without an answer, which the list has', 'lost', listWith('+591 7000 0002'), { isKnown: true, text: '' }],
-  ['without an answer, which the list doesn’t have', 'lost', listWith('70000003'), undefined],
   [
-    'whose answer tells no end, but the list does',
+    'without an answer, but with its number in the list',
+    'lost',
+    listWith('+591 7000 0002'),
+    { isKnown: true, text: '' },
+  ],
+  ['without an answer or its number in the list', 'lost', listWith('70000003'), undefined],
+  [
+    'without an outcome, but with its number in the list',
     { data: { result: null } },
     listWith('70000002'),
     { isKnown: true, text: '' },
   ],
-  ['without an answer, as the list is', 'lost', 'lost', { isKnown: false }],
-])('a registration %s', async (_, answer, list, expected) => {
+  ['without an answer or a list', 'lost', 'lost', { isKnown: false }],
+])('reports the outcome of a registration %s', async (_, answer, list, expected) => {
   const { http } = testApi({ countryCode: 'BO' });
   const slot = { msisdn: '50588001122', plan: { favoritePlan: { formatValue: 'F/1' } }, form: {}, previousRoute: '/' };
   const end = TestBed.inject(FavoriteNumberService)

@@ -1,14 +1,14 @@
 import type { FavoriteForm, FavoritePlan } from '@core/records/offers';
 import { HandOver } from '@core/ui/navigator.service';
 
-/** A free slot of a plan, which is to get a number. */
+/** Free slot of a favourites plan, to which a number will be added. */
 export interface FreeSlot {
   readonly msisdn: string;
   readonly plan: FavoritePlan;
   readonly form: FavoriteForm;
-  /** Where the plans are listed. */
+  /** Route of the page that lists the plans. */
   readonly previousRoute: string;
 }
 
-/** To the page on which the number is typed. */
+/** Data for the page on which the customer types the number. */
 export const freeSlotHandOver = new HandOver<FreeSlot>();

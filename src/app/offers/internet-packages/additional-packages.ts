@@ -22,7 +22,9 @@ export interface PackageGroup {
   packages: OfferedPackage[];
 }
 
-/** What a line can buy. The one list has no name. */
+/**
+ * Returns the packages that a line can buy, in groups. Countries that send a plain list have one group without a name.
+ */
 export function groupsOf(answer: InternetPackageGroups & InternetPackageList, country: CountryCode): PackageGroup[] {
   if (countryRules[country].additionalPackages !== 'groups') {
     return withPackages([{ name: '', packages: offered(answer.USD, country, false) }]);
@@ -45,20 +47,20 @@ function offered(packages: InternetPackageList['USD'], country: CountryCode, isG
   });
 }
 
-/** Nobody buys what has no price, or can't be named to the back end. */
+/** Returns the price as text. Undefined if the package lacks a price or an id: it can't be bought then. */
 function priceOf(item: InternetPackage, country: CountryCode, isGrouped: boolean): string | undefined {
   const { packageId, cost, recurrentFee, currency } = item;
   const money = moneyOf[country];
   const amount = numberIn(isGrouped ? recurrentFee : cost, money);
   if (!packageId || amount === undefined) return undefined;
-  // The list is in dollars, or in the money that it names.
+  // Prices in the plain list are in dollars, unless the package names the country's own currency.
   const sign = currency === money.currency ? money.sign : '$';
   return isGrouped ? moneyText(amount, money).replace('\u00a0', ' ') : `${sign} ${cost}`;
 }
 
 /**
- * An answer that tells neither success nor anything else leaves the purchase under way. So does 200, which is said of the
- * request: who reads that it was refused buys it again.
+ * Reads the outcome of a purchase. If the answer doesn't tell it, the purchase counts as pending, even if the status is
+ * 200: that may only mean that the request arrived. Customers who read "refused" would buy the package again.
  */
 export function endOf(answer: InternetPackagePurchase): { outcome: Outcome; words?: string } {
   const { status, response, data } = answer;

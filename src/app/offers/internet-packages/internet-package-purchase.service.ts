@@ -16,7 +16,7 @@ export const NO_OFFERS = 'En este momento no podemos obtener tus ofertas, intent
 const BOUGHT = 'Compra realizada con éxito.';
 const REFUSED = 'En este momento no podemos procesar tu solicitud,<br>por favor asegúrate de tener saldo suficiente.';
 
-/** A refusing answer, or a failure. */
+/** Fields of a failure, or of an answer that refuses the purchase. */
 interface Problem {
   status?: number | string | null;
   statusCode?: number;
@@ -27,11 +27,14 @@ interface Problem {
 
 export interface PurchaseEnd {
   outcome: Outcome;
-  /** For the customer to read. */
+  /** Text for the customer. */
   message: string;
 }
 
-/** Buys additional packages, which the back end charges to the line at once: a request sent twice buys twice. */
+/**
+ * Buys additional packages. The back end charges them to the line at once, so a request sent twice buys the package
+ * twice.
+ */
 @Injectable({ providedIn: 'root' })
 export class InternetPackagePurchaseService {
   private readonly api = inject(OffersApiService);
@@ -41,7 +44,7 @@ export class InternetPackagePurchaseService {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
 
-  /** How it ended; nothing when it was never sent, as the session is over. */
+  /** Buys a package. Returns undefined if the request was never sent because the session had ended. */
   async buy(item: InternetPackage): Promise<PurchaseEnd | undefined> {
     this.report('Checkout Started', item);
     try {
@@ -61,7 +64,7 @@ export class InternetPackagePurchaseService {
     }
   }
 
-  /** With the line, and with the package that it is about. */
+  /** Sends an analytics event with the details of the line and, if given, of the package. */
   report(event: string, item?: InternetPackage, more: Properties = {}): void {
     const account = this.data.selectedAccount();
     const line = { plan_type: account?.planType, plan_id: this.country.planIdOf(account), plan_name: account?.name };

@@ -12,9 +12,9 @@ test.each([
   ['charged', 200, { status: 1 }, 'success', 'Compra realizada con éxito.', 'Order Completed'],
   ['refused', 200, { status: 0 }, 'failed', expect.stringContaining('saldo suficiente'), 'Order Failed'],
   ['refused with a reason', 400, { message: 'Línea suspendida' }, 'failed', 'Línea suspendida', 'Order Failed'],
-  ['answered with nothing', 200, null, 'warning', underWay, 'Checkout Started'],
-  ['lost on its way', 504, null, 'warning', underWay, 'Checkout Started'],
-])('a purchase that is %s', async (_, status, body, outcome, message, lastEvent) => {
+  ['answered with an empty body', 200, null, 'warning', underWay, 'Checkout Started'],
+  ['lost in a gateway timeout', 504, null, 'warning', underWay, 'Checkout Started'],
+])('reports the outcome of a purchase that is %s', async (_, status, body, outcome, message, lastEvent) => {
   const { http, tracking } = testApi({ countryCode: 'CO' });
   const end = TestBed.inject(InternetPackagePurchaseService).buy({ packageId: 'A1', name: 'Extra' });
   const sent = http.expectOne('https://cms/nol/addons/50588001122/A1?_format=json');
@@ -22,11 +22,11 @@ test.each([
   expect(await end).toEqual({ outcome, message });
   const events = tracking.segmentTrack.mock.calls.map(([event]) => event);
   expect(events.filter((event) => event !== 'Server Response Failed').at(-1)).toBe(lastEvent);
-  // What it changed is loaded again.
+  // Unless the purchase has failed, widgets load again.
   expect(TestBed.inject(PurchaseStateService).paidAt() !== undefined).toBe(outcome !== 'failed');
 });
 
-test('a package goes back in the kinds in which it was listed', async () => {
+test('sends the fields of a package with the types that the back end used for them', async () => {
   const { http } = testApi({ countryCode: 'GT' });
   const listed = TestBed.inject(OffersApiService).getInternetPackages();
   const item = { packageId: 7, name: 'Extra', recurrencyType: 1, category: 4, recurrentFee: 5, price: '5.00' };

@@ -19,7 +19,9 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { type OfferedPackage, type PackageGroup, groupsOf } from './additional-packages';
 import { InternetPackagePurchaseService, NO_OFFERS } from './internet-package-purchase.service';
 
-/** Additional packages of the content back end, which are charged to the line without a choice of the method. */
+/**
+ * Sells additional packages of the content back end. They are charged to the line, without a choice of payment method.
+ */
 @Component({
   selector: 'kelda-internet-packages',
   imports: [WidgetCardComponent],
@@ -49,7 +51,7 @@ export class InternetPackagesComponent {
       this.purchases.report('Product List Load Failed', undefined, getErrorSegmentObject(failure)),
   });
   protected readonly groups = computed(() => groupsOf(this.offers.answer() ?? {}, this.country));
-  /** The one whose packages are put away. */
+  /** Group whose packages are hidden. */
   protected readonly folded = signal<PackageGroup | undefined>(undefined);
 
   protected toggle(group: PackageGroup): void {
@@ -61,7 +63,7 @@ export class InternetPackagesComponent {
   }
 
   private request(): ObservableInput<(InternetPackageGroups & InternetPackageList) | undefined> {
-    // A home account has none, wherever its template names this card.
+    // Home accounts have no additional packages, even if their template contains this widget.
     if (this.accounts.selectedAccountType() !== 'mobile') return EMPTY;
     if (this.isList) return this.api.getInternetPackagesByList();
     return this.kind === 'groups' ? this.api.getInternetPackages() : EMPTY;

@@ -10,7 +10,7 @@ import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web
 import { MasterComponentComponent } from '@shared/widget-host/master-component.component';
 import { InternetPackagesComponent } from '../internet-packages/internet-packages.component';
 
-/** Additional packages, and what the account's template lists under "ofertas", which is no tab. */
+/** Page with additional packages, and with the widgets that the account's template lists under "ofertas". */
 @Component({
   selector: 'kelda-offers',
   imports: [AlertComponent, InternetPackagesComponent, IonContent, MasterComponentComponent, NavigateWebBackComponent],
@@ -33,7 +33,7 @@ export class OffersComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
   private readonly header = inject(HeaderService);
   protected readonly account = inject(AccountsService).selectedAccountNumber;
-  /** The card belongs to the line for which it is made. */
+  /** Selected account as a list of one: when it changes, the loop in the template creates a new widget. */
   protected readonly lines = computed(() => [this.account()].filter(Boolean));
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 

@@ -12,7 +12,7 @@ import { leaveField } from '@shared/forms/leave-field';
 import { OnePress } from '@shared/forms/one-press';
 import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.component';
 
-/** The card in which the number of another line is typed and sent. */
+/** Form for the number of another line. */
 @Component({
   selector: 'kelda-number-form',
   imports: [IonButton, OtherNumberFieldComponent, TranslatePipe],
@@ -43,9 +43,9 @@ export class NumberFormComponent {
   readonly description = input<string | null>();
   readonly field = input.required<NumberField | null | undefined>();
   readonly actions = input<{ cancel?: BackendAction | null; continue?: BackendAction | null } | null>();
-  /** With it the ids of the buttons begin. */
+  /** Prefix of the buttons' ids. */
   readonly idStart = input.required<string>();
-  /** Takes the number without its dialling prefix, and gives the text or key that says why it was not taken. */
+  /** Receives the number without its dialling prefix. Returns a text, or its key, if the number was rejected. */
   readonly send = input.required<(phoneNo: string) => Promise<string | undefined>>();
   readonly cancelled = output<void>();
 
@@ -53,7 +53,7 @@ export class NumberFormComponent {
   protected readonly phoneNo = new FormControl('', { nonNullable: true });
   private readonly status = toSignal(this.phoneNo.statusChanges);
   protected readonly canContinue = computed(() => this.status() === 'VALID');
-  /** However little is said of it, the number can be typed. */
+  /** Field for the number. Defaults replace anything that the back end leaves out. */
   protected readonly asked = computed(() => {
     const { validations, ...field } = this.field() ?? {};
     const minLength = Number(validations?.minlength) || this.country.getPhoneNumberMinLength();

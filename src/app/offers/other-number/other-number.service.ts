@@ -15,7 +15,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 const REFUSED = 'THIRDPARTY.ERROR_NUMBER_CHANGE';
 const checkTypes = { recargas: 'recharge', compras: 'packets', packetsTopups: 'packetsTopups' } as const;
 
-/** Has the back end check another number, and gives it to whoever asked for one. */
+/** Checks the number of another line, and hands it to the page that asked for it. */
 @Injectable({ providedIn: 'root' })
 export class OtherNumberService {
   private readonly accountOffers = inject(AccountOffersService);
@@ -28,8 +28,8 @@ export class OtherNumberService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Leaves the page when the number was taken, else gives the text or key that says why not.
-   * Who has left it meanwhile keeps their own line.
+   * Asks the back end whether the number can receive the purchase. If so, leaves the page. Otherwise returns a text, or
+   * its key, that says why not. If the user has left the page in the meantime, their own line stays selected.
    */
   async take(phoneNo: string, wish: NumberWish, isInView: () => boolean): Promise<string | undefined> {
     const number = this.country.prependCountryCode(phoneNo);
@@ -41,7 +41,7 @@ export class OtherNumberService {
     }
     if (!answer || !isInView()) return undefined;
     const result = answer.data?.result;
-    // Without a verdict its text is no reason.
+    // The text gives a reason only if the answer contains a refusal.
     if (result?.value !== true) return (result?.value === false && result.formattedValue) || REFUSED;
 
     const notice = result.formattedValue || undefined;
@@ -77,7 +77,10 @@ export class OtherNumberService {
     );
   }
 
-  /** The purchases page is that line's from now on. When its offers can't be loaded, it stays with the own line. */
+  /**
+   * Makes the purchases page buy for another line. If that line's offers can't be loaded, the page stays with the
+   * customer's own line, and the returned text says why.
+   */
   private async showOffersOf(number: string): Promise<string | undefined> {
     try {
       await this.accountOffers.buyFor(number);

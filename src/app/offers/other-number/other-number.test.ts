@@ -88,7 +88,7 @@ async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName
   };
 }
 
-test('a number that is taken goes back to the page that asked, by its national digits', async () => {
+test('hands an accepted number to the page that asked for it, without the country prefix', async () => {
   const { answer, send, take, went } = await open('recargas');
   await send('+507 6222-0002');
   const asked = await answer('/status', answerOf(true, 'Listo'));
@@ -97,14 +97,14 @@ test('a number that is taken goes back to the page that asked, by its national d
   expect(take).toHaveBeenCalledExactlyOnceWith('62220002', 'Listo');
 });
 
-test('a number that is half typed says what it lacks', async () => {
+test('says how many digits an incomplete number needs', async () => {
   const { problem, send } = await open('recargas');
   await send('6222');
   expect(problem()).toBe('Ingresa los 8 dígitos del número.');
 });
 
 test.each<RecipientForm>([{}, { config: null }, { config: { forms: { addRecipient: { fields: { msisdn: null } } } } }])(
-  'a number can be typed and sent though the form is just %o',
+  'accepts a number even if the form is only %o',
   async (recipients) => {
     const { answer, send, went } = await open('recargas', recipients);
     await send('62220002');
@@ -118,7 +118,7 @@ test.each([
   ['THIRDPARTY.ERROR_NUMBER_CHANGE', answerOf(false), 200],
   ['THIRDPARTY.ERROR_NUMBER_CHANGE', { data: { result: { formattedValue: 'Comprarás para 62220002' } } }, 200],
   ['THIRDPARTY.ERROR_NUMBER_CHANGE', {}, 500],
-])('a number that is not taken stays, with "%s"', async (text, body, status) => {
+])('keeps a rejected number in the field, with the text "%s"', async (text, body, status) => {
   const { answer, problem, send, went } = await open('recargas');
   await send('62220002');
   await answer('/status', body, status);
@@ -126,7 +126,7 @@ test.each([
   expect(went).toEqual([]);
 });
 
-test('packages for another line open with its offers', async () => {
+test('opens the purchases page with the offers of the other line', async () => {
   const { answer, send, went } = await open('packetsTopups');
   await send('62220002');
   await answer('/status', answerOf(true, 'Comprarás para 62220002'));
@@ -135,7 +135,7 @@ test('packages for another line open with its offers', async () => {
   expect(TestBed.inject(AccountOffersService).takeNotice()).toBe('Comprarás para 62220002');
 });
 
-test('who leaves before the offers of another line have come keeps their own', async () => {
+test('keeps the own line if the customer leaves before the offers of the other line arrive', async () => {
   const { answer, leave, send, went } = await open('packetsTopups');
   await send('62220002');
   await answer('/status', answerOf(true));
@@ -146,7 +146,7 @@ test('who leaves before the offers of another line have come keeps their own', a
   expect(went).toEqual([]);
 });
 
-test('when those offers fail, the own ones come back', async () => {
+test("returns to the own line if the offers of the other line can't be loaded", async () => {
   const { answer, problem, send, went } = await open('packetsTopups');
   await send('62220002');
   await answer('/status', answerOf(true));

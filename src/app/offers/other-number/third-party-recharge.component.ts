@@ -25,7 +25,7 @@ import { OutlineComponent } from '@shared/outline/outline.component';
 import { NumberFormComponent } from './number-form.component';
 import { OtherNumberService } from './other-number.service';
 
-/** Asks for the number of another line, which is to get a top-up or a package. */
+/** Page that asks for the number of another line, which will receive a top-up or a package. */
 @Component({
   selector: 'kelda-third-party-recharge',
   imports: [

@@ -19,7 +19,10 @@ const endpointLabel =
 const ACTIVE = 'Tu recarga doble está activa.';
 const UNKNOWN = 'No recibimos respuesta. Es posible que tu recarga doble ya esté activa.';
 
-/** A top-up that the back end doubles for some lines. It needs neither amount nor method: a yes activates it. */
+/**
+ * Offers a doubled top-up to lines that can have one. The customer chooses neither amount nor payment method, but only
+ * confirms.
+ */
 @Component({
   selector: 'kelda-double-recharge',
   template: `
@@ -35,7 +38,7 @@ const UNKNOWN = 'No recibimos respuesta. Es posible que tu recarga doble ya est�
       display: block;
     }
 
-    // It belongs to the line above it, not to the amounts.
+    // The button belongs to the number above it, not to the amounts below.
     button {
       margin-block: calc(-1 * var(--space-3)) var(--space-3);
     }
@@ -50,10 +53,10 @@ export class DoubleRechargeComponent {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
 
-  /** The line whose amounts are asked for: the offer is asked for together with them, each time. */
+  /** Line whose amounts were requested. Each new value also requests the offer. */
   readonly asked = input<{ readonly number: string }>();
 
-  /** It is for the line that was asked for, and for no other. */
+  /** Offer for the current line. Cleared when another line is chosen. */
   private readonly offer = linkedSignal<string, DoubleRecharge | undefined>({
     source: this.line.number,
     computation: () => undefined,
@@ -89,7 +92,7 @@ export class DoubleRechargeComponent {
     this.events.publish('show_alert_component', { type, message: this.translate.instant(text) });
   }
 
-  /** Gives nothing when the request was dropped. */
+  /** Activates the offer. Returns undefined if the request was dropped. */
   private async activate(number: string, { data }: DoubleRecharge): Promise<Outcome | undefined> {
     try {
       const answer = await this.postDoubleRechargeDataApi(number, data?.productId?.formattedValue);
@@ -105,7 +108,7 @@ export class DoubleRechargeComponent {
       this.forget();
       const left = await this.load(number);
       if (isUndone(failure) || buttonOf(left)) return { type: 'error', text: failureText(failure) };
-      // Without an answer that tells it, it may be active all the same: then it is offered no more.
+      // The activation may have succeeded despite the failure: then the offer has disappeared.
       return left ? { type: 'success', text: ACTIVE } : { type: 'warning', text: UNKNOWN };
     }
   }
@@ -118,7 +121,7 @@ export class DoubleRechargeComponent {
     return offer;
   }
 
-  /** What was asked before the activation says nothing any more. */
+  /** Discards the offer, and the answers to requests sent before the activation. */
   private forget(): void {
     this.latest++;
     this.offer.set(undefined);
@@ -148,13 +151,13 @@ export class DoubleRechargeComponent {
 
 interface Outcome {
   type: 'success' | 'warning' | 'error';
-  /** Or its key. */
+  /** Text of the message, or its translation key. */
   text: string;
 }
 
 const labelOf = (text: BackendValue | null | undefined): string => (text?.show && text.label) || '';
 
-/** What its button says; nothing when it is not offered. */
+/** Returns the label of the button. Empty if there is no offer. */
 function buttonOf({ data, config }: DoubleRecharge = {}): string {
   const activate = config?.actions?.activate;
   return data && config?.form?.doubleRecharge?.showForm && activate?.show ? activate.label || 'Recarga doble' : '';

@@ -36,7 +36,7 @@ async function open() {
   return {
     alerts,
     button,
-    /** Together with the amounts of the line. */
+    /** Chooses a line, as the top-up card does when it requests the line's amounts. */
     async load(line: string) {
       number.set(line);
       fixture.componentRef.setInput('asked', { number: line });
@@ -46,7 +46,7 @@ async function open() {
       button()?.click();
       await settle();
     },
-    /** Gives the line for which it was asked, and what was sent. */
+    /** Answers the open request. Returns the line that it was for, and its body. */
     async answer(method: 'GET' | 'POST', body: object | 'refused' | 'lost') {
       const call = http.expectOne((request) => request.method === method);
       if (body === 'lost') call.error(new ProgressEvent('error'));
@@ -58,7 +58,7 @@ async function open() {
   };
 }
 
-test('an offer is activated for the line that it was made for, and is gone with another number', async () => {
+test('activates an offer for its line, and hides it when another number is chosen', async () => {
   const card = await open();
   await card.load('50522220002');
   await card.answer('GET', offer);
@@ -75,13 +75,13 @@ test('an offer is activated for the line that it was made for, and is gone with 
 });
 
 test.each([
-  ['refused inside a success', { data: { success: false } }, offer, 'error'],
+  ['refused in a successful answer', { data: { success: false } }, offer, 'error'],
   ['refused', 'refused', noOffer, 'error'],
-  ['without an answer, and offered no more', 'lost', noOffer, 'success'],
-  ['answered without an end, and offered no more', { data: { success: null } }, noOffer, 'success'],
-  ['without an answer, and still offered', 'lost', offer, 'error'],
-  ['without an answer, and nobody knows', 'lost', 'lost', 'warning'],
-] as const)('an activation that was %s', async (_, answer, next, told) => {
+  ['unanswered, and no longer offered', 'lost', noOffer, 'success'],
+  ['answered without an outcome, and no longer offered', { data: { success: null } }, noOffer, 'success'],
+  ['unanswered, and still offered', 'lost', offer, 'error'],
+  ['unanswered, like the request for the offer', 'lost', 'lost', 'warning'],
+] as const)('reports the outcome of an activation that was %s', async (_, answer, next, told) => {
   const card = await open();
   await card.load('50511110001');
   await card.answer('GET', offer);

@@ -6,14 +6,16 @@ type OtherAmount = NonNullable<
 >;
 export type AmountRules = NonNullable<OtherAmount['validations']>;
 
-/** A limit that the back end doesn't give, or an amount that isn't required, is not checked. */
+/**
+ * Checks an amount against the back end's limits. Missing limits are ignored, and all are if the amount isn't required.
+ */
 export function isWithinLimits(text: string, money: Money, { required, min, max }: AmountRules = {}): boolean {
   const amount = Number(text);
   const [least, most] = [numberIn(min, money) ?? 0, numberIn(max, money) ?? Infinity];
   return required === false || !(amount < least || amount > most);
 }
 
-/** Money below one unit can't be topped up, whatever the limits say. */
+/** Tells whether an amount can be topped up: it must be within the limits, and at least one whole unit of money. */
 export function canBePaid(text: string, money: Money, rules?: AmountRules): boolean {
   return Number.parseInt(text, 10) > 0 && isWithinLimits(text, money, rules);
 }

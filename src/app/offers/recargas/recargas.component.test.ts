@@ -94,7 +94,7 @@ async function open(prepare?: (purchase: PurchaseStateService) => void) {
     find,
     settle,
     shown: () => find('#labelPhoneNumber').textContent,
-    /** Answers the request for amounts, and gives the line that it asked for. */
+    /** Answers the request for amounts, and returns the line that it was for. */
     async answer(status = 200) {
       const call = http.expectOne((asked) => asked.url.includes('/rechargeamounts?'));
       call.flush(amounts, { status, statusText: 'any' });
@@ -116,7 +116,7 @@ async function open(prepare?: (purchase: PurchaseStateService) => void) {
   };
 }
 
-test('the own line is topped up with the amount chosen', async () => {
+test('tops up the own line with the chosen amount', async () => {
   const card = await open();
   expect(await card.answer()).toBe('50761110001');
   expect(card.shown()).toBe('61110001');
@@ -129,7 +129,7 @@ test('the own line is topped up with the amount chosen', async () => {
   });
 });
 
-test('an amount of ones own is sent as it was read, in whole cents', async () => {
+test('sends a typed amount as the field shows it, in whole cents', async () => {
   const card = await open();
   await card.answer();
   card.find('[value="0"]').click();
@@ -146,7 +146,7 @@ test('an amount of ones own is sent as it was read, in whole cents', async () =>
   expect((await card.pay()).enteredAmount).toBe('10.50');
 });
 
-test('another number is the one shown, the one whose amounts are loaded, and the one topped up', async () => {
+test('shows another number, loads its amounts and tops it up', async () => {
   const card = await open();
   await card.answer();
   card.find('#radioItemValue0').click();
@@ -173,14 +173,14 @@ test('another number is the one shown, the one whose amounts are loaded, and the
 test.each([
   ['50761110001', '50762220002'],
   ['50763330003', '50761110001'],
-])('a number that was chosen on the card of %s leaves the next card with %s', async (account, line) => {
+])('after a number was chosen on the card of %s, the next card tops up %s', async (account, line) => {
   store.records.set('phoneNoForRecharge', { account, number: '50762220002' });
   const card = await open();
   expect(await card.answer()).toBe(line);
   expect(card.shown()).toBe(line.slice(3));
 });
 
-test('a payment that was given up leaves the own line, also for the next card', async () => {
+test('returns to the own line when the customer cancels a payment, also on the next card', async () => {
   const card = await open();
   await card.answer();
   await card.change('62220002');
@@ -191,7 +191,7 @@ test('a payment that was given up leaves the own line, also for the next card', 
   expect(store.records.size).toBe(0);
 });
 
-test('without amounts for another line nothing can be paid, and the number can be changed again', async () => {
+test("offers no payment, but a change of number, if the amounts can't be loaded", async () => {
   const card = await open();
   await card.answer();
   await card.change('62220002');
@@ -200,7 +200,7 @@ test('without amounts for another line nothing can be paid, and the number can b
   expect(() => card.find('#moveTopayment')).toThrow();
 });
 
-test('while the page buys for another line, that one is topped up', async () => {
+test('tops up the other line while the purchases page buys for it', async () => {
   const card = await open();
   await card.answer();
   TestBed.inject(PurchaseStateService).buyFor('50762220002');
@@ -209,7 +209,7 @@ test('while the page buys for another line, that one is topped up', async () => 
   expect(card.shown()).toBe('62220002');
 });
 
-test('a top-up that was asked for is for the own line, whomever the page buys for', async () => {
+test('tops up the own line if that was requested, even while the page buys for another', async () => {
   const card = await open((purchase) => {
     purchase.buyFor('50762220002');
     purchase.topUpOwnLine();
@@ -218,7 +218,7 @@ test('a top-up that was asked for is for the own line, whomever the page buys fo
   expect(card.shown()).toBe('61110001');
 });
 
-test('the code of a printed card is handed on as it was typed', async () => {
+test('hands the code of a printed card to the next step with its leading zeros', async () => {
   const card = await open();
   await card.answer();
   const code = card.find('#barcodeInput');

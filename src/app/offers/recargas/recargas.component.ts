@@ -29,13 +29,13 @@ import { canBePaid, isWithinLimits } from './other-amount';
 import { ReceivingLine } from './receiving-line';
 import { TopUpReports } from './top-up-reports.service';
 
-/** The value of the radio button for an amount of one's own. */
+/** Value of the radio button for an amount that the customer types. */
 const OTHER = '0';
 
-/** The texts come with the amounts. */
+/** Texts that are shown until the back end's own ones arrive with the amounts. */
 const withoutAnswer = { msisdn: { show: true, label: 'Número' }, change: { show: true, label: 'Cambiar' } };
 
-/** Tops up a line: the own one, or another whose number was given. */
+/** Tops up the customer's own line, or another line whose number they enter. */
 @Component({
   selector: 'kelda-recargas',
   imports: [
@@ -62,19 +62,22 @@ export class RecargasComponent {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
   protected readonly line = inject(ReceivingLine);
 
-  /** The line whose amounts were asked for last; anew with every load. */
+  /** Line whose amounts were requested last. Each load sets a new object. */
   protected readonly asked = signal<{ readonly number: string } | undefined>(undefined);
   protected readonly amounts = widgetLoader({
     request: () => this.getRechargeAmounts(),
     failureText: () => 'RECARGAS.GENERIC_ERROR',
-    // That another number was taken is no comfort now.
+    // The banner may still say that another number was accepted, which is misleading after a failure.
     onFailure: () => this.events.publish('hide_alert_component'),
   });
   private readonly config = computed(() => this.amounts.answer()?.config);
   protected readonly title = computed(() => (this.config()?.title?.show && this.config()?.title?.value) || '');
   protected readonly actions = computed(() => this.config()?.actions);
   protected readonly detail = computed(() => this.config()?.form?.rechargeDetail);
-  /** Without amounts the line can still be changed: they may be refused for this one alone. */
+  /**
+   * Number that receives the top-up, with the button to change it. Shown even if there are no amounts, because they may
+   * be missing for this number only.
+   */
   protected readonly receiver = computed(() => {
     if (!this.amounts.answer()) return withoutAnswer;
     const msisdn = this.detail()?.msisdn;
@@ -89,7 +92,7 @@ export class RecargasComponent {
   protected readonly rules = computed(() => this.detail()?.otherAmount?.validations ?? undefined);
   protected readonly limits = computed(() => unbroken(this.detail()?.otherAmount?.description ?? ''));
 
-  /** What was chosen for one line says nothing of the next. */
+  /** The chosen amount is cleared when the line or its amounts change. */
   private readonly offered = computed(() => [this.line.number(), this.amounts.answer()]);
   protected readonly rechargeModel = linkedSignal({ source: this.offered, computation: () => '' });
   protected readonly otherAmount = linkedSignal({ source: this.offered, computation: () => '' });

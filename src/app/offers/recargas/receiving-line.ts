@@ -4,13 +4,13 @@ import { CountryService } from '@core/accounts/country.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { AppStorageService } from '@core/storage/app-storage.service';
 
-/** What is kept for the next card, with the account on whose card the number was chosen. */
+/** Another line, chosen on a top-up card and stored for the next card of the same account. */
 interface StoredLine {
   account: string;
   number: string;
 }
 
-/** The line that a top-up card tops up. What is shown and what is sent both follow from here. */
+/** Holds the line that a top-up card tops up. The card shows this line, and sends it with the payment. */
 @Injectable()
 export class ReceivingLine {
   private readonly accounts = inject(AccountsService);
@@ -18,11 +18,14 @@ export class ReceivingLine {
   private readonly purchase = inject(PurchaseStateService);
   private readonly storage = inject(AppStorageService);
 
-  /** The card belongs to the account for which it was made. */
+  /** Account for which the card was created. A later change of account doesn't affect it. */
   readonly payer = this.accounts.selectedAccountNumber();
   private readonly chosen = signal<{ other?: string } | undefined>(undefined);
 
-  /** Another line, with its prefix; none for the own one. Until one is chosen here, it is that of the purchases page. */
+  /**
+   * Number of another line, with the country's prefix. Undefined for the customer's own line. Until a line is chosen on
+   * this card, the purchases page decides.
+   */
   readonly other = computed(() => {
     const chosen = this.chosen();
     return chosen ? chosen.other : this.purchase.thirdPartyPaymentNumber();
@@ -37,10 +40,10 @@ export class ReceivingLine {
     if (this.purchase.takeOwnTopUp()) this.chooseOwn();
   }
 
-  /** Done when the number that was chosen on the card before this one is back. */
+  /** Resolves when the number chosen on the previous card has been restored. */
   readonly restored = this.restore();
 
-  /** A number as typed. */
+  /** Chooses a line by its number, as the customer typed it. */
   choose(typed: string): void {
     const number = this.country.prependCountryCode(typed.replace(/\s/g, ''));
     if (this.country.getDestinationObjDetails(number) === 'Self') return this.chooseOwn();
@@ -60,7 +63,7 @@ export class ReceivingLine {
     this.chosen.set({ other: stored.number });
   }
 
-  /** A full storage keeps nobody from topping up. */
+  /** Stores or removes the line for the next card. Failures are ignored, because top-ups work without this. */
   private store(line: StoredLine | undefined): void {
     const done = line
       ? this.storage.setIntoStorage('phoneNoForRecharge', line)

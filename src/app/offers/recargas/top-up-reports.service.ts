@@ -10,7 +10,7 @@ import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { ReceivingLine } from './receiving-line';
 
-/** What analytics learn of a top-up card. */
+/** Sends the analytics events of a top-up card. */
 @Injectable()
 @NeverFails
 export class TopUpReports {

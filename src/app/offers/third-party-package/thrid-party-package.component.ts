@@ -12,7 +12,7 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
 
 const journey = { journey: 'third_purchases' };
 
-/** The invitation to buy a package for another line, whose number is asked for first. */
+/** Invites the customer to buy a package for another line. The button opens the page that asks for its number. */
 @Component({
   selector: 'kelda-thrid-party-package',
   imports: [IonButton, TranslatePipe, WidgetCardComponent],
