@@ -8,12 +8,12 @@ import { DataService } from '@core/state/data.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { type BillFile, BillFilesService, NO_INFORMATION } from './bill-files.service';
 
-// Its address asks for JSON, and so some back ends call it that.
+// Some back ends label a PDF as JSON, because its address asks for JSON.
 const pdf = new Blob(['%PDF'], { type: 'application/json' });
 let device: ReturnType<typeof setUpDevice>;
 let reported: string[];
 
-/** Asks for a file of the invoice, and gives how it ended; `answers` is what the back end sends. */
+/** Requests a file of an invoice and returns the outcome. `answers` is the back end's response. */
 async function open(file: Partial<BillFile>, invoiceId: string | null, answers?: { url: string; body: Blob }) {
   const done = TestBed.inject(BillFilesService).openFile(
     { type: 'pdf', url: '/bills/{invoiceId}', ...file },
@@ -40,14 +40,14 @@ beforeEach(() => {
   TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'home', billingAccountId: '900100' });
 });
 
-test('what the back end names stays one part of the address, and of the file’s name', async () => {
+test('escapes values of the back end in the address, and in the name of the file', async () => {
   const file = { url: '/bills/{invoiceId}/{pathExtension}', pathExtension: 'a b' };
   expect(await open(file, '../7?x', { url: '/bills/..%2F7%3Fx/a%20b', body: pdf })).toBeUndefined();
   expect(device.openFile).toHaveBeenCalledExactlyOnceWith('900100-..-7-x.pdf', expect.any(Blob));
   expect(reported).toEqual(['Download Clicked', 'Download Succeeded']);
 });
 
-test('a file that is only saved has a name of its own, by which devices know its kind', async () => {
+test('saves a file under a unique name, with an extension that devices know', async () => {
   vi.spyOn(Date, 'now').mockReturnValue(5);
   const notice = await open({ type: 'KUDE', isOnlySaved: true }, 'F1', { url: '/bills/F1', body: pdf });
   expect(device.saveDownload).toHaveBeenCalledExactlyOnceWith('F1_ACUSE_5.pdf', expect.any(Blob));
@@ -58,8 +58,8 @@ test('a file that is only saved has a name of its own, by which devices know its
 test.each([
   ['is empty', new Blob([]), NO_INFORMATION],
   ['is a refusal', new Blob(['{"message":"No existe"}'], { type: 'application/pdf' }), 'No existe'],
-  ['is a page of the network', new Blob(['<!DOCTYPE html><title>Wi-Fi</title>']), NO_INFORMATION],
-])('an answer that %s opens nothing, and the customer reads why', async (_, body, message) => {
+  ['is the login page of a Wi-Fi network', new Blob(['<!DOCTYPE html><title>Wi-Fi</title>']), NO_INFORMATION],
+])('an answer that %s opens no file, and the message says why', async (_, body, message) => {
   expect(await open({}, 'F1', { url: '/bills/F1', body })).toEqual({ type: 'error', message });
   expect(device.openFile).not.toHaveBeenCalled();
   expect(reported).not.toContain('Download Succeeded');
@@ -68,6 +68,6 @@ test.each([
 test.each([
   ['address', { url: null }, 'F1'],
   ['invoice number', {}, null],
-])('a file without %s is not asked for', async (_, file, invoiceId) => {
+])('does not request a file if its %s is missing', async (_, file, invoiceId) => {
   expect(await open(file, invoiceId)).toEqual({ type: 'error', message: NO_INFORMATION });
 });

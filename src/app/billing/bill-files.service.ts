@@ -9,7 +9,7 @@ import { ReadingService } from '@core/ui/reading.service';
 import { PermissionRefused } from '@platform/pickers';
 import { BillReportsService, type FileEvent } from './bill-reports.service';
 
-/** Texts that stand in no table. */
+/** Messages without a translation key. */
 export const NO_INFORMATION =
   'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
 export const NO_HISTORY = 'En este momento no podemos obtener tu historial de facturas, intente de nuevo más tarde.';
@@ -18,18 +18,18 @@ const NOT_ALLOWED =
   'Para guardar la factura permite el acceso a los archivos desde la configuración de tu dispositivo.';
 
 export interface BillFile {
-  /** "pdf", "xml", "KUDE": as the back end writes it. */
+  /** File type as the back end writes it: "pdf", "xml" or "KUDE". */
   type: string;
-  /** May have places for the invoice and for the kind of file. */
+  /** Address that may contain the placeholders `{invoiceId}` and `{pathExtension}`. */
   url?: string | null;
   pathExtension?: string | null;
-  /** It is saved without being opened. */
+  /** True if the file is saved, but not opened. */
   isOnlySaved?: boolean;
 }
 
 type WithId = { invoiceId?: BackendValue | null } | null | undefined;
 
-/** What the customer is told. */
+/** Message for the customer. */
 export interface FileNotice {
   type: 'success' | 'error';
   message: string;
@@ -45,7 +45,10 @@ export class BillFilesService {
   private readonly reports = inject(BillReportsService);
   private readonly settings = inject(SETTINGS);
 
-  /** Gives back what is to be told of it: nothing when the customer sees the file. */
+  /**
+   * Opens or saves a file. Returns the message to show. Undefined if none is needed, because the customer sees the
+   * file.
+   */
   async openFile(file: BillFile, invoice: WithId, report: (event: FileEvent) => void): Promise<FileNotice | undefined> {
     const path = pathOf(file, invoice);
     if (!path) return failed(NO_INFORMATION);
@@ -70,7 +73,7 @@ export class BillFilesService {
     });
   }
 
-  /** The account and the invoice: names the file, and the invoice in analytics. */
+  /** Returns the numbers of the account and the invoice. They name the file, and the invoice in analytics. */
   getPeriod(invoice: WithId): string {
     const id = invoice?.invoiceId?.value;
     return [this.accounts.selectedAccountNumber(), ...(id ? [id] : [])].join('-');
@@ -78,17 +81,17 @@ export class BillFilesService {
 
   private async download(url: string, file: BillFile): Promise<Blob | undefined> {
     const bytes = await answerOf(this.api.downloadFile(url));
-    // The back end also refuses inside a 200, and may label files and refusals alike.
+    // The back end may send a refusal with the status 200, and with the content type of a file.
     if (bytes && !(await isFile(bytes, file))) throw { error: bytes };
     return bytes;
   }
 
-  /** What is only saved lies among the user's own files, where each download has a name of its own. */
+  /** Files that are only saved get a unique name, because they are stored among the user's own files. */
   private nameOf(file: BillFile, invoice: WithId): string {
     const { type, isOnlySaved } = file;
     const label = type.toLowerCase() === 'kude' ? 'ACUSE' : type.toUpperCase();
     const saved = [invoice?.invoiceId?.value, label, Date.now()].filter(Boolean).join('_');
-    // A KUDE is a PDF; under its own name no device would open it.
+    // A KUDE is a PDF. Devices could not open it with the extension "kude".
     const extension = /^(pdf|xml)$/i.test(type) ? type : 'pdf';
     return `${isOnlySaved ? saved : this.getPeriod(invoice)}.${extension}`.replace(/[\\/:*?"<>|]/g, '-');
   }
@@ -103,7 +106,7 @@ export class BillFilesService {
 
 const isXml = ({ type }: BillFile): boolean => type.toLowerCase() === 'xml';
 
-/** Readers of PDFs look for the mark of one there, too. */
+/** Checks the beginning of a file. Like PDF readers, accepts the mark "%PDF" anywhere in the first 1024 bytes. */
 async function isFile(bytes: Blob, file: BillFile): Promise<boolean> {
   const start = await bytes.slice(0, 1024).text();
   return isXml(file) ? /^\s*<(?!html|!doctype html)/i.test(start) : start.includes('%PDF');
@@ -111,7 +114,7 @@ async function isFile(bytes: Blob, file: BillFile): Promise<boolean> {
 
 const failed = (message: string): FileNotice => ({ type: 'error', message });
 
-/** Nothing when the address is missing, or something to put into it. */
+/** Fills in the placeholders of the address. Returns undefined if the address or one of the values is missing. */
 function pathOf({ url, pathExtension }: BillFile, invoice: WithId): string | undefined {
   const values: Record<string, unknown> = { invoiceId: invoice?.invoiceId?.value, pathExtension };
   try {

@@ -19,7 +19,7 @@ export type FileEvent = 'Download Clicked' | 'Download Succeeded';
 
 const selections = { total: 'total', partial: 'partial amount' } as const satisfies Record<BillPart, string>;
 
-/** What analytics are told of bills. */
+/** Sends the analytics events of bills and invoices. */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class BillReportsService {
@@ -27,7 +27,7 @@ export class BillReportsService {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
   private readonly tracking = inject(TrackingService);
 
-  /** The bill was shown, or its file was asked for or received. */
+  /** Reports that the bill was shown, or that its file was requested or received. */
   bill(event: 'Billing Loaded' | FileEvent, answer: CurrentBill): void {
     const data = answer.data ?? {};
     const isHome = this.isHome();
@@ -78,7 +78,7 @@ export class BillReportsService {
     this.tracking.segmentTrack('Invoice Details Clicked', fields);
   }
 
-  /** The file of one of all invoices; `period` is its name. */
+  /** Reports that the file of an invoice was requested or received. `period` names the invoice. */
   invoiceFile(event: FileEvent, { invoiceId, invoiceAmount }: Invoice, period: string): void {
     const fields = { invoice_period: period, invoice_id: invoiceId?.value, journey: BILLS };
     const amount = event === 'Download Clicked' ? {} : { invoice_amount: this.amountIn(invoiceAmount) };
@@ -114,7 +114,7 @@ export class BillReportsService {
     this.tracking.segmentTrack('Invoice Payment Clicked', fields);
   }
 
-  /** In whichever form the back end tells it. */
+  /** Reads an amount in any of the forms that the back end uses. */
   private amountIn(field: BackendValue | null | undefined): number | string | undefined {
     return sumIn(field, this.money)?.amount;
   }

@@ -4,7 +4,7 @@ import { opensWith } from '@core/ui/page-entry';
 import { PageTitlePrefix, PageTitles } from '@core/ui/page-titles';
 import { renewedPackageHandOver } from './renewals/hand-over';
 
-/** What lies behind the cards; the pages open below a tab. */
+/** Detail pages that the billing widgets open. Each opens below the tab of its widget. */
 export const BillingRoutes: Routes = [
   {
     path: RouteNames.invoiceHistory,

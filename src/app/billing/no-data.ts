@@ -2,7 +2,10 @@ import type { BackendAction } from '@core/records/backend';
 import type { MaybeWithoutBill } from '@core/records/billing';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 
-/** What a card shows in place of bills; "hide" takes the card away. The answer says so in one of two forms. */
+/**
+ * Returns the notice that a widget shows instead of bills. The type "hide" removes the widget. The back end describes
+ * the notice in one of two forms.
+ */
 export function noDataOf(answer: MaybeWithoutBill | undefined): ApiErrorCardData | undefined {
   const { data, config, noData, error } = answer ?? {};
   if (data?.noData) {

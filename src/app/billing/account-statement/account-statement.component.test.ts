@@ -82,7 +82,7 @@ beforeEach(() => {
 });
 
 test.each([null, {}, { data: null }, { data: '' }, { data: {}, error: { message: 'No' } }])(
-  'an answer that tells nothing (%j) is a failure with a way to ask again, and no loaded history',
+  'treats an answer without data (%j) as a failure: offers another try, and reports no loaded history',
   async (nothing) => {
     const { answer, periods, press } = await show(AccountStatementComponent);
     await answer(nothing);
@@ -96,14 +96,14 @@ test.each([null, {}, { data: null }, { data: '' }, { data: {}, error: { message:
 test.each([
   ['no list', { data: { invoiceList: null } }, 'Aún no tienes facturas.'],
   ['a reason', { data: { noData: { value: 'no_access' } }, config: { message: 'Sin acceso' } }, 'Sin acceso'],
-  ['the wish to show no card', { data: { noData: { value: 'hide' } } }, ''],
-])('an account without invoices, told by %s', async (_, body, text) => {
+  ['the request to hide the widget', { data: { noData: { value: 'hide' } } }, ''],
+])('shows an account without invoices whose answer contains %s', async (_, body, text) => {
   const { answer, page } = await show(AccountStatementComponent);
   await answer(body);
   expect(page.textContent?.trim()).toBe(text);
 });
 
-test('invoices with holes show what they have, and no button without a label', async () => {
+test('shows incomplete invoices, and no button without a label', async () => {
   const { answer, page, periods, press } = await show(AccountStatementComponent, 'GT');
   const hollow = { downloadUrl: { value: 'x' }, tertiaryAction: { value: 'x' }, hasPayment: null };
   await answer({ data: { invoiceList: [null, hollow, ''] }, config: { actions: { downloadUrl: { show: true } } } });
@@ -113,7 +113,7 @@ test('invoices with holes show what they have, and no button without a label', a
   expect(labels).toEqual(['Factura', 'PDF', 'BILLINGHISTORY.ANOTHER_DOCUMENTS']);
 });
 
-test('one invoice is open at a time; the others of a long list are on their own page', async () => {
+test('opens one invoice at a time, and hands a long list to the page with all invoices', async () => {
   const { answer, page, periods, press } = await show(AccountStatementComponent);
   const history = historyOf('1', '2', '3', '4');
   await answer(history);
@@ -125,7 +125,7 @@ test('one invoice is open at a time; the others of a long list are on their own 
   expect(forward.mock.lastCall?.[1].value).toEqual({ invoices: history });
 });
 
-test('the page shows what the card had loaded, until something was paid', async () => {
+test('the page shows the invoices that the widget had loaded, until the customer pays something', async () => {
   received.mockReturnValue({ invoices: historyOf('1') });
   const { answer, http, periods, screen } = await show(InvoiceHistoryComponent);
   screen.ionViewWillEnter();
@@ -138,7 +138,7 @@ test('the page shows what the card had loaded, until something was paid', async 
   expect(periods()).toEqual(['Periodo 2']);
 });
 
-test('a later first month takes the last one with it', async () => {
+test('choosing a first month after the last month changes both', async () => {
   const months = ['2026-03', '2026-01', '2026-02'].map((month) => invoice(month, month));
   received.mockReturnValue({ invoices: { data: { invoiceList: months } } });
   const { page, periods, settle } = await show(InvoiceHistoryComponent);

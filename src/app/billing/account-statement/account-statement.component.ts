@@ -18,10 +18,13 @@ import { firstFiles, hasMoreFiles } from '../invoices/invoice-files';
 import { checked, invoicesHandOver, withoutInvoices } from '../invoices/invoice-history';
 import { InvoiceListComponent } from '../invoices/invoice-list.component';
 
-/** Where each invoice lists its files, the card has the first few invoices and leads to a page with all of them. */
+/**
+ * Number of invoices in the widget, in countries where each invoice lists its files. A separate page shows all
+ * invoices.
+ */
 const FIRST_INVOICES = 3;
 
-/** The account's invoices, each with its details and its most important files. */
+/** Lists the account's invoices, each with its details and its most important files. */
 @Component({
   selector: 'kelda-account-statement',
   imports: [ApiErrorCardComponent, InvoiceListComponent, TranslatePipe, WidgetCardComponent],

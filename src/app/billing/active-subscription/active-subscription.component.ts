@@ -20,7 +20,7 @@ import { widgetLoader, withData } from '@shared/widget-host/widget-loader';
 
 const icon = { src: 'assets/imgs/suscripciones-no-data.png', width: 24, height: 31 };
 
-/** The offers that the line has subscribed to; each can be ended. */
+/** Lists the offers that the line has subscribed to. Each subscription can be cancelled. */
 @Component({
   selector: 'kelda-active-subscription',
   imports: [IonButton, WidgetCardComponent],
@@ -80,7 +80,10 @@ export class ActiveSubscriptionComponent {
     return String(getFormattedValue(subscription, 'offerName'));
   }
 
-  /** What to say of its end; nothing when the request was dropped. Rejects when it goes on. */
+  /**
+   * Cancels a subscription. Returns the text to show, or undefined if the request was dropped. Rejects if the
+   * subscription continues.
+   */
   private async deleteSubscription(subscription: ActiveSubscription): Promise<string | undefined> {
     let problem: unknown;
     let text = '';
@@ -92,9 +95,9 @@ export class ActiveSubscriptionComponent {
     } catch (failure) {
       problem = failure;
     }
-    // Also after a refusal: another tab may have ended it.
+    // The list is loaded even after a refusal, because another tab may have cancelled the subscription.
     const list = await this.subscriptions.load();
-    // Without an answer the list says whether it is gone.
+    // If the answer is missing, the list tells whether the subscription has ended.
     const id = getFormattedValue(subscription, 'offerId');
     const isLeft = listOf(list?.data?.products).some((left) => getFormattedValue(left, 'offerId') === id);
     if (isUndone(problem) || (problem && (isLeft || !list))) throw problem;
@@ -109,7 +112,7 @@ export class ActiveSubscriptionComponent {
     return { ...card, comprarBtn: { show, name, value: this.section } };
   }
 
-  /** Colombia has a place of its own for it. */
+  /** Reads the reason for a failure, which Colombia's back end sends in a field of its own. */
   private reasonIn(failure: unknown): string | null | undefined {
     const { error } = failure as { error?: ActiveSubscriptions | null };
     return this.country === 'CO' ? error?.config?.message?.label : undefined;

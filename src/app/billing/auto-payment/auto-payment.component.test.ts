@@ -16,15 +16,15 @@ import { AutoPaymentComponent } from './auto-payment.component';
 
 test.each<[string, AutoPayment, string[]]>([
   ['a card pays', { data: { enrollmentId: { value: 'A-1' } }, config: null }, ['Eliminar', 'Cambiar tarjeta']],
-  ['no card is named', { data: {}, config: null }, ['AFILIARME']],
+  ['no card is registered', { data: {}, config: null }, ['AFILIARME']],
   ['no card pays', { data: { noData: { value: 'empty' } }, config: null }, ['AFILIARME']],
-  ['there is no enrolment', { code: 404 }, ['AFILIARME']],
+  ['the back end finds no enrolment', { code: 404 }, ['AFILIARME']],
   [
-    'nothing is known',
+    'the answer contains no data',
     { data: null, config: { title: { value: 'Pago automático', show: true } } },
     ['OFFLINE_SCREEN.BUTTON Pago automático'],
   ],
-])('while %s, the customer can go on though no button is described', async (_, answer, buttons) => {
+])('shows default buttons if %s and the back end describes no button', async (_, answer, buttons) => {
   const services = [
     AlertsService,
     BrowserService,

@@ -29,7 +29,7 @@ import { widgetLoader, withData } from '@shared/widget-host/widget-loader';
 const icon = { src: 'assets/imgs/autopay-no-data.svg', width: 24, height: 31 };
 const rows = ['expirationDate', 'enrollmentId', 'customerName', 'email'] as const;
 
-/** The card that pays the bills of the account by itself, or the invitation to name one. */
+/** Shows the payment card that pays the account's bills automatically, or invites the customer to register one. */
 @Component({
   selector: 'kelda-auto-payment',
   imports: [IonButton, TranslatePipe, WidgetCardComponent],
@@ -92,7 +92,9 @@ export class AutoPaymentComponent {
     );
   }
 
-  /** For a first card, and for another one in its place. `method`: the one that a link from outside names. */
+  /**
+   * Registers a payment card, or replaces the registered one. `method` is the payment method that a deep link names.
+   */
   protected async addOrEditEnrollments(method?: PaymentMethodCode): Promise<void> {
     if (this.tokens.isHEOTPUserLoggedIn() && hasPassword.get() === true) {
       return this.setPassword.navigateToSignUpForSetPassword();
@@ -134,7 +136,10 @@ export class AutoPaymentComponent {
     }
   }
 
-  /** What to say of it; nothing when the request was dropped. Rejects when the card still pays. */
+  /**
+   * Ends the automatic payment. Returns the text to show, or undefined if the request was dropped. Rejects if the card
+   * still pays.
+   */
   private async remove(id: string): Promise<string | undefined> {
     let problem: unknown;
     let text = '';
@@ -145,14 +150,14 @@ export class AutoPaymentComponent {
     } catch (failure) {
       problem = failure;
     }
-    // Also after a refusal: another tab may have named another card, which pays now.
+    // The data are loaded even after a refusal, because another tab may have registered another card.
     const now = await this.enrollment.load();
-    // Without an answer the card says whether it is gone.
+    // If the answer is missing, the loaded data tell whether the enrolment has ended.
     if (isUndone(problem) || (problem && (!now || now.data?.enrollmentId?.value === id))) throw problem;
     return text;
   }
 
-  /** What can't be loaded is told where the card would be chosen. */
+  /** Loads the data that the payment needs. If that fails, the page with the payment methods shows the reason. */
   private async detailsOfEnrollment(): Promise<EnrollmentDetails | undefined> {
     try {
       return await this.api.getEnrollmentDetails();
@@ -166,7 +171,7 @@ export class AutoPaymentComponent {
   }
 }
 
-/** Some back ends say so in place of any data. */
+/** Some back ends send the code 404 instead of data if no card is registered. */
 const isNoneEnrolled = (answer: AutoPayment | undefined): boolean => Number(answer?.code) === 404;
 
 function noDataOf(answer: AutoPayment) {

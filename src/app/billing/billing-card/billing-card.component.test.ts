@@ -94,7 +94,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('the part that is shown is the part that is paid, and one press starts one payment', async () => {
+test('pays the part that is shown, and starts one payment for two presses', async () => {
   const { answer, card, choose, http, type } = await show();
   await answer('/balance', bill);
   await choose('#payPartial');
@@ -116,7 +116,7 @@ test('the part that is shown is the part that is paid, and one press starts one 
   expect(card.querySelector<HTMLInputElement>('#partialAmount')?.value).toBe('');
 });
 
-test('order details that come after the user has gone elsewhere open nothing', async () => {
+test('starts no payment if the user leaves the page before the order details arrive', async () => {
   const { answer, choose } = await show();
   await answer('/balance', bill);
   await choose('#payBill');
@@ -125,7 +125,7 @@ test('order details that come after the user has gone elsewhere open nothing', a
   expect(start).not.toHaveBeenCalled();
 });
 
-test('a bill that can not be loaded anew leaves no button to pay the old one', async () => {
+test('hides the pay button if the bill can not be loaded again', async () => {
   const { answer, card, settle } = await show();
   await answer('/balance', bill);
   TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('12'));
@@ -135,7 +135,7 @@ test('a bill that can not be loaded anew leaves no button to pay the old one', a
 });
 
 test.each([{}, { data: null, config: null }, { ...bill, data: null }])(
-  'an answer without a bill (%j) is a failure with a way to ask again',
+  'treats an answer without a bill (%j) as a failure, and offers another try',
   async (empty) => {
     const { answer, card, choose } = await show();
     await answer('/balance', empty);
@@ -145,7 +145,7 @@ test.each([{}, { data: null, config: null }, { ...bill, data: null }])(
   },
 );
 
-test('a link pays within the limits, also when the card is open already', async () => {
+test('a deep link starts a payment within the limits, even if the widget is already open', async () => {
   const { answer, settle } = await show();
   await answer('/balance', bill);
   TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('12'));
@@ -156,7 +156,7 @@ test('a link pays within the limits, also when the card is open already', async 
   expect(start).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ enteredAmount: '12' }), 'creditCard');
 });
 
-test('a link beyond the limits shows them and pays nothing', async () => {
+test('a deep link with an amount beyond the limits shows them, and starts no payment', async () => {
   TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('31'));
   const { answer, card, http, settle } = await show();
   await answer('/balance', bill);
@@ -169,7 +169,7 @@ test('a link beyond the limits shows them and pays nothing', async () => {
 test.each<[string, UserAccount]>([
   ['another line', { businessUnit: 'mobile', msisdn: '507999' }],
   ['the home account of the same number', { businessUnit: 'home', billingAccountId: '507655' }],
-])('a link for %s is not taken by this card', async (_, account) => {
+])('ignores a deep link for %s', async (_, account) => {
   const { answer, http } = await show();
   await answer('/balance', bill);
   TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('12', account));
@@ -183,7 +183,7 @@ test.each<[string, UserAccount]>([
 test.each([
   { value: [{ amount: 30, currencyId: 'PAB' }], show: true },
   { value: { amount: 30, currencyId: 'PAB' }, formattedValue: 'B/. 30.00', show: true },
-])('a bill of %j is shown, paid and reported, whatever the code of success beside it', async (dueAmount) => {
+])('shows, pays and reports a bill of %j, even beside a success code', async (dueAmount) => {
   const { answer, choose } = await show();
   await answer('/balance', { ...bill, data: { ...bill.data, dueAmount }, error: { code: '00', message: 'Aprobado' } });
   await choose('#payTotal');

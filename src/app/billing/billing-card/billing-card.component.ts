@@ -41,10 +41,10 @@ import {
   paymentLinkOf,
 } from './payment-choice';
 
-/** Milliseconds in which the user sees the bill that a link is about to pay. */
+/** Milliseconds for which the user sees the bill before a deep link starts its payment. */
 const LINK_PAUSE = 2000;
 
-/** The current bill: what is owed, its files, and paying it in full or in part. */
+/** Shows the current bill: its amount, its files, and the choice to pay it in full or in part. */
 @Component({
   selector: 'kelda-billing-card',
   imports: [
@@ -74,7 +74,7 @@ export class BillingCardComponent {
   private readonly translate = inject(TranslateService);
   private readonly webComponents = inject(WebComponentDetailsService);
 
-  /** The card belongs to the account for which it was made. */
+  /** Account for which the widget was created. A later change of account doesn't affect it. */
   private readonly account = this.accounts.selectedAccountNumber();
 
   protected readonly loader = widgetLoader({
@@ -102,7 +102,7 @@ export class BillingCardComponent {
     return this.webComponents.isShowDetailWebComponent(action) ? action : undefined;
   });
 
-  // What is to be paid
+  // Choice of the amount
   protected readonly total = computed(() => optionFor(this.bill(), 'total'));
   protected readonly partial = computed(() => optionFor(this.bill(), 'partial'));
   protected readonly totalLabel = computed(() => {
@@ -110,7 +110,7 @@ export class BillingCardComponent {
     return unbroken([this.total()?.label || 'Pagar el total', amount].filter(Boolean).join(' '));
   });
   protected readonly partialLabel = computed(() => unbroken(this.partial()?.label || 'Pagar una parte'));
-  /** Each answer starts with the total, unless the bill can only be paid in part. */
+  /** Selected part of the bill. Each new bill starts with the total, unless it can only be paid in part. */
   protected readonly part = linkedSignal<CurrentBill | undefined, BillPart>({
     source: this.bill,
     computation: (bill) => (!optionFor(bill, 'total') && optionFor(bill, 'partial') ? 'partial' : 'total'),
@@ -119,11 +119,11 @@ export class BillingCardComponent {
   protected readonly isTyped = computed(() => this.part() === 'partial' && this.partial()?.isEditable !== false);
   protected readonly asAmount = (text: string) => typedAmount(text, this.money);
   protected readonly readPart = computed(() => readAmount(this.partialAmount(), this.money));
-  /** Written as money. */
+  /** Smallest and largest amount that can be typed, written as money. */
   protected readonly limits = computed(() =>
     limitsOf(this.partial(), this.money)?.map((limit) => moneyText(limit, this.money, this.debt()?.currency)),
   );
-  /** An empty field needs no words. */
+  /** Error of the typed amount. An empty field shows none. */
   protected readonly error = computed(() => {
     const error = this.isTyped() ? amountError(this.partialAmount(), this.money, this.partial()) : undefined;
     return error === 'missing' ? undefined : error;
@@ -178,7 +178,7 @@ export class BillingCardComponent {
     this.reports.paymentClicked(part, cost.amount, bill);
     try {
       const details = await this.reading.during(() => this.orders.getBillDetails(payment));
-      // Whoever has gone elsewhere meanwhile is left there.
+      // The user may have left the page in the meantime. No payment is opened then.
       if (!details || this.router.url !== page || !this.isOfSelectedAccount()) return;
       await this.payments.start({ ...payment, purchaseOrderDetail: details.data, config: details.config }, method);
       this.partialAmount.set('');
@@ -211,7 +211,7 @@ export class BillingCardComponent {
     const type = this.accounts.getCurrentAccountType() ?? 'home';
     const answer = await this.api.getDebtConsultationInvoice(type, this.accounts.getSubscriberId(this.account));
     if (!answer || noDataOf(answer)) return answer;
-    // The back end fails inside a 200.
+    // The back end also sends failures with the status 200.
     if (answer.data && !refusalIn(answer)) return answer;
     this.reports.billFailed(answer);
     throw Object.assign(new Error('No bill'), { error: answer.error });
@@ -225,11 +225,11 @@ export class BillingCardComponent {
 
   private processDeeplinkEvent(state: CardLink['state']): void {
     this.link.set({ ...paymentLinkOf(state), page: this.router.url });
-    // What is shown may be hours old.
+    // The bill on the screen may be hours old.
     if (!this.loader.isLoading()) void this.loader.load();
   }
 
-  /** Shows what the link asks for, and goes on with it if the user could have chosen the same. */
+  /** Selects the part and the amount that the deep link names. Starts the payment if the user could pay the same. */
   private async continueWithBillPay({ part, amount, method, page }: PaymentLink & { page: string }): Promise<void> {
     this.link.set(undefined);
     const isOffered = part === 'total' ? this.total() || !this.partial() : this.partial();

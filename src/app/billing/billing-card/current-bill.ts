@@ -1,6 +1,9 @@
 import type { CurrentBill } from '@core/records/billing';
 
-/** The fields of the bill as the back end ordered them; the amount and the notice have places of their own. */
+/**
+ * Returns the fields of the bill in the order of the back end, without the amount and the notice, which are shown
+ * elsewhere.
+ */
 export function rowsOf(bill: CurrentBill | undefined) {
   const { alert: _alert, dueAmount: _dueAmount, ...fields } = bill?.data ?? {};
   return Object.entries(fields)

@@ -21,15 +21,15 @@ test.each([
   ['more than the greatest part, where the part is listed first', bill(limited, total), 'partial', '101', undefined],
   ['a part without limits', bill(total, part), 'partial', '1000', '1000'],
   ['a part whose limits are null', bill({ ...part, minPayment: null, maxPayment: null }), 'partial', '1000', '1000'],
-  ['nothing', bill(total, part), 'partial', '0.00', undefined],
+  ['a part of zero', bill(total, part), 'partial', '0.00', undefined],
   ['a negative part', bill(total, part), 'partial', '-5', undefined],
   ['a part without a number', bill(total, part), 'partial', '1.2.3', undefined],
   ['the part that the back end fixed', bill(total, { ...part, isEditable: false }), 'partial', '7', 40],
   ['a part where none is offered', bill(total, { ...limited, show: false }), 'partial', '7', undefined],
-] as const)('%s', (_, shown, choice, typed, paid) => {
+] as const)('returns the amount to pay for %s', (_, shown, choice, typed, paid) => {
   expect(amountToPay(shown, choice, typed, moneyOf.PA)?.amount).toBe(paid);
 });
 
-test('a credit is nothing to pay', () => {
+test('returns no amount if the customer has a credit', () => {
   expect(amountToPay({ ...bill(total), data: { dueAmount: { value: -20 } } }, 'total', '', moneyOf.PA)).toBeUndefined();
 });

@@ -6,20 +6,20 @@ import type { PaymentMethodCode } from '@core/names/payments';
 
 export type BillPart = NonNullable<BillPaymentOption['value']>;
 
-/** What is wrong with a typed amount. */
+/** Reason why a typed amount can't be paid. */
 export type AmountError = 'missing' | 'invalid' | 'min' | 'max';
 
 export function optionFor(bill: CurrentBill | undefined, part: BillPart): BillPaymentOption | undefined {
   return listOf(bill?.config?.options?.payment).find(({ value, show }) => value === part && show);
 }
 
-/** Limits count only when both are given. */
+/** Returns the smallest and the largest amount. Undefined unless the back end sends both. */
 export function limitsOf(option: BillPaymentOption | undefined, money: Money): readonly [number, number] | undefined {
   const [min, max] = [numberIn(option?.minPayment, money), numberIn(option?.maxPayment, money)];
   return min !== undefined && max !== undefined ? [min, max] : undefined;
 }
 
-/** Of a text as it was typed. */
+/** Checks an amount as the customer typed it. */
 export function amountError(text: string, money: Money, option?: BillPaymentOption): AmountError | undefined {
   if (!text) return 'missing';
   const amount = Number(readAmount(text, money));
@@ -30,8 +30,8 @@ export function amountError(text: string, money: Money, option?: BillPaymentOpti
 }
 
 /**
- * What is paid for a choice: the whole bill, the part that the back end fixed, or the typed one.
- * Nothing while that can't be said.
+ * Returns the amount for a choice: the whole bill, the part that the back end has fixed, or the typed amount. Undefined
+ * if that is not a valid amount.
  */
 export function amountToPay(
   { data, config }: CurrentBill,
@@ -47,10 +47,10 @@ export function amountToPay(
   return amountError(typed, money, option) ? undefined : sumIn(readAmount(typed, money), money, debt?.currency);
 }
 
-/** A negative amount is the customer's credit. */
+/** Returns the sum if it is positive. A negative one is a credit of the customer. */
 const owed = (sum: Sum | undefined): Sum | undefined => (sum && sum.value > 0 ? sum : undefined);
 
-/** What a link from outside asks for. */
+/** Payment that a deep link requests. */
 export interface PaymentLink {
   part: BillPart;
   amount: string;

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** A notice that belongs to one card and stands inside it. */
+/** Notice inside a widget. */
 @Component({
   selector: 'kelda-in-card-alert',
   template: `
@@ -15,9 +15,9 @@ import { Component, input } from '@angular/core';
 })
 export class InCardAlertComponent {
   readonly showAlert = input(false);
-  /** "success", "warning", "error" or "info"; another kind has no colour. */
+  /** Kind of notice: "success", "warning", "error" or "info". Other kinds have no colour. */
   readonly alertClass = input('');
   readonly iconSrc = input('');
-  /** May hold markup. */
+  /** Text that may contain HTML. */
   readonly alertMessage = input('');
 }

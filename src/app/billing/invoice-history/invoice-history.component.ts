@@ -25,7 +25,7 @@ import { checked, invoicesHandOver, withoutInvoices } from '../invoices/invoice-
 import { InvoiceListComponent } from '../invoices/invoice-list.component';
 import { type Month, invoicesWithin, monthsOf } from './invoice-months';
 
-/** All invoices of the account, from one month to another, with all their files. */
+/** Lists all invoices of the account, or those of a range of months, with all their files. */
 @Component({
   selector: 'kelda-invoice-history',
   imports: [
@@ -50,7 +50,7 @@ export class InvoiceHistoryComponent implements ViewWillEnter {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
   protected readonly title = PageTitles.invoiceHistory;
 
-  /** What the card had loaded; the browser's own ways here bring nothing. */
+  /** Invoices that the widget had loaded. Undefined if the page was opened in another way, such as a reload. */
   private handed = inject(NavigatorService).received(invoicesHandOver)?.invoices;
   private loadedAfter = this.paidAt();
 
@@ -62,7 +62,7 @@ export class InvoiceHistoryComponent implements ViewWillEnter {
   protected readonly errorCard = computed(() => withoutInvoices(this.history()));
   private readonly invoices = computed(() => listOf(this.history()?.data?.invoiceList));
 
-  // Until a month is chosen all invoices show, also those that name none.
+  // All invoices are shown until a month is chosen, even those without a date.
   protected readonly months = computed(() => monthsOf(this.invoices()));
   protected readonly from = linkedSignal<Month[], string | undefined>({
     source: this.months,

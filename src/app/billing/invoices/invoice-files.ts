@@ -2,17 +2,17 @@ import { listOf } from '@core/format/values';
 import type { Invoice, InvoiceFileAction, InvoiceFileOption, InvoiceHistory } from '@core/records/billing';
 import type { BillFile } from '../bill-files.service';
 
-/** A file as a screen offers it. */
+/** File with the id, texts and icon of its button. */
 export interface OfferedFile extends BillFile {
-  /** The first part of the element's id. */
+  /** Beginning of the button's id. */
   id: string;
   label: string;
-  /** What a press does, in a word. */
+  /** Word for what the button does, such as "open". */
   action?: string;
   icon?: string;
 }
 
-/** Where invoices list no files: what all of them can have. The ids are older than the order of the files. */
+/** Files that an invoice may have, in countries whose invoices don't list them. The ids of KUDE and XML are swapped. */
 const kinds = [
   { name: 'downloadUrl', type: 'pdf', id: 'onClickPdfButton', label: 'PDF' },
   { name: 'secondaryAction', type: 'kude', id: 'onClickXmlButton', label: 'KUDE' },
@@ -32,7 +32,7 @@ function optionFile(option: InvoiceFileOption, history: InvoiceHistory): BillFil
   };
 }
 
-/** Every file of the invoice. */
+/** Returns all files of the invoice. */
 export function allFiles(invoice: Invoice, history: InvoiceHistory, listsFiles: boolean): OfferedFile[] {
   if (listsFiles) {
     return optionsOf(invoice).map((option) => ({
@@ -52,7 +52,7 @@ export function allFiles(invoice: Invoice, history: InvoiceHistory, listsFiles: 
     });
 }
 
-/** Those that the card offers at once; the others are on the page of all invoices. */
+/** Returns the files that the widget offers. The page with all invoices offers the others, too. */
 export function firstFiles(invoice: Invoice, history: InvoiceHistory, listsFiles: boolean): OfferedFile[] {
   const id = 'onClickPdfButton';
   if (listsFiles) {

@@ -5,12 +5,12 @@ import { HandOver } from '@core/ui/navigator.service';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 import { noDataOf } from '../no-data';
 
-/** From the card to the page of all invoices, so that it need not load them again. */
+/** Passes the invoices from the widget to the page with all invoices, so that they aren't loaded again. */
 export const invoicesHandOver = new HandOver<{ invoices: InvoiceHistory }>();
 
 const icon = { src: 'assets/imgs/invoices-no-data.png', height: 31, width: 24 };
 
-/** What stands in place of the invoices. */
+/** Returns the notice that is shown if there are no invoices. */
 export function withoutInvoices(history: InvoiceHistory | undefined): ApiErrorCardData | undefined {
   const card = noDataOf(history);
   if (card) return card.type === 'empty' ? { ...card, icon } : card;
@@ -19,7 +19,7 @@ export function withoutInvoices(history: InvoiceHistory | undefined): ApiErrorCa
   return { type: 'empty', title, message: message || 'Aún no tienes facturas.', icon };
 }
 
-/** The back end fails inside a 200. */
+/** Throws if the answer contains a failure. The back end sends failures with the status 200, too. */
 export function checked(history: InvoiceHistory | undefined): InvoiceHistory | undefined {
   if (!history || noDataOf(history) || (history.data && !refusalIn(history))) return history;
   throw Object.assign(new Error('No invoices'), { error: history.error });

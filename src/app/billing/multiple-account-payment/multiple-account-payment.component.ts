@@ -18,7 +18,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 
-/** Invites to pay the bills of several accounts at once. All texts are the back end's. */
+/** Invites the customer to pay the bills of several accounts at once. The texts come from the back end. */
 @Component({
   selector: 'kelda-multiple-account-payment',
   imports: [IonButton, WidgetCardComponent],
@@ -71,7 +71,7 @@ export class MultipleAccountPaymentComponent {
 
   protected readonly loader = widgetLoader({
     request: () => this.ask<SeveralBillsCard>('balances', 'muliple'),
-    // Without its button it invites to nothing.
+    // The widget has no use if its button is missing.
     noData: ({ data, config }) => (data?.noData?.value === 'hide' || !config?.action?.show ? 'hide' : undefined),
     failureText: () => 'En este momento no puedes pagar varias facturas a la vez. Inténtalo de nuevo más tarde.',
     hidesOnFailure: true,
@@ -95,7 +95,7 @@ export class MultipleAccountPaymentComponent {
     this.tracking.segmentTrack('Multiple Payments Started', SEVERAL_BILLS_JOURNEY);
     try {
       const bills = await this.reading.during(() => this.ask<OpenBills>('details', 'muliplee'));
-      // Whoever has gone elsewhere meanwhile is left there.
+      // The user may have left the page in the meantime. No other page is opened then.
       if (!bills || this.widget.destroyed || this.router.url !== page) return;
       if (!bills.data) throw new Error('The answer lists no bills');
       const path = this.tabs.pathUnderTab(RouteNames.multiple_account_payment_details);
@@ -107,7 +107,10 @@ export class MultipleAccountPaymentComponent {
     }
   }
 
-  /** The back end's own spelling; its reports have another. */
+  /**
+   * Requests `what` from the back end, whose address contains the misspelt word "muliple". Failure reports use
+   * `reported`.
+   */
   private ask<Answer extends object>(what: string, reported: string): Promise<Answer | undefined> {
     const path = address`/api/v2.0/mobile/billing/uuid/${userUUID.get() ?? ''}/muliple/` + `${what}?_format=json`;
     return answerOf(

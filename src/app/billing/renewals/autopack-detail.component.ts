@@ -33,7 +33,7 @@ const fields = [
   'cardExpirationDate',
 ] as const satisfies (keyof RenewedPackage)[];
 
-/** One package that renews itself, to be renewed now with another card, or no more. */
+/** Page of a package that renews itself. The customer can buy it again with another card, or stop its renewal. */
 @Component({
   selector: 'kelda-autopack-detail',
   imports: [AlertComponent, CommonLabelValueComponent, IonContent, NavigateWebBackComponent, TranslatePipe],

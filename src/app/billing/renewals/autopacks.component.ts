@@ -22,7 +22,7 @@ import { RenewedPackagesService } from './renewed-packages.service';
 const FAILED = 'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
 const icon = { src: 'assets/icon/autopacks-nodata.png', width: 30, height: 31 };
 
-/** The packages of the line that are bought again whenever they end. */
+/** Lists the packages of the line that renew themselves when they end. */
 @Component({
   selector: 'kelda-autopacks',
   imports: [WidgetCardComponent],
@@ -42,7 +42,7 @@ export class AutopacksComponent {
     request: async () => withData(await this.api.getRenewedPackages()),
     noData: (answer) => this.noDataOf(answer),
     failureText: () => FAILED,
-    // Analytics know these two names with spaces that don't break.
+    // Analytics expect non-breaking spaces in the names of these two events.
     onAnswer: () => this.service.report('Status Loaded'.replaceAll(' ', '\u00a0')),
     onFailure: (failure) =>
       this.service.report('Status Failed'.replaceAll(' ', '\u00a0'), getErrorSegmentObject(failure)),

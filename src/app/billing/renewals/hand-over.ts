@@ -1,7 +1,7 @@
 import type { RenewalActions, RenewedPackage } from '@core/records/renewals';
 import { HandOver } from '@core/ui/navigator.service';
 
-/** To the page of one package that renews itself. */
+/** Data for the page of a package that renews itself. */
 export const renewedPackageHandOver = new HandOver<{
   readonly autopack: RenewedPackage;
   readonly actions: RenewalActions;

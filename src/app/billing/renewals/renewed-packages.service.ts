@@ -9,14 +9,14 @@ import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.servic
 import type { OfferProduct } from '@core/records/offers';
 import type { RenewedPackage } from '@core/records/renewals';
 
-/** What can be done with a package that renews itself. */
+/** Buys packages that renew themselves again, and stops their renewal. */
 @Injectable({ providedIn: 'root' })
 export class RenewedPackagesService {
   private readonly api = inject(RenewalsApiService);
   private readonly orders = inject(PurchaseOrdersService);
   private readonly tracking = inject(TrackingService);
 
-  /** Buys it once more, and has another card pay it from then on. */
+  /** Buys the package again with another card, which also pays the later renewals. */
   renewAutoPack({ paymentMethod, offerId, offerName, amount: price }: RenewedPackage): Promise<void> {
     return this.orders.continueRenewAutoPack(
       paymentMethod?.value ?? 'creditCard',
@@ -26,7 +26,10 @@ export class RenewedPackagesService {
     );
   }
 
-  /** What to say of it; nothing when the request was dropped. Rejects when the package still renews itself. */
+  /**
+   * Stops the renewal. Returns the text to show, or undefined if the request was dropped. Rejects if the package still
+   * renews itself.
+   */
   async remove({ id }: RenewedPackage): Promise<string | undefined> {
     const enrollment = id?.value ?? '';
     this.report('Deactivation Clicked', { automatic_payment_enabled: true });
@@ -36,7 +39,7 @@ export class RenewedPackagesService {
       if (!answer) return undefined;
       text = removalText(answer);
     } catch (failure) {
-      // Without an answer the list says whether it is gone.
+      // If the answer is missing, the list tells whether the renewal has stopped.
       if (isUndone(failure) || (await this.isListed(enrollment))) {
         this.report('Deactivation Failed', getErrorSegmentObject(failure));
         throw failure;
