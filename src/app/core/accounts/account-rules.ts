@@ -4,7 +4,7 @@ import { type PlanWordList, isPlanWord } from '../names/plan-types';
 import { RouteNames } from '../names/routes';
 import type { UserAccount } from '../records/account';
 
-/** What an account is, read from its record alone. What follows from the selected one is in AccountsService. */
+/** Rules that depend only on the record of an account. `AccountsService` applies them to the selected account. */
 
 type Account = UserAccount | undefined;
 type Word = string | null | undefined;
@@ -18,7 +18,10 @@ export function isMobileAccountCheck(account: Account): boolean {
   return account?.businessUnit === 'mobile';
 }
 
-/** An account of no known unit counts as a mobile line here, and as a home account for `getCurrentAccountType`. */
+/**
+ * An account without a known business unit counts as a mobile line here, and as a home account for
+ * `getCurrentAccountType`.
+ */
 export function getBusinessUnit(account: Account): AccountType {
   return isHomeAccountCheck(account) ? 'home' : 'mobile';
 }
@@ -28,7 +31,7 @@ export function getCurrentAccountType(account: Account): AccountType | undefined
   return isMobileAccountCheck(account) ? 'mobile' : 'home';
 }
 
-/** The number by which the back ends know the account. */
+/** Returns the number by which the back ends identify the account. */
 export function getCurrentAccountNumber(account: Account): string {
   return (isMobileAccountCheck(account) ? account?.msisdn : account?.billingAccountId) ?? '';
 }
@@ -37,7 +40,7 @@ export function getUpdatedSelectedAccount(account: UserAccount): UserAccount {
   return { ...account, accountNumber: getCurrentAccountNumber(account) };
 }
 
-/** The word that tells what kind of plan the account has. */
+/** Returns the back end's word for the kind of plan of the account. */
 export function getPlanType(account: Account): string {
   return (isHomeAccountCheck(account) ? account?.businessUnit : account?.billingType) ?? '';
 }
@@ -55,12 +58,12 @@ export function isTemporary(account: Account): boolean {
   return account?.billingType?.toLowerCase() === 'temp';
 }
 
-/** The kind under which the account's template is asked for. */
+/** Returns the kind of account for which the account's template is requested. */
 export function getSelectedAccountTypeForTemplate(account: Account): PlanKind | 'temp' {
   return isTemporary(account) ? 'temp' : planKindOf(account?.billingType);
 }
 
-/** The route word under which the tabs of such an account stand. */
+/** Returns the first part of the routes to the tabs of such an account. */
 export function getTypeRoute(kind: PlanKind): 'movil' | 'residencial' {
   return kind === 'home' ? RouteNames.homeTabs : RouteNames.mobileTabs;
 }
@@ -71,7 +74,7 @@ function isPrepaidHomeAccount(accountType: string | undefined, billingType: Word
   return accountType?.toLowerCase() === 'home' && billingType === 'prepaid';
 }
 
-/** The client type as the survey service knows it. */
+/** Returns the client type in the terms of the survey service. */
 export function getClientType(accountType: string | undefined, billingType: Word): ClientType {
   if (accountType?.toLowerCase() === 'home') {
     if (isPlanWord('prepaid_home', billingType) || isPrepaidHomeAccount(accountType, billingType))
@@ -82,7 +85,7 @@ export function getClientType(accountType: string | undefined, billingType: Word
   return clients[planKindOf(billingType)];
 }
 
-/** What a screen shows or hides by the kind of plan. */
+/** Flags for the kind of plan, by which screens show or hide their parts. */
 export interface AccountKindFlags {
   readonly isPrepaid: boolean;
   readonly isPostpaid: boolean;
@@ -118,14 +121,14 @@ function planListOf(account: Account): PlanWordList | 'home' {
   return isPrepaidHome ? 'prepaid_home' : 'home';
 }
 
-/** The plan type as analytics name it, with the back end's own word for mobile lines. */
+/** Returns the plan type for analytics. Mobile lines keep the back end's own word. */
 export function getPlantypeInfo(account: Account): string {
   if (isHomeAccountCheck(account)) return account?.billingType === 'temp' ? 'temp' : 'Home';
   const word = account?.billingType || account?.planType || '';
   return word.charAt(0).toUpperCase() + word.slice(1);
 }
 
-/** The plan type of a mobile line as analytics name it. */
+/** Returns the plan type of a mobile line for analytics. */
 export function getSelectedAccountPlanType(account: Account): 'Prepaid' | 'Hybrid' | 'Postpaid' {
   const word = account?.billingType ?? '';
   if (['PRE', 'PREPAGO', 'prepaid'].includes(word)) return 'Prepaid';
@@ -140,7 +143,7 @@ export function isSameAccount(one: Account, other: Account): boolean {
   );
 }
 
-/** What an account under maintenance says in lists. */
+/** Returns the notice that lists show for an account under maintenance. Empty for other accounts. */
 export function maintenanceNote({ maintenanceMode, maintenanceModeMessage }: UserAccount): string {
   if (!maintenanceMode) return '';
   const message = maintenanceModeMessage ?? '';

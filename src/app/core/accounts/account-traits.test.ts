@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { manipulateCountryMobileAccounts } from './account-traits';
 
-test('without a list every property has an empty one', () => {
+test('returns an empty list for each property if there are no accounts', () => {
   expect(Object.values(manipulateCountryMobileAccounts(undefined))).toEqual(Array(8).fill([]));
 });

@@ -1,7 +1,7 @@
 import type { UserAccount } from '../records/account';
 import { isHomeAccountCheck, isMobileAccountCheck } from './account-rules';
 
-/** Account lists as analytics take them: one list a property, all of the same length. */
+/** Converts a list of accounts for analytics: one list for each property, all of the same length. */
 type Accounts = readonly UserAccount[] | undefined;
 type Trait = string | null | undefined;
 type Traits<Name extends string> = Record<Name, Trait[]>;

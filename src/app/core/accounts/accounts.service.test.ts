@@ -23,11 +23,11 @@ function setUp(countryCode: CountryCode = 'BO', enablePrepaidSetting = 'true') {
   };
 }
 
-describe('what follows from the selected account', () => {
+describe('the selected account', () => {
   test.each<[string, UserAccount, object]>([
     ['a prepaid line', prepaidLine, { type: 'mobile', number: '70012345', kind: 'prepaid', route: 'movil' }],
     [
-      'a line whose plan word is in no list',
+      'a line with an unknown plan word',
       { ...prepaidLine, billingType: 'POSTPAID' },
       { type: 'mobile', number: '70012345', kind: 'home', route: 'residencial' },
     ],
@@ -36,7 +36,7 @@ describe('what follows from the selected account', () => {
       { ...home, businessUnit: 'convergent', billingType: 'hib' },
       { type: 'home', number: 'B1', kind: 'home', route: 'residencial' },
     ],
-  ])('%s', (_, account, expected) => {
+  ])('type, number, kind and route of %s', (_, account, expected) => {
     const { accounts, select } = setUp();
     select(account);
     expect({
@@ -52,7 +52,7 @@ describe('what follows from the selected account', () => {
     ['a home account elsewhere', home, 'BO', ['billingaccounts', 'given']],
     ['a mobile line', prepaidLine, 'GT', ['subscribers', 'given']],
     ['a temporary account', { ...home, billingType: 'TEMP' }, 'GT', ['uuid', 'user-1']],
-  ])('the path of %s has the word and the id that belong together', (_, account, country, expected) => {
+  ])('the back-end address of %s contains a word and an id that match', (_, account, country, expected) => {
     userUUID.set('user-1');
     const { accounts, select } = setUp(country as CountryCode);
     select(prepaidLine);
@@ -65,14 +65,14 @@ describe('what follows from the selected account', () => {
     ['hybrid', { ...prepaidLine, billingType: 'ATP' }, ['isHybrid', 'isATP', 'setSelectAccountNumber', 'setResetCard']],
     ['prepaid home', { ...home, billingType: 'prepaid' }, ['isPrepaidHome', 'setSelectAccountNumber', 'setResetCard']],
     ['home', home, ['isHome', 'setSelectAccountNumber', 'setResetCard']],
-  ])('the flags of a %s account', (_, account, expected) => {
+  ])('sets the flags of a %s account', (_, account, expected) => {
     const { accounts, select } = setUp();
     select(account);
     const flags = Object.entries(accounts.accountKindFlags());
     expect(flags.flatMap(([name, on]) => (on ? name : [])).sort()).toEqual([...expected].sort());
   });
 
-  test('plan ids are those of the mobile lines, each account once', () => {
+  test('lists the plan ids of mobile lines only', () => {
     const { accounts, select, data } = setUp();
     data.accountList.set([prepaidLine, home, { ...prepaidLine, planId: 'p2' }]);
     select(home);
@@ -81,8 +81,8 @@ describe('what follows from the selected account', () => {
   });
 });
 
-describe('features', () => {
-  test('prepaid features are off for a prepaid satellite home in Guatemala alone', () => {
+describe('feature switches', () => {
+  test('turn prepaid features off for satellite homes in Guatemala', () => {
     const { accounts, select } = setUp('GT');
     select({ ...home, planType: 'DTH HOME PREPAGO', type: 'homeid' });
     expect(accounts.enablePrepaid()).toBe(false);
@@ -91,10 +91,10 @@ describe('features', () => {
   });
 
   test.each<[string, string, PlanKind, boolean]>([
-    ['its kind', 'true', 'prepaid', true],
+    ['the kind of the account', 'true', 'prepaid', true],
     ['another kind', 'true', 'hybrid', false],
-    ['its kind, without the prepaid switch', 'TRUE', 'prepaid', false],
-  ])('a feature for %s', (_, enablePrepaidSetting, kind, isOn) => {
+    ['the kind of the account, with the prepaid switch off', 'TRUE', 'prepaid', false],
+  ])('check a feature for %s', (_, enablePrepaidSetting, kind, isOn) => {
     const { accounts, select } = setUp('BO', enablePrepaidSetting);
     select(prepaidLine);
     expect(accounts.featureAll([kind])).toBe(isOn);

@@ -8,8 +8,8 @@ import { userUUID } from '../storage/stored-keys';
 import * as rules from './account-rules';
 
 /**
- * What follows from the selected account. All of it is derived, so it is right the moment the account changes.
- * The questions that take an account answer for the selected one when none is given.
+ * Answers questions about the selected account. All values are derived, so they are right as soon as the account
+ * changes. Methods that accept an account use the selected one by default.
  */
 @Injectable({ providedIn: 'root' })
 export class AccountsService {
@@ -19,22 +19,22 @@ export class AccountsService {
   private readonly account = this.dataService.selectedAccount;
 
   readonly selectedAccountType = computed(() => rules.getCurrentAccountType(this.account()));
-  /** Empty without an account. */
+  /** Number of the selected account. Empty if there is none. */
   readonly selectedAccountNumber = computed(() => rules.getCurrentAccountNumber(this.account()));
   readonly accountKindFlags = computed(() => rules.accountKindFlags(this.account()));
-  /** The kind of plan as web views and feature switches know it; empty without an account. */
+  /** Kind of plan, as web views and feature switches use it. Empty if no account is selected. */
   readonly acountTypeForWebviews = computed<PlanKind | ''>(() =>
     this.account() ? rules.getSelectedAccountType(this.account()) : '',
   );
 
-  /** Prepaid features are on. Guatemala's prepaid satellite homes have none. */
+  /** Whether prepaid features are on. Guatemala's prepaid satellite homes have none. */
   readonly enablePrepaid = computed(() => {
     const account = this.account();
     const isSatelliteHome = account?.planType === 'DTH HOME PREPAGO' && account.type === 'homeid';
     return this.settings.enablePrepaidSetting === 'true' && !(this.settings.countryCode === 'GT' && isSatelliteHome);
   });
 
-  /** For analytics; only mobile lines have plans with an id. */
+  /** Plan id of the selected account for analytics. Only mobile lines have one. */
   readonly selectedAccountPlanId = computed(() => planIdOf(this.account()));
   readonly availablePlanIds = computed(() =>
     (this.dataService.accountList() ?? []).map(planIdOf).filter((id) => id !== undefined),
@@ -64,12 +64,12 @@ export class AccountsService {
     return rules.getClientType(this.selectedAccountType(), this.account()?.billingType);
   }
 
-  /** The route word under which the tabs of the account stand. */
+  /** Returns the first part of the routes to the account's tabs. */
   getAccountTypeRoute(): 'movil' | 'residencial' {
     return rules.getTypeRoute(this.getSelectedAccountType());
   }
 
-  /** The id that stands for the account in subscriber paths; it belongs to the word of `getSubscriptionType`. */
+  /** Returns the id of the account in back-end addresses. The word before it comes from `getSubscriptionType`. */
   getSubscriberId(defaultId: string, account = this.account()): string {
     if (rules.isTemporary(account)) return userUUID.get() ?? '';
     return (this.isSubscribedHome(account) && account?.primarySubscriberId) || defaultId;
@@ -85,7 +85,7 @@ export class AccountsService {
     return this.account()?.displayId ?? '';
   }
 
-  /** Whether a feature that needs the prepaid switch is on for these kinds of account. */
+  /** Tells whether a feature is on that needs the prepaid switch and exists only for these kinds of account. */
   featureAll(kinds: readonly PlanKind[]): boolean {
     return this.enablePrepaid() && kinds.some((kind) => kind === this.acountTypeForWebviews());
   }

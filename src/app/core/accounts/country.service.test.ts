@@ -19,20 +19,20 @@ describe('dialling prefixes', () => {
     ['PA', '5072345678', '2345678', '5072345678'],
     ['GT', '5f3c502a-57', '5f3c502a-57', '5f3c502a-57'],
     ['CO', '57001', '57001', '57001'],
-  ])('%s: %s is %s at home and %s abroad', (code, number, national, international) => {
+  ])('%s: %s is %s without its prefix and %s with it', (code, number, national, international) => {
     const { country } = setUp(code);
     expect(country.getClippedAccountNum(number)).toBe(national);
     expect(country.getDestinationAccountNumber(number)).toBe(international);
   });
 
-  test('the id of a home account is left alone, though it looks like a phone number', () => {
+  test('does not change the id of a home account that looks like a phone number', () => {
     const { country, data } = setUp('GT');
     data.selectedAccount.set({ businessUnit: 'home', billingAccountId: '50212345678' });
     expect(country.getClippedAccountNum('50212345678')).toBe('50212345678');
     expect(country.getDestinationAccountNumber()).toBe('50212345678');
   });
 
-  test('a purchase for the selected line is for oneself, with or without prefix', () => {
+  test('recognises the selected line with and without its prefix', () => {
     const { country, data } = setUp('BO');
     data.selectedAccount.set({ businessUnit: 'mobile', msisdn: '59170012345' });
     expect(country.getDestinationObjDetails('70012345')).toBe('Self');
@@ -43,24 +43,24 @@ describe('dialling prefixes', () => {
     ['CO', '+57 (315) 700-1234', '3157001234'],
     ['GT', '+502 5021-2345', '50212345'],
     ['PA', '+507 234-5678', '2345678'],
-  ])('%s: a contact’s %s becomes %s', (code, written, expected) => {
+  ])('%s: the number %s of a contact becomes %s', (code, written, expected) => {
     const { country } = setUp(code);
     expect(country.getNumberList(written)).toBe(expected);
   });
 
-  test('only a Paraguayan number loses its leading zero', () => {
+  test('removes the leading zero of Paraguayan numbers only', () => {
     expect(setUp('PY').country.getCurrentPhoneNumber('0981123456')).toBe('981123456');
     TestBed.resetTestingModule();
     expect(setUp('CO').country.getCurrentPhoneNumber('0981123456')).toBe('0981123456');
   });
 });
 
-test('Colombia pays in dollars and counts in pesos', () => {
+test('returns dollars for Colombian payments, and pesos on request', () => {
   const { country } = setUp('CO');
   expect([country.getCurrencyCode(), country.getCurrencyCode(false)]).toEqual(['USD', 'COP']);
 });
 
-test('the currency of an amount is that of the price that it names', () => {
+test('finds the currency of an amount in the list of prices', () => {
   const { country } = setUp('BO');
   const prices = [
     { amount: 10, currencyId: 'BOB' },

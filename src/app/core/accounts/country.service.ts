@@ -10,7 +10,7 @@ import { SETTINGS } from '../settings';
 import { AccountsService } from './accounts.service';
 import { nationalDigits, withDiallingCode, withoutDiallingCode, withoutZero } from './phone-numbers';
 
-/** What follows from the country that this deployment serves: its platform, money, time and phone numbers. */
+/** Facts of the country that this deployment serves: its platform, money and phone numbers. */
 @Injectable({ providedIn: 'root' })
 export class CountryService {
   private readonly dataService = inject(DataService);
@@ -18,12 +18,12 @@ export class CountryService {
   readonly countryCode = inject(SETTINGS).countryCode;
   readonly rules = countryRules[this.countryCode];
 
-  /** Colombian payments are made in dollars; its users' own currency is the peso. */
+  /** Returns the currency of payments. Colombians pay in dollars; pass false for their own currency, the peso. */
   getCurrencyCode(inDollars = true): string | undefined {
     return this.countryCode === 'CO' && !inDollars ? 'COP' : this.rules.currency;
   }
 
-  /** The currency of the listed price that the amount names, else the country's. */
+  /** Returns the currency of the listed price that has this amount, or the country's currency if there is none. */
   getCurrencyForAmount(prices: unknown, amount: string | number | null | undefined): string | undefined {
     const listed = listOf(prices as ListOf<Price>);
     const wanted = getAmountNumber(amount);
@@ -42,12 +42,12 @@ export class CountryService {
     return DiallingCode[this.countryCode];
   }
 
-  /** For a number as typed, of this or of a chosen country. */
+  /** Adds the dialling prefix to a typed number of this country, or of the given one. */
   prependCountryCode(number: string, country: CountryCode = this.countryCode): string {
     return number && DiallingCode[country] + withoutDiallingCode(withoutZero(number, country), country);
   }
 
-  /** The number without its dialling prefix. */
+  /** Returns a number without its dialling prefix. */
   getClippedAccountNum(number: string): string;
   getClippedAccountNum(number: string | undefined): string | undefined;
   getClippedAccountNum(number: string | undefined): string | undefined {
@@ -55,18 +55,21 @@ export class CountryService {
     return withoutDiallingCode(number, this.countryCode);
   }
 
-  /** The number, or else the selected account's, with its dialling prefix. */
+  /** Returns a number with its dialling prefix. By default the number of the selected account. */
   getDestinationAccountNumber(number = this.accounts.selectedAccountNumber()): string {
     return this.isHomeAccountId(number) ? number : withDiallingCode(number, this.countryCode);
   }
 
-  /** How offers name the plan to analytics: a line's number, on the older platforms with its prefix, or the home's. */
+  /**
+   * Returns the plan id in analytics events about offers: the number of a line, or the id of a home. Outside the
+   * unified platform the number has its dialling prefix.
+   */
   planIdOf({ msisdn, homeid }: Partial<UserAccount> = {}): string | null | undefined {
     if (!msisdn) return homeid;
     return this.rules.unified ? msisdn : this.getDestinationAccountNumber(msisdn);
   }
 
-  /** Whether a purchase is for the selected line, as analytics name it. */
+  /** Tells in the terms of analytics whether a purchase is for the selected line. */
   getDestinationObjDetails(number: string): 'Self' | 'Other' {
     return this.getDestinationAccountNumber(number) === this.getDestinationAccountNumber() ? 'Self' : 'Other';
   }
@@ -75,18 +78,20 @@ export class CountryService {
     return nationalDigits(phone, this.countryCode);
   }
 
-  /** What was typed as requests name it: a whole number loses the zero that people may write before it. */
+  /**
+   * Returns a typed number for requests. A complete number loses the leading zero that people in some countries write.
+   */
   getCurrentPhoneNumber(number: string, country: CountryCode = this.countryCode): string {
     return number.length === countryRules[country].phoneLength[1] ? withoutZero(number, country) : number;
   }
 
-  /** In international form; without a phone, that of the user's first account. */
+  /** Returns a phone number in international form. If it is missing, uses the number of the user's first account. */
   getPhone(phone: string | undefined): string | undefined {
     const number = phone || this.dataService.accountList()?.[0]?.msisdn;
     return number ? `+${number}` : undefined;
   }
 
-  /** A billing account can look like a phone number. */
+  /** Recognises the ids of the selected home account, which can look like phone numbers. */
   private isHomeAccountId(number: string): boolean {
     const account = this.dataService.selectedAccount();
     return (

@@ -1,15 +1,16 @@
 import { type CountryCode, DiallingCode, countryRules } from '../names/countries';
 
 /**
- * Phone numbers come with and without their country's dialling prefix, and some national numbers begin with
- * the same digits. So a prefix counts as one only when a whole national number follows it.
+ * Recognises a national number by its length. Phone numbers come with and without the dialling prefix of their country,
+ * and some national numbers begin with the same digits. So a prefix counts as one only if a complete national number
+ * follows it.
  */
 function isNational(number: string, country: CountryCode): boolean {
   const [min, max] = countryRules[country].phoneLength;
   return /^\d+$/.test(number) && number.length >= min && number.length <= max;
 }
 
-/** Anything but a phone number with its prefix (a national number, a user's or an account's id) stays as it is. */
+/** Removes the dialling prefix of a phone number. National numbers and ids stay as they are. */
 export function withoutDiallingCode(number: string, country: CountryCode): string {
   const digits = number.replace(/^\+/, '');
   const prefix = DiallingCode[country];
@@ -17,34 +18,39 @@ export function withoutDiallingCode(number: string, country: CountryCode): strin
   return digits.startsWith(prefix) && isNational(rest, country) ? rest : number;
 }
 
-/** Only phone numbers get the prefix; ids stay as they are. */
+/** Adds the dialling prefix to a phone number. Ids stay as they are. */
 export function withDiallingCode(number: string, country: CountryCode): string {
   const national = withoutDiallingCode(number, country);
   return isNational(national, country) ? DiallingCode[country] + national : number;
 }
 
-/** A number as people write it, or as their contacts hold it: its national digits. */
+/** Returns the national digits of a number that people have written, or stored in their contacts. */
 export function nationalDigits(text: string, country: CountryCode): string {
   const digits = text.replace(/[+()\-\s]/g, '');
   return withoutDiallingCode(digits, country).slice(-countryRules[country].phoneLength[1]);
 }
 
-/** What stays in a field for a line of the country, typed or pasted: its digits, as people write them there. */
+/** Returns the text that a phone field keeps after typing or pasting: the digits, without the dialling prefix. */
 export function typedNumber(text: string, country: CountryCode): string {
   return withoutDiallingCode(text.normalize('NFKC').replace(/\D/g, ''), country);
 }
 
-/** A typed number as requests name it. Paraguayans write a zero before theirs, which the back ends don't know. */
+/**
+ * Returns a typed number for requests. Paraguayans write a zero before their numbers, which the back ends don't expect.
+ */
 export function withoutZero(typed: string, country: CountryCode): string {
   return countryRules[country].writesZeroBeforePhone ? typed.replace(/^0(?=\d+$)/, '') : typed;
 }
 
-/** A typed number as the lengths of a field count it. Whether they count that zero, too, the shortest one tells. */
+/**
+ * Returns a typed number in the form to which the length limits of its field apply. If the shortest length exceeds that
+ * of the country's numbers, the limits include the leading zero.
+ */
 export function countedNumber(typed: string, minLength: number, country: CountryCode): string {
   const { phoneLength, writesZeroBeforePhone } = countryRules[country];
   const number = withoutZero(typed, country);
   return writesZeroBeforePhone && minLength > phoneLength[0] ? `0${number}` : number;
 }
 
-/** Where an e-mail address or a phone number may be typed, digits alone mean a phone. */
+/** Distinguishes a phone number from an e-mail address: it consists of digits only. */
 export const isPhone = (text: string): boolean => /^\d+$/.test(text);

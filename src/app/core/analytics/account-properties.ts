@@ -8,7 +8,7 @@ import { type CountryCode, countryRules } from '../names/countries';
 import type { UserAccount } from '../records/account';
 import type { Properties } from './track-records';
 
-/** How events describe an account. */
+/** Returns the properties that describe an account in events. */
 export function accountProperties(account: UserAccount): Properties {
   const owner = { customer_account_id: account.customerAccountId, party_type: account.partyType };
   if (isHomeAccountCheck(account)) {
@@ -32,13 +32,13 @@ export function accountProperties(account: UserAccount): Properties {
   };
 }
 
-/** By it the page views of tabs differ, and the tabs' names in them. */
+/** Returns the kind of account that decides the name and the properties of a tab's page view. */
 export function pageKindOf(account: UserAccount): 'home' | 'prepaid' | 'other' {
   if (getSelectedAccountPlanType(account) === 'Prepaid') return 'prepaid';
   return isHomeAccountCheck(account) ? 'home' : 'other';
 }
 
-/** How page views describe an account. */
+/** Returns the properties that describe an account in page views. */
 export function pageProperties(account: UserAccount, country: CountryCode): Properties {
   const { billingAccountId: contract, msisdn, customerAccountId, partyType } = account;
   const kind = pageKindOf(account);
@@ -58,7 +58,7 @@ export function pageProperties(account: UserAccount, country: CountryCode): Prop
   };
 }
 
-/** How the events of purchases and payments describe an account. */
+/** Returns the properties that describe an account in events of purchases and payments. */
 export function orderAccountProperties(account: UserAccount): Properties {
   const { billingAccountId: contract, msisdn } = account;
   return {
@@ -78,7 +78,7 @@ function homePlanType(account: UserAccount): 'temp' | 'Home' {
   return account.billingType?.toLowerCase() === 'temp' ? 'temp' : 'Home';
 }
 
-/** What events say of a business customer and of the user's role there. */
+/** Returns the properties that describe a business customer, and the user's role in the business. */
 export function businessProperties(account: UserAccount | undefined): Properties {
   if (!account) return {};
   return {

@@ -14,7 +14,7 @@ afterEach(() => {
   delete window.appboy;
 });
 
-test('the user named before the start is known to the service after it', async () => {
+test('keeps a user that was set before the start', async () => {
   vi.stubGlobal('fetch', async () => new Response('{}'));
   const kit = kitWith('key');
   const named = kit.setProfile({ userId: 'user-1', gender: 'u', country: 'PA', attributes: { home: true } });
@@ -25,7 +25,7 @@ test('the user named before the start is known to the service after it', async (
   expect(window.appboy?.getUser()?.getUserId()).toBe('user-1');
 });
 
-test('the next user begins with a service that knows nobody, whenever the session before theirs ended', async () => {
+test('forgets the user of an earlier session, whenever that ended', async () => {
   vi.stubGlobal('fetch', async () => new Response('{}'));
   const kit = kitWith('key');
   const nobody = () => window.appboy?.getUser()?.getUserId() ?? undefined;
@@ -36,21 +36,21 @@ test('the next user begins with a service that knows nobody, whenever the sessio
   await kit.start();
   expect(nobody()).toBeUndefined();
 
-  // This one signs out before the service has heard of them.
+  // The second user signs out before the library receives their profile.
   const late = kit.setProfile(profileOf('user-2'));
   await kit.forget();
   await kit.start();
   await late;
   expect(nobody()).toBeUndefined();
 
-  // This one's session ended where the service wasn't there: the browser was closed meanwhile.
+  // The third user's session ends while the library is not loaded, as after closing the browser.
   await kit.setProfile(profileOf('user-3'));
   window.appboy?.destroy();
   await TestBed.runInInjectionContext(() => new BrazeWeb()).start();
   expect(nobody()).toBeUndefined();
 });
 
-test('without a key nothing is loaded, and nothing waits', async () => {
+test('loads nothing and lets no call wait if there is no key', async () => {
   const kit = kitWith('');
   await kit.start();
   await kit.logEvent('Braze Topup Clicked');

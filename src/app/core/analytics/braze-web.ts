@@ -7,14 +7,14 @@ type Braze = typeof import('@braze/web-sdk');
 
 declare global {
   interface Window {
-    /** For the scripts of remote components. */
+    /** Engagement library, for the scripts of remote components. */
     appboy?: Braze;
   }
 }
 
 /**
- * The engagement service's web package. It loads at the first start, and not at all without a key; what is asked of it
- * until then waits. It keeps its user in the browser, so each session begins with one that knows nobody.
+ * Web library of the engagement service. It loads at the first `start`, or never if there is no key. Earlier calls
+ * wait. The library stores its user in the browser, so the user of an earlier session is removed first.
  */
 @Injectable({ providedIn: 'root' })
 export class BrazeWeb implements EngagementKit {
@@ -68,7 +68,10 @@ export class BrazeWeb implements EngagementKit {
     return new Promise<void>((resolve) => (this.open = resolve)).then(() => this.load());
   }
 
-  /** Nothing when the session has ended meanwhile: what was to be told belongs to no other. */
+  /**
+   * Returns the library. Undefined if the session has ended while the call waited: its data must not reach the next
+   * user.
+   */
   private async ready(): Promise<Braze | undefined> {
     const { library } = this;
     const braze = await library;
@@ -82,11 +85,11 @@ export class BrazeWeb implements EngagementKit {
       enableLogging: this.settings.releaseEnv.toLowerCase() !== 'prod',
       doNotLoadFontAwesome: true,
       allowUserSuppliedJavascript: true,
-      // Its own worker would take the place of the app's.
+      // The library's own service worker would replace that of the app.
       manageServiceWorkerExternally: true,
     });
     if (!braze || !isReady) return undefined;
-    // A session may have ended before the package was there to forget its user.
+    // An earlier session may have ended while the library was not loaded, so that its user is still stored.
     const known = braze.getUser()?.getUserId();
     if (known && known !== userUUID.get()) braze.wipeData();
     braze.automaticallyShowInAppMessages();

@@ -11,17 +11,17 @@ const names = [
 ] as const satisfies readonly (keyof CampaignParameters)[];
 const sessionMinutes = 30;
 
-/** What an analytics call says of the campaign that brought the user; empty without one. */
+/** Campaign that brought the user, in the form of an analytics call. Empty if there is none. */
 export type CampaignRecord =
   { campaign: Partial<Record<'name' | 'source' | 'medium' | 'term' | 'content', string>> } | { campaign?: undefined };
 
-/** The campaign (UTM) parameters of the link that brought the user: kept while the user stays active. */
+/** Stores the campaign (UTM) parameters of the link that brought the user, as long as the user is active. */
 @Injectable({ providedIn: 'root' })
 export class CampaignService {
   private readonly page = inject(PageService);
   private lastActive?: number;
 
-  /** A link that names a campaign replaces the one before. */
+  /** Replaces the stored campaign if the link contains another one. */
   clearUTMParams(query: string): void {
     if (!query.includes('utm')) return;
     utmParams.remove();
@@ -38,12 +38,12 @@ export class CampaignService {
     if (given.length) utmParams.set(Object.fromEntries(given));
   }
 
-  /** The app goes to the background. */
+  /** Starts to measure the user's absence when the app goes to the background. */
   setTimerForUTMParams(): void {
     this.lastActive = Date.now();
   }
 
-  /** The app is used again. */
+  /** Removes the campaign if the user returns after more than 30 minutes. */
   checkUTMParamsSession(): void {
     const now = Date.now();
     const minutes = Math.trunc((now - (this.lastActive ?? now)) / 60_000);

@@ -20,17 +20,19 @@ export interface EngagedUser {
   phone?: string;
 }
 
-/** The identity back end's own spellings. */
+/** Genders as the identity back end spells them. */
 const genders: Record<string, EngagementProfile['gender'] | undefined> = { Female: 'f', male: 'm' };
 
 const invoiceEvents = ['Braze Invoice Payment Succeeded', 'Braze Invoice Payment Failed'];
 
-/** The engagement service: who the user is, events of the payment flows, and the notifications' unread count. */
+/**
+ * Tells the engagement service who the user is and what happens in the payment flows, and counts unread notifications.
+ */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class EngagementService {
   private readonly settings = inject(SETTINGS);
-  /** The device's plugin where there is one, else the web package. */
+  /** Plugin of the device, or the web library if there is none. */
   private readonly kit = inject(EngagementKit, { optional: true }) ?? inject(BrazeWeb);
   private readonly data = inject(DataService);
   private readonly signInWay = inject(SignInWayService);
@@ -39,14 +41,14 @@ export class EngagementService {
 
   private readonly session = inject(SessionState);
 
-  /** Content cards that the user has not seen; nothing until they are counted. */
+  /** Number of content cards that the user has not seen. Undefined until they have been counted. */
   readonly unviewedCardCount = this.session.value<number>();
 
   constructor() {
     this.session.onEnd(() => void this.kit.forget().catch(ignore));
   }
 
-  /** After a sign-in, and, with a stored session, once the first screen can be used. */
+  /** Starts the service: after a sign-in, or once the first screen of a stored session can be used. */
   initializeAppboy(): void {
     this.kit.start().catch(ignore);
   }
@@ -80,7 +82,7 @@ export class EngagementService {
     this.kit.refreshCards((cards) => this.count(cards)).catch(ignore);
   }
 
-  /** The outcome of a bill's payment is told only while bills are being paid. */
+  /** Sends an event. Events about the outcome of a bill payment are sent only in that payment flow. */
   callAppboyEvent(name: string): void {
     if (!invoiceEvents.includes(name) || this.purchase.isBillPaymentFlow()) this.sendBrazeEvent(name);
   }
@@ -89,7 +91,7 @@ export class EngagementService {
     this.kit.logEvent(name).catch(ignore);
   }
 
-  /** Until the service knows the signed-in user, its cards are those of the last one. */
+  /** Counts the unread cards. They may belong to the previous user until the service knows the present one. */
   private count(cards: ContentCard[]): void {
     const user = userUUID.get();
     if (!user || (user !== engagedUser.get() && isBrazeSet.get() !== 'true')) return;
@@ -110,7 +112,7 @@ function accountFlags(accounts: readonly UserAccount[]): Record<string, boolean>
   };
 }
 
-/** Engagement is no concern of the user's: its failures stay unseen. */
+/** Hides a failure of the engagement service, which is of no interest to the user. */
 function ignore(): void {
   return undefined;
 }

@@ -31,7 +31,7 @@ beforeEach(() => {
 });
 afterEach(() => delete window.quorvel);
 
-test('the survey record of one user says nothing of the last', () => {
+test('clears the survey record at the end of a session', () => {
   const survey = TestBed.inject(SurveyService);
   const data = TestBed.inject(DataService);
   const parameters = () => Object.fromEntries(callsOf('survey').map(({ args }) => args));
@@ -65,7 +65,7 @@ test('the survey record of one user says nothing of the last', () => {
 test.each([
   ['android', 'form-a'],
   ['ios', 'form-i'],
-] as const)('who is asked on %s gets its own survey, which knows them by then', (platformBuild, form) => {
+] as const)('opens the survey for %s with the form %s, after its parameters are set', (platformBuild, form) => {
   Object.assign(TestBed.inject(SETTINGS), { platformBuild });
   TestBed.inject(SurveyService).openForm();
   const calls = callsOf('survey');
@@ -73,7 +73,7 @@ test.each([
   expect(calls).toContainEqual(expect.objectContaining({ args: ['quorvel_nps_channel_type', 'APP'] }));
 });
 
-test('the profile follows from the account list, and a user without a phone has that of the first account', () => {
+test('derives the profile from the account list, with its first number if the user has no phone', () => {
   TestBed.inject(DataService).accountList.set([
     { businessUnit: 'mobile', msisdn: '50588', billingType: 'PRE', partyType: 'individual' },
     { businessUnit: 'home', billingType: 'hybrid' },
@@ -87,7 +87,7 @@ test('the profile follows from the account list, and a user without a phone has 
   });
 });
 
-test('unread cards are counted for the user that they belong to', async () => {
+test('counts unread cards only for the user that they belong to', async () => {
   const engagement = TestBed.inject(EngagementService);
   device.contentCards = [{ viewed: false }, { viewed: true }];
   userUUID.set('user-1');
@@ -106,7 +106,7 @@ test('unread cards are counted for the user that they belong to', async () => {
   expect(engagement.unviewedCardCount()).toBeUndefined();
 });
 
-test('the outcome of a bill is told only while bills are paid', () => {
+test('reports the outcome of a bill payment only in that payment flow', () => {
   const engagement = TestBed.inject(EngagementService);
   engagement.callAppboyEvent('Braze Invoice Payment Failed');
   engagement.callAppboyEvent('Braze Topup Clicked');

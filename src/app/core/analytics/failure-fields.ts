@@ -1,7 +1,7 @@
 import { PROFILE_JOURNEY } from './journeys';
 import type { Properties } from './track-records';
 
-/** What events read of a failure: an HTTP failure, or anything else that was thrown. */
+/** Fields of a failure that events contain. The failure may be that of a request, or anything else that was thrown. */
 interface Failure {
   status?: number | null;
   statusCode?: number;
@@ -20,19 +20,19 @@ export function getErrorSegmentObject(failure: unknown, invoiceId?: string): Pro
   };
 }
 
-/** The same for changes of the profile. */
+/** Returns the properties of a failed change of the profile. */
 export function profileErrorSegment(failure: unknown): Properties {
   const { status, message, statusText }: Failure = failure ?? {};
   return { ...PROFILE_JOURNEY, error_id: status, error_message: message, error_type: statusText };
 }
 
-/** The same in the back end's own words, where its refusal has them. */
+/** Returns the properties of a refusal in the back end's own words, if there are any. */
 export function refusalSegment(failure: unknown): Properties {
   const { id, message, type } = (failure as { error?: Record<string, unknown> | null }).error ?? {};
   return { error_id: id, error_message: message, error_type: type };
 }
 
-/** What an event says of a widget that shows no data. */
+/** Returns the type of the event about a widget without data. */
 export function getEventTypeValue(noData: string | null | undefined): 'Unauthorised User' | 'No Data' | '' {
   if (noData === 'no_access') return 'Unauthorised User';
   return noData === 'empty' || noData === 'hide' ? 'No Data' : '';

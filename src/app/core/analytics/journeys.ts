@@ -2,7 +2,7 @@ import type { PurchaseStateService } from '../state/purchase-state.service';
 import { type BillPayment, type PackagePurchase, type Payment, renewsItself } from '../payment/payment';
 import type { Properties } from './track-records';
 
-// The property "journey" groups events by what the user is about.
+// The property "journey" groups events by what the user is doing.
 export const RECURRING_PAYMENTS_JOURNEY = { journey: 'recurrent payments' };
 export const CREDIT_CARDS_JOURNEY = { journey: 'Credit cards' };
 export const SEVERAL_BILLS_JOURNEY = { journey: 'multiple bill payment' };
@@ -12,7 +12,7 @@ export const AUTOMATIC_PAYMENT_JOURNEY = { journey: 'Automatic Payment' };
 
 const RECURRENT_PURCHASES = 'recurrent purchases';
 
-/** The journey of the purchase or payment under way. */
+/** Returns the journey of the current purchase or payment. */
 export function purchasesJourney(purchase: PurchaseStateService, recurring = false): string {
   if (purchase.isJourneyThirdPurchases()) return 'third_purchases';
   if (recurring) return RECURRENT_PURCHASES;
@@ -20,12 +20,15 @@ export function purchasesJourney(purchase: PurchaseStateService, recurring = fal
   return purchase.isAutoPaymentFlow() ? 'recurrent payments' : 'purchases';
 }
 
-/** The same for orders, which also know packages of remote components. */
+/** Returns the journey of an order. Packages that a remote component sells have their own journey. */
 export function orderJourney(purchase: PurchaseStateService): string {
   return purchase.wcPackagePurchaseJourney() || purchasesJourney(purchase);
 }
 
-/** Some payments have a journey of their own, whatever led there; the others have none here. */
+/**
+ * Returns the journey of a payment if it doesn't depend on what led there: that of several bills paid at once, and of
+ * packages that renew themselves. Empty for other payments.
+ */
 export function ownJourney(
   payment: Pick<Payment, 'paymentFlowName'> &
     Pick<BillPayment, 'invoices'> &

@@ -5,13 +5,16 @@ import { Agent } from '@newrelic/browser-agent/loaders/agent';
 import type { Settings } from '../settings';
 import { secretRules } from './secrets';
 
-/** Lines, accounts, documents and users stand in addresses. Without them, too, calls of a kind count as one. */
+/**
+ * Removes query values and the numbers and ids of customers from addresses. Calls to the same endpoint are then also
+ * grouped.
+ */
 const addressRules = [
   { regex: /[?#][\w.%[\]-]+=[^\s"']*/g, replacement: '*' },
   { regex: /\/(?:[\d+-]{5,}|[\da-f]{8}-[\da-f-]{27})(?=[/?#*\s]|$)/gi, replacement: '/*' },
 ];
 
-/** How long pages and calls take, and what fails: to the monitoring service, without whom it happened to. */
+/** Reports load times and errors to the monitoring service, without data that identify the customer. */
 export function startMonitoring(settings: Settings): void {
   const {
     newRelicAccountId: accountID,
@@ -26,13 +29,14 @@ export function startMonitoring(settings: Settings): void {
       obfuscate: [...addressRules, ...secretRules],
       // Back ends refuse headers that they don't know.
       distributed_tracing: { enabled: false },
-      // No trace of the customer stays in the browser.
+      // The agent must store nothing about the customer in the browser.
       privacy: { cookies_enabled: false },
     },
     features: [Ajax, JSErrors, PageViewTiming],
   });
   agent.setApplicationVersion(settings.appVersion);
-  // Most errors come twice: from the browser, and from the app's own handler, which also knows those in templates.
+  // Most errors arrive twice: from the browser, and from the app's own handler, which also receives errors in
+  // templates.
   const told = new WeakSet<object>();
   agent.setErrorHandler((error: unknown) => {
     if (typeof error !== 'object' || error === null) return false;

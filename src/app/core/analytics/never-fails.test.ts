@@ -10,7 +10,7 @@ class Reports {
   }
 }
 
-test('a report that can’t be put together stops nobody, and is told afterwards', () => {
+test('a failing report does not disturb its caller, and its error is thrown later', () => {
   vi.useFakeTimers();
   const reports = new Reports();
   expect(reports.purchase({} as { id: string })).toBeUndefined();

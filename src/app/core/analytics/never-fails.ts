@@ -1,8 +1,8 @@
 import type { Type } from '@angular/core';
 
 /**
- * For classes that put reports together (for analytics, surveys, engagement): what goes wrong in one is told to the
- * error handler, and never to its caller, who may be about to charge the customer.
+ * Decorator for classes that send reports to analytics, surveys or the engagement service. If a method throws, the
+ * error goes to the global error handler. The caller, which may be about to charge the customer, is not disturbed.
  */
 export function NeverFails({ prototype }: Type<unknown>): void {
   for (const name of Object.getOwnPropertyNames(prototype)) {

@@ -4,7 +4,7 @@ import { EngagementService } from './engagement.service';
 import { TrackingService } from './tracking.service';
 import { RouteNames } from '../names/routes';
 
-/** What the bell in the headers and the menu does. */
+/** Opens the notifications from the bell in the headers and the menu. */
 @Injectable({ providedIn: 'root' })
 export class NotificationsService {
   private readonly router = inject(Router);

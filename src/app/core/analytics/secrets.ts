@@ -1,31 +1,37 @@
 /**
- * What must not reach analytics: the one-time values of sign-in addresses, and what a failed call
- * may repeat of tokens, passwords, codes, cards and scans.
+ * Removes secrets from data for analytics: the one-time values of sign-in addresses, and the tokens, passwords, codes,
+ * cards and scans that a failed call may repeat.
  */
 
 const oneTimeValues = /([?&#](?:ott|code|state)=)[^&#\s]*/gi;
 
-/** Cuts the one-time values from every address in a record, at any depth. */
+/** Removes the one-time values from every address in a record, at any depth. */
 export function withoutOneTimeValues<T>(value: T): T {
   return mapValues(value, (item) => (typeof item === 'string' ? item.replace(oneTimeValues, '$1') : item)) as T;
 }
 
 const secretNames = 'token|passw|pwd|secret|otp|cvv|cvc|numcard|card_?number|authorization|cookie|scan_?result';
 const secretName = new RegExp(secretNames, 'i');
-/** In form text, in JSON text, also one that was cut off, and a number or a quotation that a sentence names. */
+/**
+ * Matches the value after a secret's name: in form data, in JSON (even if it was cut off), and as a number or quoted
+ * text in a sentence.
+ */
 const secretPairs = new RegExp(
   `((?:${secretNames})\\w*(?:=|\\\\?"\\s*:\\s*(?:\\\\?")?|(?::\\s*|\\s+)(?=\\d)|:\\s*["']))[^"'\\\\&\\s,}]+`,
   'gi',
 );
-/** Passwords are words like others: whatever stands after the colon. */
+/** Matches any word after the name of a password and a colon, because a password may be an ordinary word. */
 const passwords = /((?:passw|pwd)\w*:\s*)[^"'\s]+/gi;
 const webTokens = /\beyJ[\w-]+(?:\.[\w-]*)+/g;
 const cardNumbers = /\b(?:\d[ -]?){13,18}\d\b/g;
-/** One-time codes that a sentence names. */
+/** Matches one-time codes in a sentence. */
 const sentCodes = /(\bc[oó]d(?:e|igo)\W{1,4})\d{6}\b/gi;
 const hidden = '***';
 
-/** What is cut from any text, in this order. The monitoring service's agent applies the list to all that it sends. */
+/**
+ * Replacements that remove secrets from any text, in this order. The agent of the monitoring service applies them to
+ * all that it sends.
+ */
 export const secretRules: readonly { regex: RegExp; replacement: string }[] = [
   { regex: oneTimeValues, replacement: '$1' },
   { regex: webTokens, replacement: hidden },
@@ -35,10 +41,7 @@ export const secretRules: readonly { regex: RegExp; replacement: string }[] = [
   { regex: cardNumbers, replacement: hidden },
 ];
 
-/**
- * A failed call as analytics may know it: what the back end answered, without the answer's headers
- * and without secrets.
- */
+/** Returns a failed call for analytics: the answer of the back end, without its headers and without secrets. */
 export function reportableFailure(failure: unknown): unknown {
   if (typeof failure !== 'object' || failure === null) return hideSecrets(failure, '');
   const { status, statusCode, statusText, url, message, error } = failure as Record<string, unknown>;
@@ -54,7 +57,10 @@ function hideSecrets(value: unknown, path: string): unknown {
   return safe === text ? value : safe;
 }
 
-/** `path`: the names that lead to a value, so that a secret's own fields count as secret, too. */
+/**
+ * Applies `change` to each value of a record, at any depth. `path` contains the names that lead to the value, so that
+ * the fields of a secret count as secret, too.
+ */
 function mapValues(value: unknown, change: (value: unknown, path: string) => unknown, path = ''): unknown {
   if (Array.isArray(value)) return value.map((item) => mapValues(item, change, path));
   if (!isPlain(value)) return change(value, path);

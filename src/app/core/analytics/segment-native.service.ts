@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { SegmentNative } from '@platform/outside-kits';
 import type { Properties } from './track-records';
 
-/** The messages that the device's analytics plugin understands. */
+/** Sends messages to the device's analytics plugin in the form that it expects. */
 @Injectable({ providedIn: 'root' })
 export class SegmentNativeService {
   private readonly plugin = inject(SegmentNative);
@@ -32,7 +32,7 @@ export class SegmentNativeService {
     return this.plugin.coolMethod();
   }
 
-  /** Whether the user lets the app use the camera. */
+  /** Asks for access to the camera. Returns whether the user allows it. */
   async camera(): Promise<boolean> {
     const answer = await this.plugin.camera({ _sMessage: 'This is camera prompt permission event - segment' });
     return answer === 'CAMERA PERMISSION GRANTED';

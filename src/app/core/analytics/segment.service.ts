@@ -18,8 +18,8 @@ import type { IdentifyRecord, PageRecord, Properties, TrackRecord } from './trac
 import { WebAnalytics } from './web-analytics';
 
 /**
- * The one door to analytics. It adds what every call needs from the platform and the session;
- * names and business properties come from the callers, mostly through TrackingService.
+ * Sends all analytics calls, and adds the properties of the platform and the session. Callers provide the names and the
+ * business properties, mostly through `TrackingService`.
  */
 @Injectable({ providedIn: 'root' })
 @NeverFails
@@ -91,7 +91,7 @@ export class SegmentService {
     segmentAnonymousId.remove();
   }
 
-  /** Nothing until the id is known; asking for it has it fetched, as at start and after each session. */
+  /** Returns the anonymous id of the visitor. If it is not known yet, requests it and returns undefined. */
   getAnonymousId(): string | undefined {
     const known = segmentAnonymousId.get();
     if (!known) void this.configureAnonymousid();
@@ -103,7 +103,7 @@ export class SegmentService {
     this.web.anonymousId(keepAnonymousId, segmentAnonymousId.get());
   }
 
-  /** Opens the device's mail application. False where it has none. */
+  /** Opens the device's mail application. Returns false if there is none. */
   openMail(): Promise<boolean> {
     return this.native.coolMethod();
   }
@@ -127,7 +127,7 @@ function keepAnonymousId(id: string | null | undefined): void {
   if (id) segmentAnonymousId.set(id);
 }
 
-/** A session opened by a one-time-token link says who opened it. */
+/** Returns who opened the session, if that happened with a one-time token in a link. */
 function oneTimeTokenFields(): Properties {
   if (userType.get() !== 'ott') return {};
   return {

@@ -50,7 +50,7 @@ describe('the packaged library', () => {
   });
   afterEach(() => history.replaceState(null, '', '/'));
 
-  test('sends what waited for it in order, and no one-time value of any address', async () => {
+  test('sends the calls that waited in order, and no one-time value of any address', async () => {
     const segment = segmentWith({ ...web, segmentWriteKey: 'key' });
     void segment.configureAnonymousid();
     const visitor = segment.getAnonymousId();
@@ -86,7 +86,7 @@ describe('the packaged library', () => {
   }, 30_000);
 });
 
-test('a library on the page is used at once, and its faults stay its own', () => {
+test('uses a library on the page at once, and ignores its errors', () => {
   const { library, sent } = libraryOnPage();
   window.analytics = library;
   const segment = segmentWith({ ...web, segmentWriteKey: 'key' });
@@ -99,7 +99,7 @@ test('a library on the page is used at once, and its faults stay its own', () =>
   expect(sent).toEqual(['track A', 'reset']);
 });
 
-test('a visitor whom the library knows keeps their id, until a sign-out makes them another', () => {
+test('keeps the id that the library stored at an earlier visit, until the user signs out', () => {
   document.cookie = 'ajs_anonymous_id=%22known%22';
   segmentAnonymousId.set('old');
   const segment = segmentWith({ ...web, segmentWriteKey: 'key' });
@@ -111,7 +111,7 @@ test('a visitor whom the library knows keeps their id, until a sign-out makes th
   document.cookie = 'ajs_anonymous_id=; max-age=0';
 });
 
-test('without a key and a library, calls are dropped', async () => {
+test('drops calls if there is neither a key nor a library', async () => {
   const segment = segmentWith(web);
   segment.setTracking({ event: 'A', properties: {} });
   await segment.start();
@@ -121,7 +121,7 @@ test('without a key and a library, calls are dropped', async () => {
   expect(sent).toEqual(['track B']);
 });
 
-test('the anonymous id is there from the second question on', () => {
+test('returns the anonymous id from the second call on', () => {
   window.analytics = libraryOnPage().library;
   const segment = segmentWith(web);
   expect(segment.getAnonymousId()).toBeUndefined();
@@ -130,7 +130,7 @@ test('the anonymous id is there from the second question on', () => {
   expect(segmentAnonymousId.get()).toBeUndefined();
 });
 
-test('a failed call is told without headers, tokens, codes and cards', () => {
+test('reports a failed call without headers, tokens, codes and cards', () => {
   const { library } = libraryOnPage();
   window.analytics = library;
   const failure = {
@@ -181,7 +181,7 @@ test('a failed call is told without headers, tokens, codes and cards', () => {
 test.each([
   ['magic-link-authentication', 'Auth0'],
   ['sms', 'norvoId'],
-])('a session opened by a link, connection %s, names the provider %s', (connection, provider) => {
+])('a session opened by a link with the connection %s has the provider %s', (connection, provider) => {
   const { library } = libraryOnPage();
   window.analytics = library;
   userType.set('ott');
@@ -190,7 +190,7 @@ test.each([
   expect(library.track.mock.calls[0]).toMatchObject(['A', { authentication_provider: provider }, {}]);
 });
 
-test('a device sends through its plugin, with the campaign; only page views tell the device', () => {
+test('a device sends events through its plugin with the campaign, and describes itself in page views only', () => {
   const device = new SimulatedDevice();
   const segment = segmentWith({ ...web, isBrowserBuild: 'false', platformBuild: 'android' }, simulatedPlatform(device));
   utmParams.set({ utm_source: 'mail' });
@@ -210,7 +210,7 @@ describe('campaign parameters', () => {
     ['?utm_campaign=sol%20y%20mar', { utm_campaign: 'sol%20y%20mar' }],
     ['utm_source=&utm_medium=', undefined],
     ['tab=2', { utm_source: 'old' }],
-  ])('%s', (query, stored) => {
+  ])('are read from the query "%s"', (query, stored) => {
     utmParams.set({ utm_source: 'old' });
     TestBed.inject(CampaignService).clearUTMParams(query);
     expect(utmParams.get()).toEqual(stored);

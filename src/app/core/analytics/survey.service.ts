@@ -32,13 +32,16 @@ type SurveyRecord = Partial<Record<TextKey, string>> & { maintenance_mode?: true
 
 declare global {
   interface Window {
-    /** Where the survey service's script reads its parameters. */
+    /** Parameters for the script of the survey service. */
     quorvel?: { nps: SurveyRecord };
     KAMPYLE_ONSITE_SDK?: { updatePageView?: () => void; showForm?: (id: string) => void };
   }
 }
 
-/** What the satisfaction surveys know of the user: a record on the page, copied to the survey kit on devices. */
+/**
+ * Provides the satisfaction surveys with data about the user: in a record on the page and, on devices, in the survey
+ * kit.
+ */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class SurveyService {
@@ -63,7 +66,7 @@ export class SurveyService {
     if (this.isWeb && medalliaScriptUrl) await loadScripts([medalliaScriptUrl]);
   }
 
-  /** Brings user and account up to date, and forgets the last transaction. */
+  /** Updates the data of user and account, and removes those of the last transaction. */
   setMedaliaFormData(): void {
     const record = this.record();
     Object.assign(record, {
@@ -97,14 +100,14 @@ export class SurveyService {
     else delete this.record().maintenance_mode;
   }
 
-  /** One value of the running transaction or page, for both platforms. */
+  /** Sets a value of the current transaction or page, in the record and in the kit. */
   set(key: TextKey, value: string | undefined): void {
     if (value === undefined) delete this.record()[key];
     else this.record()[key] = value;
     this.setParamForMedallia(`quorvel.nps.${key}`, value);
   }
 
-  /** The kit's own parameter alone; a name's dots become underscores. */
+  /** Sets a parameter of the kit alone. Dots in its name become underscores. */
   setParamForMedallia(name: string, value: unknown): void {
     if (this.hasKit) this.kit.setParameter(name.replaceAll('.', '_'), String(value ?? 'null'));
   }
@@ -115,19 +118,19 @@ export class SurveyService {
     this.set('screen_name', name);
   }
 
-  /** The page shown is no tab. */
+  /** Removes the name of the screen when a page is open that isn't a tab. */
   removeScreenName(): void {
     delete this.record().screen_name;
   }
 
-  /** A remote web component asks for a survey. */
+  /** Prepares a survey that a remote web component requests. */
   sendMedallia(event: { detail?: { eventType?: string } }): void {
     if (event.detail?.eventType !== 'wcSendMedallia') return;
     this.setMedaliaFormData();
     setTimeout(() => this.countPageView(), 1000);
   }
 
-  /** The user wants to tell what they think. Rejects where there is no survey. */
+  /** Opens the survey when the user asks for it. Rejects if there is none. */
   async openForm(): Promise<void> {
     this.setMedaliaFormData();
     const { medalliaWebFormId, medalliaIosFormId, medalliaAndroidFormId, platformBuild } = this.settings;
@@ -137,7 +140,7 @@ export class SurveyService {
     script.showForm(medalliaWebFormId);
   }
 
-  /** The survey service sees no changes of page by itself. */
+  /** Reports a change of page to the survey service, which doesn't notice it by itself. */
   countPageView(): void {
     if (this.isWeb) window.KAMPYLE_ONSITE_SDK?.updatePageView?.();
   }

@@ -10,7 +10,7 @@ export interface TrackRecord {
   properties: Properties;
 }
 
-/** A page view: all but the name are its properties. */
+/** Page view. All fields except the name are its properties. */
 export interface PageRecord extends Properties {
   name: string;
 }

@@ -22,12 +22,12 @@ import { SegmentService } from './segment.service';
 import type { IdentifyRecord, PageRecord, Properties, TrackRecord } from './track-records';
 
 /**
- * Whom an event describes beside its own properties: the selected account, another one, the list of all accounts
- * whichever is selected, or the user alone, by their role in a business.
+ * Subject that an event describes besides its own properties: the selected account, another account, all accounts of
+ * the user, or only the user's role in a business.
  */
 export type EventSubject = 'account' | UserAccount | 'allAccounts' | 'user' | 'nobody';
 
-/** Events, page views and identify calls with the properties that all of them share. */
+/** Sends events, page views and identify calls with the properties that all of them share. */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class TrackingService {
@@ -42,14 +42,14 @@ export class TrackingService {
 
   private readonly isListOwed = inject(SessionState).value(false);
 
-  /** The general event. What it says of its subject wins over its own properties. */
+  /** Sends an event. The properties of its subject replace its own ones with the same name. */
   segmentTrack(event: string, own: Properties = {}, about: EventSubject = 'account'): void {
     const planId = about === 'allAccounts' ? this.allPlanIds() : this.planId();
     const properties = { ...this.commonProperties(), ...own, ...this.subjectProperties(about), ...planId };
     this.segment.setTracking({ event, properties });
   }
 
-  /** An event with the business customer's properties, but without those of the account. */
+  /** Sends an event with the properties of the business customer, but without those of the account. */
   segmentTrackWithAccountDetails(event: string, own: Properties): void {
     const { screen_path, ...common } = this.commonProperties();
     const properties = {
@@ -62,7 +62,9 @@ export class TrackingService {
     this.segment.setTracking({ event, properties });
   }
 
-  /** The event of purchases and payments. Empty texts are left out; of the second record, all that is falsy. */
+  /**
+   * Sends an event of a purchase or payment. Leaves out the empty texts of `first`, and all falsy values of `second`.
+   */
   callSegmentWithCommonProp(event: string, first: Properties, second: Properties = {}, isTopUpCard = false): void {
     const account = this.data.selectedAccount();
     const properties = {
@@ -74,7 +76,7 @@ export class TrackingService {
     this.segment.setTracking({ event, properties });
   }
 
-  /** The page view of a tab, whose name depends on the kind of account. */
+  /** Sends the page view of a tab, whose name depends on the kind of account. */
   setSegmentPageTracking(account: UserAccount, homeName: string, prepaidName: string, otherName: string): void {
     const name = { home: homeName, prepaid: prepaidName, other: otherName }[pageKindOf(account)];
     const tab = { version: this.settings.appVersion, tab_position: this.tabs.selectedTabNumber() };
@@ -85,7 +87,9 @@ export class TrackingService {
     this.segment.setIdentify(this.appendPlanIdSegmentTrackProperties(record, 'traits'));
   }
 
-  /** Gives the record with the plan ids: in the record itself for a page, else in its member of that name. */
+  /**
+   * Returns the record with the plan ids: in the record itself for a page, and otherwise in its member of that name.
+   */
   appendPlanIdSegmentTrackProperties<R extends IdentifyRecord | TrackRecord | PageRecord>(
     record: R,
     place: 'page' | 'properties' | 'traits',
@@ -98,7 +102,10 @@ export class TrackingService {
     return businessProperties(this.data.selectedAccount());
   }
 
-  /** Owed until the offers name their first section; the offers call sends it then. */
+  /**
+   * Reports that the list of products was viewed. If the name of its section is not known yet, `sendOwedProductList`
+   * does so later.
+   */
   productListViewSegment(): void {
     const category = this.purchase.comprasTabName();
     if (!category) return this.isListOwed.set(true);
@@ -110,7 +117,7 @@ export class TrackingService {
     this.segmentTrack('Product List Viewed', fields);
   }
 
-  /** The offers have named their first section. */
+  /** Sends the event that `productListViewSegment` had to postpone. Called when the offers have loaded. */
   sendOwedProductList(): void {
     if (!this.isListOwed()) return;
     this.isListOwed.set(false);
@@ -176,7 +183,10 @@ export class TrackingService {
     };
   }
 
-  /** The selected line's plan, else those of all the user's lines; home accounts have none. */
+  /**
+   * Returns the plan of the selected line or, if that is unknown, those of all the user's lines. Home accounts have
+   * none.
+   */
   private planId(): { plan_id?: string | string[] } {
     if (isHomeAccountCheck(this.data.selectedAccount())) return {};
     const planId = this.accounts.selectedAccountPlanId();

@@ -107,7 +107,7 @@ describe('the general event', () => {
     expect(Object.entries(lastProperties())).toEqual(Object.entries(expected));
   });
 
-  test('says nothing of the account where it is about nobody', () => {
+  test('contains no account if its subject is "nobody"', () => {
     data.selectedAccount.set(line);
     tracking.segmentTrack('Menu Opened', {}, 'nobody');
     expect(lastProperties()).toEqual({ ...common, plan_id: 'plan-1' });
@@ -119,7 +119,7 @@ describe('the general event', () => {
     expect(lastProperties()).toMatchObject({ home_id: 'casa', plan_id: 'plan-1' });
   });
 
-  test('tells of the user only their role in a business', () => {
+  test('contains only the role in a business if its subject is "user"', () => {
     data.selectedAccount.set(line);
     tracking.segmentTrack('Profile Loaded', { msisdn: 'typed' }, 'user');
     expect(lastProperties()).toEqual({ ...common, msisdn: 'typed', ...business, plan_id: 'plan-1' });
@@ -133,7 +133,7 @@ test('an event with account details names the screen by its whole path', () => {
   expect(lastProperties()).toEqual({ ...rest, ...business, journey: 'login', plan_id: 'plan-1' });
 });
 
-test('the event of an order lets its own properties win, and leaves empty ones out', () => {
+test('an order event prefers its own properties to the common ones, and omits empty ones', () => {
   data.selectedAccount.set(line);
   tracking.callSegmentWithCommonProp('Checkout Started', { plan_name: 'x', fee: 0, a: '' }, { tax: 0, b: 1 }, true);
   expect(lastProperties()).toMatchObject({
@@ -197,7 +197,7 @@ test.each<[UserAccount, object]>([
     { name: 'Other', plan_type: 'pospago', mobile_contract_id: 'b-1' },
   ],
   [home, { name: 'Home', plan_type: 'temp', contract_id: 'h-1', plan_category: 'home' }],
-])('the page view of a tab is named by the account (%#)', (account, expected) => {
+])("the kind of account decides the name of a tab's page view (%#)", (account, expected) => {
   data.selectedAccount.set(account);
   tracking.setSegmentPageTracking(account, 'Home', 'Prepaid', 'Other');
   expect(setPage.mock.lastCall?.[0]).toMatchObject(expected);
@@ -208,11 +208,11 @@ test.each([
   [{ status: 0, statusText: 'Unknown Error', message: 'offline' }, 0, 'Unknown Error', 'offline'],
   [{ statusCode: 404, error: { message: 'No existe' }, message: 'x' }, 404, 'error', 'No existe'],
   [undefined, '', 'error', ''],
-])('a failure gives its id, type and message (%#)', (failure, id, type, message) => {
+])('reads id, type and message of a failure (%#)', (failure, id, type, message) => {
   expect(Object.values(getErrorSegmentObject(failure))).toEqual([id, type, message]);
 });
 
-test('a product list that has no name yet is owed', () => {
+test('postpones the product list event until the section has a name', () => {
   const purchase = TestBed.inject(PurchaseStateService);
   setTracking.mockClear();
   tracking.productListViewSegment();

@@ -8,7 +8,7 @@ import type { Properties } from './track-records';
 
 interface CallOptions {
   campaign?: Properties;
-  /** When it happened, for a call that had to wait. */
+  /** Time of the event, for a call that had to wait. */
   timestamp?: Date;
 }
 
@@ -17,7 +17,7 @@ interface SourceMiddleware {
   next: (payload: { obj: object }) => void;
 }
 
-/** As much of the analytics library as the app uses. */
+/** Part of the analytics library that the app uses. */
 export interface AnalyticsLibrary {
   identify(userId: string, traits: Properties, options?: CallOptions): unknown;
   track(event: string, properties: Properties, options: CallOptions): unknown;
@@ -38,8 +38,8 @@ declare global {
 type Call = (library: AnalyticsLibrary, waited: Pick<CallOptions, 'timestamp'>) => unknown;
 
 /**
- * The analytics library of the web build: the one on the page, else the packaged one, which loads after
- * the first screen. Calls made until then wait, in order. Without either, calls are dropped.
+ * Analytics library of the web build: the one on the page or, if there is none, the packaged one, which loads after the
+ * first screen. Calls made until then wait, in order. If there is neither library, calls are dropped.
  */
 @Injectable({ providedIn: 'root' })
 export class WebAnalytics {
@@ -48,7 +48,10 @@ export class WebAnalytics {
   private loading?: Promise<void>;
   private cutsAddresses = false;
   private earlierId = idOfEarlierVisit();
-  /** From the end of a session on, what is on its way arrives also when the page is left, for Auth0's perhaps. */
+  /**
+   * Settings of the library's requests. From the end of a session on, requests continue even if the page is closed,
+   * because a sign-out may lead to Auth0's page.
+   */
   private readonly delivery = { keepalive: false };
 
   constructor() {
@@ -69,8 +72,8 @@ export class WebAnalytics {
   }
 
   /**
-   * Gives the id of the visitor whom nobody has named yet. The app's requests need it sooner than the packaged
-   * library can come, so that library takes over the id that they used: its own of an earlier visit, if there is one.
+   * Passes the anonymous id of the visitor to `keep`. The app's requests need this id before the packaged library has
+   * loaded, so the library takes it over. An id that the library stored at an earlier visit is used again.
    */
   anonymousId(keep: (id: string | null | undefined) => void, known?: string): void {
     if (!this.waiting) return this.call((library) => library.ready(() => keep(window.analytics?.user().anonymousId())));
@@ -79,17 +82,17 @@ export class WebAnalytics {
     keep(id);
   }
 
-  /** The next visitor is another one. */
+  /** Forgets the visitor: the next one gets another id. */
   reset(): void {
     this.earlierId = undefined;
-    // The page may be left before the library is there to do it.
+    // The page may be closed before the library has loaded and can do this.
     if (this.waiting) forgetEarlierVisit();
     this.call((library) => library.reset());
   }
 
   private async load(): Promise<void> {
     if (!this.waiting) return;
-    // Where a library on the page would be, so that remote components find it, too.
+    // Remote components look for the library in the same place.
     window.analytics ??= await packagedLibrary(this.writeKey, this.delivery).catch(() => undefined);
     if (this.delivery.keepalive) this.watchPageEnd();
     const calls = this.waiting;
@@ -97,24 +100,27 @@ export class WebAnalytics {
     for (const call of calls) this.pass(call, {});
   }
 
-  /** To be heard last: the library writes down then what it hasn't sent, with lines and contracts of who has signed out. */
+  /**
+   * Deletes the events that the library stores when the page closes, because they contain lines and contracts of the
+   * user who has signed out. The listener is added anew so that it runs after that of the library.
+   */
   private watchPageEnd(): void {
     removeEventListener('pagehide', forgetUnsentEvents);
     addEventListener('pagehide', forgetUnsentEvents);
   }
 
   private pass(call: Call, waited: Pick<CallOptions, 'timestamp'>): void {
-    // Looked up each time: a snippet on the page is replaced once its library has loaded.
+    // The variable is read for each call, because a snippet on the page is replaced once its library has loaded.
     const library = window.analytics;
     if (!library) return;
-    // Analytics never disturb the app, whether they throw or reject.
+    // Errors of the library must not disturb the app, whether it throws or rejects.
     new Promise((resolve) => {
       this.cutAddresses(library);
       resolve(call(library, waited));
     }).catch(() => undefined);
   }
 
-  /** The library adds the page's address and referrer to every event by itself. */
+  /** Removes one-time values from the page's address and referrer, which the library adds to every event. */
   private cutAddresses(library: AnalyticsLibrary): void {
     if (this.cutsAddresses) return;
     this.cutsAddresses = true;
@@ -127,7 +133,7 @@ export class WebAnalytics {
 
 async function packagedLibrary(writeKey: string, delivery: { keepalive: boolean }): Promise<AnalyticsLibrary> {
   const { AnalyticsBrowser } = await import('@segment/analytics-next');
-  // Else a link could name another user, or send events of its own.
+  // A link could name another user, or send its own events, if `useQueryString` were on.
   const integrations = { 'Segment.io': { deliveryStrategy: { config: delivery } } };
   const [library] = await AnalyticsBrowser.load({ writeKey }, { useQueryString: false, integrations });
   return library as unknown as AnalyticsLibrary;
@@ -137,7 +143,7 @@ function forgetUnsentEvents(): void {
   for (const key of storedKeys()) if (key.startsWith('persisted-queue:')) storedText(key).remove();
 }
 
-/** The library's cookies are those of the widest domain that the browser allows. */
+/** Deletes the library's cookies. They belong to the widest domain that the browser allows, so all are tried. */
 function forgetEarlierVisit(): void {
   const names = location.hostname.split('.');
   const domains = names.map((_, place) => `; domain=${names.slice(place).join('.')}`);
@@ -145,7 +151,10 @@ function forgetEarlierVisit(): void {
     for (const domain of ['', ...domains]) document.cookie = `${cookie}=; max-age=0; path=/${domain}`;
 }
 
-/** From the library's cookie, which the operator's other sites share. Older versions put it in quotes. */
+/**
+ * Reads the visitor's id from the library's cookie, which the operator's other sites share. Older versions put it in
+ * quotes.
+ */
 function idOfEarlierVisit(): string | undefined {
   const cookie = /(?:^|; )ajs_anonymous_id=([^;]+)/.exec(document.cookie)?.[1];
   return cookie?.replace(/"|%22/g, '');

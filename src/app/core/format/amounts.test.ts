@@ -14,11 +14,11 @@ test.each([
   ['$ 1.234.567,50', '1234567,50', 1234567.5],
   ['-5,25', '-5,25', -5.25],
   ['0.125', '0.125', 0.125],
-])('%s is the text %s and the number %d', (written, text, number) => {
+])('reads %s as the text %s and the number %d', (written, text, number) => {
   expect(getAmountFromCurrency(written)).toBe(text);
   expect(getAmountNumber(written)).toBe(number);
 });
 
-test.each(['', '--', 0, null, undefined])('%s holds no amount', (nothing) => {
+test.each(['', '--', 0, null, undefined])('finds no amount in %s', (nothing) => {
   expect(getAmountNumber(nothing)).toBeNull();
 });

@@ -1,6 +1,6 @@
 /**
- * An amount's text without its currency: "Bs. 25.50" gives "25.50". The point of "Bs." belongs to the currency,
- * and where several points are left they part thousands: "1.234.567" gives "1234567".
+ * Returns an amount without its currency: "25.50" for "Bs. 25.50". The point of "Bs." belongs to the currency. If
+ * several points are left, they separate thousands: "1.234.567" becomes "1234567".
  */
 export function getAmountFromCurrency(amount: number): number;
 export function getAmountFromCurrency(amount: string): string;
@@ -11,12 +11,12 @@ export function getAmountFromCurrency(amount: number | string): number | string 
   return digits.split('.').length > 2 ? digits.replaceAll('.', '') : digits;
 }
 
-/** The amount as a number; nothing for an empty value, the number 0 or a text that holds no amount. */
+/** Returns the amount as a number. Null for an empty value, the number 0, or a text without an amount. */
 export function getAmountNumber(amount: number | string | null | undefined): number | null {
   if (!amount) return null;
   if (typeof amount === 'number') return amount;
   const text = getAmountFromCurrency(amount);
-  // Money has no thousandths: a mark before three digits parts thousands.
+  // Money has no thousandths: a mark before three digits separates thousands.
   const plain = /^-?0?[.,]/.test(text) ? text : text.replace(/[.,](?=\d{3}(?:[.,]|$))/g, '');
   const value = Number.parseFloat(plain.replace(',', '.'));
   return Number.isNaN(value) ? null : value;

@@ -1,4 +1,4 @@
-/** Four digits, also when two were typed. */
+/** Returns the year with four digits, even if two were typed. */
 export function getExpiryYear(year: string): string {
   return year.length === 2 ? `20${year}` : year;
 }

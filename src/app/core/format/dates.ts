@@ -1,4 +1,4 @@
-/** ISO 8601 in local time, with its offset. Empty for what is no date. */
+/** Writes a date in ISO 8601, in local time with its offset. Empty if the value is not a date. */
 export function getFormattedDate(value: Date | number | string): string {
   const date = new Date(value);
   if (Number.isNaN(date.getTime())) return '';

@@ -50,7 +50,7 @@ test.each<[CountryCode, string, string]>([
   ['CO', '1000,005', '1000,00'],
   ['PA', '1a0', '10'],
   ['PA', '-5', '-5'],
-])('%s: of "%s" the field keeps "%s"', (country, text, kept) => {
+])('%s: the field keeps "%s" as "%s"', (country, text, kept) => {
   expect(typedAmount(text, moneyOf[country])).toBe(kept);
 });
 
@@ -71,7 +71,7 @@ test.each([
 test.each<[CountryCode, string, unknown, number | string, string, string]>([
   ['PA', 'a list', { value: [{ amount: 5, currencyId: 'PAB' }], formattedValue: 'B/. 5.00' }, 5, 'PAB', 'B/. 5.00'],
   ['NI', 'a list as a record', { value: { 1: { amount: 5, currencyId: 'USD' } } }, 5, 'USD', 'US$ 5.00'],
-  ['PA', 'nothing, in a text alone', { formattedValue: 'B/. 0.00' }, 0, 'PAB', 'B/. 0.00'],
+  ['PA', 'zero, in a text alone', { formattedValue: 'B/. 0.00' }, 0, 'PAB', 'B/. 0.00'],
   ['PA', 'one price', { value: { amount: '5.00' } }, '5.00', 'PAB', 'B/. 5.00'],
   ['GT', 'a number', { value: 25.5 }, 25.5, 'GTQ', 'Q 25.50'],
   ['PA', 'an amount alone', '5', '5', 'PAB', 'B/. 5.00'],
@@ -104,8 +104,8 @@ test.each<[CountryCode, string, unknown, number | string, string, string]>([
     'C$ 185.00',
   ],
   ['SV', 'dollars, as its back end calls them', { value: { amount: 5, currencyId: 'SVO' } }, 5, 'SVO', '$ 5.00'],
-  ['PY', 'nothing to pay', { value: 0, formattedValue: 'Gratis' }, 0, 'PYG', 'Gratis'],
-])('%s: %s is what is sent and what is shown', (country, _, field, amount, currency, text) => {
+  ['PY', 'a text for a free offer', { value: 0, formattedValue: 'Gratis' }, 0, 'PYG', 'Gratis'],
+])('%s: reads %s for requests and for customers', (country, _, field, amount, currency, text) => {
   const sum = sumIn(field, moneyOf[country]);
   expect({ ...sum, text: sum?.text.replace('\u00a0', ' ') }).toMatchObject({ amount, currency, text });
 });
@@ -119,4 +119,4 @@ test.each<[CountryCode, unknown, number | undefined]>([
   ['PA', '2 x B/. 5.00', undefined],
   ['PA', 'Gratis', undefined],
   ['PA', null, undefined],
-])('%s: the number in %s', (country, text, number) => expect(numberIn(text, moneyOf[country])).toBe(number));
+])('%s: reads the number in %s', (country, text, number) => expect(numberIn(text, moneyOf[country])).toBe(number));

@@ -3,14 +3,14 @@ import type { BackendValue, ListOf } from '../records/backend';
 import type { Price } from '../records/offers';
 import { listOf } from './values';
 
-/** The money of a country, and how it is written there. */
+/** Currency of a country, and the way in which amounts are written there. */
 export interface Money {
   sign: string;
-  /** As prices name it. */
+  /** Code of the currency in prices. */
   currency: string;
-  /** The other one of the two parts thousands. */
+  /** Mark before the decimals. The other one of the two separates thousands. */
   decimalMark: '.' | ',';
-  /** So many are always written. Cents are told, and paid, wherever there are some. */
+  /** Number of decimals of a whole amount. Amounts with cents always show them. */
   decimals: number;
 }
 
@@ -18,7 +18,10 @@ const CENTS = 2;
 const withCents = { decimalMark: '.', decimals: CENTS } as const;
 const whole = { decimalMark: ',', decimals: 0 } as const;
 
-/** As the back ends write it. Bolivia's has a point before the cents, too, though its banks put a comma there. */
+/**
+ * Currency of each country, as the back ends write it. Bolivia's back end puts a point before the cents, although the
+ * country's banks use a comma.
+ */
 export const moneyOf: Record<CountryCode, Money> = {
   BO: { sign: 'Bs.', currency: 'BOB', ...withCents },
   CO: { sign: '$', currency: 'COP', ...whole },
@@ -31,10 +34,13 @@ export const moneyOf: Record<CountryCode, Money> = {
   SV: { sign: '$', currency: 'USD', ...withCents },
 };
 
-/** Without one, the currency's code stands there. "SVO" is what El Salvador's back end calls its dollars. */
+/**
+ * Signs of other currencies. Those that are missing here are written with their code. El Salvador's back end calls its
+ * dollars "SVO".
+ */
 const otherSigns: Partial<Record<string, string>> = { USD: 'US$', SVO: '$' };
 
-/** "Bs. 1,025.50", "Gs. 85.000", and of another country's currency "US$ 5.00". */
+/** Writes an amount for customers: "Bs. 1,025.50", "Gs. 85.000" or, in another currency, "US$ 5.00". */
 export function moneyText(amount: number | string, money: Money, currency = money.currency): string {
   const isOwn = currency === money.currency;
   const places = isOwn && Number.isInteger(Number(amount)) ? money.decimals : CENTS;
@@ -44,28 +50,28 @@ export function moneyText(amount: number | string, money: Money, currency = mone
   return `${sign}\u00a0${marked}`;
 }
 
-// What back ends tell
+// Amounts from back ends
 
-/** Money as a back end tells it. What is shown of it and what goes back belong together. */
+/** Amount from a back end, with its form for requests and its text for customers. */
 export interface Sum {
   readonly value: number;
-  /** For requests: as it came, or the number that a written one means. */
+  /** Amount for requests: as the back end sent it or, if that was a text for people, the number in it. */
   readonly amount: number | string;
   readonly currency: string;
-  /** For customers. */
+  /** Text for customers. */
   readonly text: string;
 }
 
 /**
- * The money in a field, in whichever form it came: a list of prices, one price, a number, a text with the country's
- * marks, or just the text to show. Of several prices it is the one that is shown. Nothing where no amount is told.
- * `currency`: of an amount that names none.
+ * Reads the amount in a field, in any form: a list of prices, one price, a number, a text with the country's marks, or
+ * only the text to show. Among several prices, the one in the text counts. Returns undefined if the field contains no
+ * amount. `currency` applies to an amount that names none.
  */
 export function sumIn(field: unknown, money: Money, currency = money.currency): Sum | undefined {
   const { value: told, formattedValue } =
     isRecord(field) && !('amount' in field) ? (field as BackendValue) : { value: field };
   const shown = numberIn(formattedValue, money);
-  // A list may come as a record of its places.
+  // A list may arrive as a record whose names are the positions.
   const isRecordOfPrices = isRecord(told) && !('amount' in told);
   const prices = (isRecordOfPrices ? listOf(told as ListOf<Price>) : [told].flat()).flatMap((price) => {
     const { amount, currencyId }: Price = isRecord(price) ? price : { amount: price as Price['amount'] };
@@ -73,7 +79,7 @@ export function sumIn(field: unknown, money: Money, currency = money.currency): 
     return value === undefined ? [] : [{ value, amount, currencyId }];
   });
   const listed = prices.find(({ value }) => value === shown) ?? prices[0];
-  // A price of 0 beside a text that names another is none.
+  // A price of 0 is ignored if the text names another amount.
   const value = (listed?.value || shown) ?? listed?.value;
   if (value === undefined) return undefined;
 
@@ -81,14 +87,17 @@ export function sumIn(field: unknown, money: Money, currency = money.currency): 
   const named = listed?.currencyId || currencyIn(written, money) || currency;
   return {
     value,
-    // What only customers can read goes back as a number.
+    // An amount written for people goes back as a number.
     amount: listed?.amount && Number(listed.amount) === value ? listed.amount : value,
     currency: named,
     text: written ?? moneyText(value, money, named),
   };
 }
 
-/** The one number in a text of a back end, by the country's marks or as machines write it. */
+/**
+ * Returns the only number in a text of a back end, written with the country's marks or as plain data. Undefined if
+ * there are several.
+ */
 export function numberIn(text: unknown, money: Money): number | undefined {
   if (typeof text === 'number') return Number.isNaN(text) ? undefined : text;
   if (typeof text !== 'string') return undefined;
@@ -102,29 +111,29 @@ export function numberIn(text: unknown, money: Money): number | undefined {
   return amount && plain.split(numbers[0])[0].includes('-') ? -amount : amount;
 }
 
-/** Digits alone don't say of what they are. */
+/** Tells whether a text says more than a bare number, such as a currency. */
 const isWritten = (text: unknown): text is string => typeof text === 'string' && /[^\d.,'’\s-]/.test(text);
 
 function currencyIn(text: string | undefined, money: Money): string | undefined {
   const signOf = (written = '') => written.replace(/[^\p{L}\p{Sc}]/gu, '').toUpperCase();
   const sign = signOf(text);
-  // Panama's balboas are dollars.
+  // Panama also writes its balboas with the dollar sign.
   if (sign === signOf(money.sign) || (sign === '$' && money.currency === 'PAB')) return money.currency;
-  // "$", "US$", in Bolivia "$us", or "$ 5.00 USD".
+  // Dollars are written "$", "US$", "$ 5.00 USD" or, in Bolivia, "$us".
   if (/^[USD]*\$[USD]*$/.test(sign)) return 'USD';
-  // Hondurans write "Lps.", and a price may be one "al mes".
+  // The text may not name a currency code: Hondurans write "Lps.", and a price may end with "al mes".
   return Object.values(moneyOf).find(({ currency }) => currency === sign)?.currency;
 }
 
 const isRecord = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-// What customers type
+// Amounts that customers type
 
 /**
- * What stays in a field for money: digits and marks, as they were typed or pasted, without the currency. Marks are
- * kept, for whoever types on would else make 100000 of "1000,00".
- * `places`: how many decimals the field takes, where the back end says it.
+ * Returns the text that an amount field keeps after typing or pasting: digits and marks, without the currency. Marks
+ * stay, because "1000,00" would otherwise become 100000. `places` is the number of decimals that the field accepts, if
+ * the back end names it.
  */
 export function typedAmount(text: string, money: Money, places = CENTS): string {
   const plain = withMarks(text.normalize('NFKC').replace(/\p{L}+\/?\.?/gu, ''), money).replace(/(?!^-)[^\d.,]/g, '');
@@ -134,8 +143,8 @@ export function typedAmount(text: string, money: Money, places = CENTS): string 
 }
 
 /**
- * The amount that was typed, as requests carry it: "1200.5". Nothing for what can't be read as one.
- * `places`: how many decimals are taken, where that is said.
+ * Returns a typed amount for requests, such as "1200.5". Empty if the text can't be read. `places` is the number of
+ * accepted decimals, if it is known.
  */
 export function readAmount(text: string, money: Money, places = CENTS): string {
   const parts = partsOf(typedAmount(text, money, places), marksIn(money, places));
@@ -147,7 +156,7 @@ export function readAmount(text: string, money: Money, places = CENTS): string {
 
 type Marks = Partial<Pick<Money, 'decimalMark' | 'decimals'>>;
 
-/** In a field that takes no decimals, a mark before three digits always parts thousands. */
+/** A mark before three digits always separates thousands in a field that accepts no decimals. */
 const marksIn = (money: Money, places: number): Marks => (places ? money : {});
 
 const withMarks = (text: string, { decimalMark }: Money) => text.replace(/['’]/g, decimalMark === '.' ? ',' : '.');
@@ -157,7 +166,7 @@ const inThousands = /^[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*$/;
 function partsOf(text: string, { decimalMark, decimals = 0 }: Marks): { whole: string; decimals: string } | undefined {
   const [, whole, mark, rest = ''] = /^(.*?)(?:([.,])(\d*))?$/.exec(text) ?? ['', ''];
   const digits = (part: string) => part.replace(/[.,]/g, '');
-  // A single mark before three digits can be either: the country's money decides.
+  // A single mark before three digits can be either: the country's currency decides.
   const isDecimalMark = mark === decimalMark && decimals > 0 && /^\d*$/.test(whole);
   if (inThousands.test(text) && !isDecimalMark) return { whole: digits(text), decimals: '' };
   const isWhole = /^\d*$/.test(whole) || (inThousands.test(whole) && !whole.includes(mark));

@@ -9,6 +9,6 @@ test.each([
   ['Pago de varias facturas, F-502-0912', 'Pago de varias facturas, F~502~0912'],
   ['Vence el 18/01/2027', 'Vence el 18/01/2027'],
   ['3 minutos en 2 líneas', '3 minutos en 2 líneas'],
-])('"%s" breaks between words alone', (text, expected) =>
+])('lets "%s" break only between words', (text, expected) =>
   expect(unbroken(text).replaceAll('\u00a0', '_').replaceAll('\u2011', '~')).toBe(expected),
 );

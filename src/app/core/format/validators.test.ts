@@ -33,12 +33,12 @@ test.each([
   expect(passwordValidator(new FormControl(password))).toEqual(isStrong ? null : { weakPassword: true });
 });
 
-test('spaces alone are no value', () => {
+test('rejects a value that consists of spaces', () => {
   expect(noWhitespaceValidator(new FormControl('  '))).toEqual({ whitespace: true });
   expect(noWhitespaceValidator(new FormControl(' a '))).toBeNull();
 });
 
-test('a field is checked by the rules that the back end gave it', () => {
+test('checks a field by the rules that the back end sends', () => {
   const errorsOf = (value: string) =>
     Object.keys(
       new FormControl(value, getFormValidatorsFromTemplateApi({ required: true, maxLength: '4' })).errors ?? {},

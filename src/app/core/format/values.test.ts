@@ -14,7 +14,7 @@ test.each([
   [{ value: null }, ''],
   ['plain', 'plain'],
   [undefined, ''],
-])('of the field %j, %s is shown', (field, shown) => {
+])('shows the field %j as "%s"', (field, shown) => {
   expect(getFormattedValue({ field }, 'field')).toBe(shown);
 });
 
@@ -40,16 +40,16 @@ test.each([
   ['a notice in place of a list', { show: true, label: 'Nada' }, []],
   ['a text', 'Nada', []],
   ['null', null, []],
-])('%s is read as one list', (_, written, entries) => expect(listOf<unknown>(written)).toEqual(entries));
+])('reads %s as a list', (_, written, entries) => expect(listOf<unknown>(written)).toEqual(entries));
 
-test('another field stands in for one that is missing', () => {
+test('reads another field if the first one is missing', () => {
   const record = { name: { formattedValue: '' }, alias: { value: 'Plan' }, price: { value: [{ amount: 4 }] } };
   expect(getCurrentData(record, 'title', 'alias')).toBe('Plan');
   expect(getCurrentData(record, 'name', 'alias')).toBe('');
   expect(getCurrentData(record, 'price')).toBe(4);
 });
 
-test('a label may be replaced or switched off', () => {
+test('the back end can replace a label or switch it off', () => {
   expect(getLabel({ show: true, value: 'Datos' }, 'Internet')).toBe('Datos');
   expect(getLabel({ value: 'Datos' }, 'Internet')).toBe('');
   expect(getLabel(undefined, 'Internet')).toBe('Internet');
@@ -61,6 +61,6 @@ describe('the code of an identity answer', () => {
   test.each([
     ['an answer', body, 'LOGIN:ERR4'],
     ['a refused request', { status: 400, error: body }, 'LOGIN:ERR4'],
-    ['a dead connection', { status: 0, error: null }, ''],
-  ])('%s', (_, answer, code) => expect(returnErrorTextFromErrorResponse(answer)).toBe(code));
+    ['a lost connection', { status: 0, error: null }, ''],
+  ])('is read from %s', (_, answer, code) => expect(returnErrorTextFromErrorResponse(answer)).toBe(code));
 });

@@ -1,16 +1,16 @@
 import type { BackendValue, ListOf } from '../records/backend';
 import type { IdentityResponse, IdentityStatus } from '../records/identity';
 
-/** Readers of back-end records, whose fields are records with a value, or plain numbers and texts. */
+/** Functions that read the records of back ends. Fields are records with a value, or plain numbers and texts. */
 
 /**
- * The entries of a list, however its absence, or that of one of them, is told. Back ends also write a list as a record:
- * with the places as names when one is free, or with names of its own.
+ * Returns the entries of a list, without missing ones. Empty if there is no list. Back ends also send a list as a
+ * record whose names are positions or words.
  */
 export function listOf<T>(list: ListOf<T> | undefined): NonNullable<T>[] {
   if (typeof list !== 'object' || list === null) return [];
   return Object.entries(list).flatMap(([place, entry]: [string, T | null]) =>
-    // Named texts are no entries: that record is a single entry, or a notice.
+    // A record with named texts is not a list, but a single entry or a notice.
     entry === null || entry === undefined || entry === '' || (isNaN(+place) && typeof entry !== 'object')
       ? []
       : [entry],
@@ -28,45 +28,45 @@ function fieldOf(record: Fields, name: string): unknown {
   return (record as Record<string, unknown> | null | undefined)?.[name];
 }
 
-/** What to show of a field: the text made for it, else its value. */
+/** Returns the text of a field or, if it has none, its value. */
 export function getFormattedValue(record: Fields, name: string): Shown {
   const field = fieldOf(record, name);
   const { formattedValue, value } = (field ?? {}) as BackendValue;
   return [field, formattedValue, value].find(isShown) ?? '';
 }
 
-/** The price of a field, in whichever of its forms it came: plain, a list of prices, one price, or just a text. */
+/** Returns the price in a field, in any form: a plain value, a list of prices, one price, or only a text. */
 export function getPriceValue(record: Fields, name: string): Shown {
   const field = fieldOf(record, name);
   if (typeof field === 'number' || typeof field === 'string') return field;
   const { value, formattedValue } = (field ?? {}) as BackendValue;
   if (Array.isArray(value)) return [value[0], value[0]?.amount, formattedValue].find(isShown) ?? '';
-  // A single price of 0 leaves the word to the text, such as "Gratis".
+  // The text replaces a single price of 0, because it may say "Gratis".
   const amount = fieldOf(value as Fields, 'amount') || undefined;
   return [value, amount, formattedValue].find(isShown) ?? '';
 }
 
-/** A value to show, from one field or else from another; prices are read as such. */
+/** Returns the value of a field or, if that is missing, of another one. Prices are read by `getPriceValue`. */
 export function getCurrentData(record: Fields, name: string, fallbackName = ''): Shown {
   if ((fieldOf(record, name) ?? undefined) === undefined) return getFormattedValue(record, fallbackName);
   return name === 'price' ? getPriceValue(record, name) : getFormattedValue(record, name);
 }
 
-/** A text that the back end may replace or switch off. */
+/** Returns a text that the back end may replace or switch off. */
 export function getLabel(record: BackendValue<string> | null | undefined, fallback = ''): string {
   if (!record) return fallback;
   return (record.show && record.value) || '';
 }
 
-/** For what nobody can do without: it is there unless the back end says that it isn't. */
+/** Tells whether to show something that the customer needs: always, unless the back end switches it off. */
 export const isOffered = (part: { show?: boolean | null } | null | undefined): boolean => part?.show !== false;
 
-/** What the identity back end says came of a request. */
+/** Returns the status in an answer of the identity back end. */
 export function statusOf(answer: unknown): IdentityStatus | undefined {
   return listOf(fieldOf(answer as Fields, 'status') as IdentityResponse['status'])[0];
 }
 
-/** Its code, also of a request that was refused. */
+/** Returns the status code in an answer or a failure of the identity back end. */
 export function returnErrorTextFromErrorResponse(answer: unknown): string {
   return statusOf(answer)?.code ?? statusOf(fieldOf(answer as Fields, 'error'))?.code ?? '';
 }

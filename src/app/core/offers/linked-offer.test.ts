@@ -26,7 +26,7 @@ test.each([
   ['Internet y más', '1', undefined],
   ['roaming', '9', undefined],
   [undefined, undefined, undefined],
-])('the offer %s %s is %s', (category, id, found) => {
+])('a link to the section %s and the offer %s finds the offer %s', (category, id, found) => {
   expect(offerOf(offers, category, id)?.offerId?.value).toBe(found);
   expect(offerOf({ error: 'Sin servicio' }, category, id)).toBeUndefined();
 });

@@ -39,4 +39,4 @@ test.each<[InternetPackagePurchase, object]>([
   [{ status: 200 }, { outcome: 'warning' }],
   [{ message_type: 'error', status: null }, { outcome: 'failed' }],
   [{ status: null, data: null }, { outcome: 'warning' }],
-])('the answer %o ends a purchase as %o', (answer, end) => expect(endOf(answer)).toEqual(end));
+])('reads the answer %o as the outcome %o', (answer, end) => expect(endOf(answer)).toEqual(end));
