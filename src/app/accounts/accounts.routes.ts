@@ -2,7 +2,7 @@ import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 import { PageTitles } from '@core/ui/page-titles';
 
-/** The pages of the user's services. The caller guards them. */
+/** Pages for the list of linked accounts and for linking new ones. The routes that include these guard them. */
 export const AccountsRoutes: Routes = [
   {
     path: RouteNames.dashboard,

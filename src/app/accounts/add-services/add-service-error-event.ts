@@ -1,8 +1,8 @@
-/** What keeps a form from linking an account, for the page's banner. */
+/** Reason why a form could not link an account, for the page's banner. */
 export interface AddServiceErrorEvent {
   alertType: 'error' | 'info';
-  /** Without one the banner has a text of its own. */
+  /** Text of the banner. If it is missing, the page uses a default text. */
   message?: string | null;
-  /** The account can only be linked through a line. */
+  /** True if the account can only be linked through a mobile line. */
   switchToMobile?: boolean;
 }

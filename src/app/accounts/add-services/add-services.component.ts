@@ -39,7 +39,7 @@ const pictures = { mobile: 'movil-icon', home: 'fijio-icon' };
 const names = { mobile: 'Móvil', home: 'Hogar' };
 const list = `/${RouteNames.dashboard}`;
 
-/** Links one more line or home account to the user. The back end describes both forms. */
+/** Page that links another line or home account to the user. The back end describes the forms for both. */
 @Component({
   selector: 'kelda-add-services',
   imports: [
@@ -72,7 +72,10 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly isDesktop = this.layout.isDesktop;
 
   private readonly accountType = this.navigator.received(addServicesHandOver)?.accountType;
-  /** The list is replaced by this page when it opens it, and a reload forgets what was before. */
+  /**
+   * True if the user came from an open account. The list of accounts is replaced by this page, and after a reload the
+   * previous page is unknown.
+   */
   private readonly isOpenedFromAccount = ![list, '/'].includes(this.page.getPreviousScreen());
   private backButton?: Subscription;
 
@@ -88,7 +91,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly config = computed(() => this.templateData()?.config ?? {});
   protected readonly mobileForm = computed(() => listOf(this.config().forms)[0]?.mobileForm);
   protected readonly homeForm = computed(() => listOf(this.config().forms)[0]?.homeForm);
-  /** Whose form can be filled in. */
+  /** Tells for which kind of account there is a form to fill in. */
   protected readonly isReady = computed(() => ({
     mobile: this.mobileForm()?.msisdn?.show === true,
     home: asksAnything(this.homeForm()),
@@ -114,7 +117,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
       .map((choice) => ({ ...choice, picture: pictureOf(choice.kind, choice.action, choice.isOpen) }));
   });
 
-  /** As chosen; the template's own, or the app's, until then. */
+  /** Dialling code that the user has chosen. Until then the code of the template or of the app's country applies. */
   protected readonly chosenCode = signal<string | undefined>(undefined);
   protected readonly diallingCode = computed(() =>
     String(this.chosenCode() ?? this.mobileForm()?.countryCode?.defaultValue ?? DiallingCode[this.appCountry]),
@@ -128,7 +131,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.closeMessage());
     inject(DestroyRef).onDestroy(() => this.backButton?.unsubscribe());
-    // Both may need the banner.
+    // Both calls may show a message in the banner, which must exist by then.
     afterNextRender(() => {
       void this.reading.load();
       if (this.accountType) void this.activate(this.accountType);
@@ -137,7 +140,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     if (this.layout.getPlatform() !== 'android') return;
-    // Above the framework's own way back, which knows no list that was replaced.
+    // The priority is higher than that of the framework's back button, which can't return to the replaced list.
     this.backButton = this.platform.backButton.subscribeWithPriority(1, () => this.onBackPress());
   }
 

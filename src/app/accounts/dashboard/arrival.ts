@@ -8,7 +8,7 @@ const outcomes = [
 
 type Arrival = Partial<Record<(typeof outcomes)[number][0], boolean>>;
 
-/** What was done before the list came up, as the banner tells it: a text or its translation key. */
+/** Returns the message about an action that led to the list of accounts. `text` may be a translation key. */
 export function outcomeOf(arrival: Arrival): { type: AlertKind; text: string } | undefined {
   const [, type, text] = outcomes.find(([name]) => arrival[name]) ?? [];
   return type && text ? { type, text } : undefined;

@@ -8,11 +8,11 @@ const convergent: UserAccount = { businessUnit: 'convergent', billingAccountId: 
 test.each<[string, UserAccount[], boolean, UserAccount | undefined]>([
   ['a line', [line], false, line],
   ['a convergent account', [convergent], false, convergent],
-  ['a line, when the user came for the list', [line], true, undefined],
+  ['a line, if the user wants to see the list', [line], true, undefined],
   ['a line under maintenance', [{ ...line, maintenanceMode: true }], false, undefined],
   ['an account of an unknown kind', [{ billingAccountId: '900' }], false, undefined],
   ['one account of two', [line, convergent], false, undefined],
-  ['nothing', [], false, undefined],
-])('does %s open by itself?', (_, accounts, staysOnList, expected) => {
+  ['no account', [], false, undefined],
+])('decides whether to open %s at once', (_, accounts, staysOnList, expected) => {
   expect(accountToOpen(accounts, staysOnList)).toBe(expected);
 });

@@ -2,8 +2,8 @@ import { isHomeAccountCheck, isMobileAccountCheck } from '@core/accounts/account
 import type { UserAccount } from '@core/records/account';
 
 /**
- * The account that opens by itself: the user's only one, unless they came for the list (`staysOnList`).
- * One under maintenance, or of a kind that has no pages, stays in the list.
+ * Returns the account to open at once: the only one of the user, unless they want to see the list (`staysOnList`). An
+ * account under maintenance, or of an unknown kind, stays in the list.
  */
 export function accountToOpen(accounts: readonly UserAccount[], staysOnList: boolean): UserAccount | undefined {
   if (staysOnList || accounts.length !== 1) return undefined;

@@ -16,7 +16,7 @@ const linked: UserAccount = { businessUnit: 'home', billingAccountId: '2', party
 
 type Answer = 'accepted' | 'refused' | 'lost';
 
-/** Removes `linked`. `left`: what the back end lists afterwards; nothing when it can't be asked. */
+/** Removes the account `linked`. `left` is the list of the back end afterwards, or undefined if it can't be loaded. */
 async function remove(answer: Answer, left: UserAccount[] | undefined, { open = own, listed = [own, linked] } = {}) {
   const journal = new Journal();
   const { note } = journal;
@@ -60,7 +60,7 @@ test.each<[Answer, UserAccount[] | undefined, string[], UserAccount[]]>([
   ['lost', [own, linked], [NOT_REMOVED], [own, linked]],
   ['lost', [own], [], [own]],
   ['lost', undefined, [NOT_REMOVED], [own, linked]],
-])('a removal that is %s, with %o left on the back end: %o', async (answer, left, expected, shown) => {
+])('a removal that is %s, with the list %o afterwards, leads to %o', async (answer, left, expected, shown) => {
   const { done, list } = await remove(answer, left);
   expect(done).toEqual(expected);
   expect(list).toEqual(shown);
@@ -68,9 +68,9 @@ test.each<[Answer, UserAccount[] | undefined, string[], UserAccount[]]>([
 
 test.each<[string, Answer, Parameters<typeof remove>[2]]>([
   ['the open account', 'accepted', { open: linked }],
-  ['the open account, whose answer is lost', 'lost', { open: linked }],
+  ['the open account, with a lost answer', 'lost', { open: linked }],
   ['the last account', 'accepted', { listed: [linked] }],
-])('removing %s leads to the list, and nothing opens an account by itself', async (_, answer, situation) => {
+])('removing %s opens the list, and no account is opened automatically', async (_, answer, situation) => {
   const { done, isOpenKept } = await remove(answer, [], situation);
   expect(done).toContain('open /mis-servicios');
   expect(isOpenKept).toBe(false);

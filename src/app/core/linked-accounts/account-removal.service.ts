@@ -18,7 +18,7 @@ import { LinkedAccountsService } from './linked-accounts.service';
 const NOT_REMOVED = 'ACCOUNT.DELETEACCOUNT_ERROR_MESSAGE';
 const LIST_UNKNOWN = 'DASHBOARD.ACCOUNT_API_FAILURE';
 
-/** Takes a linked account off the user's list, which afterwards is the back end's, whatever the answer was. */
+/** Removes a linked account. Afterwards the list is loaded from the back end, whatever it answered. */
 @Injectable({ providedIn: 'root' })
 export class AccountRemovalService {
   private readonly alerts = inject(AlertsService);
@@ -33,12 +33,12 @@ export class AccountRemovalService {
   private readonly translate = inject(TranslateService);
   private isAsking = false;
 
-  /** The account's owner can't. */
+  /** Tells whether the user may remove the account. Its owner may not. */
   isDeleteEnabled({ partyRole, billingAccountId }: UserAccount): boolean {
     return partyRole !== 'owner' && Boolean(billingAccountId);
   }
 
-  /** Asks first. */
+  /** Removes an account after the user has confirmed this. */
   async deleteAccount(account: UserAccount): Promise<void> {
     if (this.isAsking) return;
     this.isAsking = true;
@@ -66,14 +66,14 @@ export class AccountRemovalService {
     });
   }
 
-  /** Gives the key of what the user must be told. */
+  /** Returns the translation key of a problem that the user must know about. */
   private async remove(account: UserAccount): Promise<string | undefined> {
     const wasOpen = isSameAccount(account, this.data.selectedAccount());
     const answer = await this.api
       .deleteAccountData(account)
       .then(accepted)
       .catch(() => 'failed' as const);
-    // The session has ended.
+    // The request was dropped because the session has ended.
     if (!answer) return undefined;
 
     const isAccepted = answer !== 'failed';
@@ -81,10 +81,10 @@ export class AccountRemovalService {
       this.linkedAccounts.identifyChange();
       await this.linking.followChange(answer.body);
       this.linkedAccounts.keepList(this.othersThan(account));
-      // The list's own page reads it.
+      // The page with the list loads the accounts itself.
       if (wasOpen) return this.leaveForList();
     }
-    // A lost answer is no refusal: the list tells what became of it.
+    // The account may have been removed even if the answer is missing: the list decides.
     const list = await this.linkedAccounts.reload().catch(() => 'unknown' as const);
     if (!list) return undefined;
     const isGone = isAccepted || (list !== 'unknown' && !list.some((other) => isSameAccount(other, account)));
@@ -97,7 +97,7 @@ export class AccountRemovalService {
     return (this.data.accountList() ?? []).filter((other) => !isSameAccount(other, account));
   }
 
-  /** Neither a reload nor a way back opens an account that was removed. */
+  /** Opens the list of accounts, and makes sure that neither a reload nor the back button opens the removed account. */
   private async leaveForList(): Promise<undefined> {
     await this.appStorage.removeFromStorage('is_selected_account').catch(console.error);
     const asList = dashboardHandOver.of({ isFromMoreOptions: true });

@@ -32,7 +32,7 @@ class Page {}
 
 async function setUp(address = '/movil/consumos') {
   const store = new MemoryStore();
-  /** One for each template asked for, in order. */
+  /** Answer to each request for a template, in order. */
   const templates: Subject<TabTemplate>[] = [];
   const track = vi.fn();
   const loading = { during: async (_: string, work: () => Promise<void>) => work() };
@@ -83,7 +83,7 @@ async function setUp(address = '/movil/consumos') {
 }
 
 describe('switching the account', () => {
-  test('leaves the former account’s page at once, forgets its widgets, and ends on the new one’s first tab', async () => {
+  test('leaves the page of the previous account at once, removes its widgets, and opens the first tab', async () => {
     const { accounts, tabs, dataEvents, answer, router, data, store, published } = await setUp('/movil/consumos/datos');
     data.selectedAccount.set(line);
     tabs.templateApiData.set(templateOf('consumos'));
@@ -104,7 +104,7 @@ describe('switching the account', () => {
     expect(published).toEqual(['account_type at /movil/consumos/datos', 'account_type at /movil/consumos']);
   });
 
-  test('a template that comes after the next switch opens nothing', async () => {
+  test('ignores a template that arrives after the next switch', async () => {
     const { accounts, answer, router, tabs } = await setUp();
     const first = accounts.switchTo(line);
     const second = accounts.switchTo(home);
@@ -116,7 +116,7 @@ describe('switching the account', () => {
     expect(tabs.currentTab().map((tab) => tab.pageType)).toEqual(['servicios']);
   });
 
-  test('that failed says why on the page, is no success for analytics, and is tried again by the next tap', async () => {
+  test('shows why it failed, reports no success, and tries again at the next tap', async () => {
     const { accounts, answer, refuse, router, events } = await setUp();
     const alerts: unknown[] = [];
     TestBed.inject(EventEmitService).eventEmit$.subscribe((event) => alerts.push(event.data));
@@ -137,7 +137,7 @@ describe('switching the account', () => {
     ['the open account itself', { ...line, displayId: 'renamed' }, false],
     ['a home account that shows the same number', home, true],
     ['an account under maintenance', { ...home, maintenanceMode: true }, false],
-  ])('to %s', async (_, account, changes) => {
+  ])('has an effect only if the account is another one that can be opened: %s', async (_, account, changes) => {
     const { accounts, data, tabs } = await setUp();
     data.selectedAccount.set(line);
     tabs.templateApiData.set(templateOf('consumos'));
@@ -145,7 +145,7 @@ describe('switching the account', () => {
     expect(data.selectedAccount() !== line).toBe(changes);
   });
 
-  test('is done once for whoever asks by the data event', async () => {
+  test('happens once if it is requested by a data event', async () => {
     const { dataEvents, data, answer, router } = await setUp('/movil/facturacion');
     dataEvents.setDataEvent('changes_account_based_on_data', [home, false]);
     expect(data.selectedAccount()).toMatchObject(home);
@@ -154,7 +154,7 @@ describe('switching the account', () => {
   });
 });
 
-test('a sign-in on the page has the tabs and widgets of the same account loaded again, and the page stays', async () => {
+test('loads tabs and widgets again after a sign-in on the same page, which stays open', async () => {
   const { data, tabs, dataEvents, answer, router } = await setUp('/movil/consumos/datos');
   data.selectedAccount.set(line);
   tabs.setTemplate(templateOf('consumos'));
@@ -173,7 +173,7 @@ describe('opening an account from the list', () => {
     [line, 1],
     [home, 0],
     [{ ...home, businessUnit: 'convergent' }, 1],
-  ])('asks for the offers beside the template, but not for a home account: %o', async (account, times) => {
+  ])('loads the offers along with the template, except for a home account: %o', async (account, times) => {
     const { accounts, offers, answer, router } = await setUp('/mis-servicios');
     const opened = accounts.open(account);
     expect(offers.getAvailableOffers).toHaveBeenCalledTimes(times);
@@ -187,7 +187,7 @@ describe('opening an account from the list', () => {
     [{ component: 'BalanceComponent' }, true, '/movil/saldos'],
     [{ tab: 'facturacion' }, false, '/movil/consumos'],
     [{ component: 'BillingCardComponent' }, false, '/movil/consumos'],
-  ])('on the tab %o: found is %s, at %s', async (wanted, isFound, address) => {
+  ])('on the tab %o returns %s and opens %s', async (wanted, isFound, address) => {
     const { accounts, answer, router } = await setUp('/mis-servicios');
     const balance = [{ data: { component: 'BalanceComponent' } }];
     const opened = accounts.open(line, wanted);
@@ -196,7 +196,7 @@ describe('opening an account from the list', () => {
     });
     expect(await opened).toBe(isFound);
     expect(router.url).toBe(address);
-    // Open already, it needs no other template.
+    // The account is already open, so no other template is requested.
     expect(await accounts.open(line, { tab: 'saldos' })).toBe(true);
     expect(router.url).toBe('/movil/saldos');
   });
@@ -204,7 +204,7 @@ describe('opening an account from the list', () => {
   test.each([
     ['a failure', undefined],
     ['a template without tabs', { data: [] }],
-  ])('tells its caller of %s', async (_, template) => {
+  ])('rejects after %s', async (_, template) => {
     const { accounts, answer, refuse, router } = await setUp('/mis-servicios');
     const opened = accounts.open(line);
     if (template) answer(0, template);

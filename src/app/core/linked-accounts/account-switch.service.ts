@@ -24,10 +24,10 @@ import { ReadingService } from '../ui/reading.service';
 import { getUpdatedSelectedAccount, isSameAccount } from '../accounts/account-rules';
 import { AccountsService } from '../accounts/accounts.service';
 
-/** A tab of the account: by its route word, or by a widget or a remote component that its template lists there. */
+/** Tab of the account, named by its word in the route, or by a widget or remote component that it contains. */
 export type TabWanted = { tab: string } | { component: string } | { slug: string };
 
-/** The one place where the selected account changes, for the account list, the header and whoever else asks. */
+/** Changes the selected account. No other code does. */
 @Injectable({ providedIn: 'root' })
 export class AccountSwitchService {
   private readonly accounts = inject(AccountsService);
@@ -60,8 +60,8 @@ export class AccountSwitchService {
   }
 
   /**
-   * Opens an account, on its first tab or on another that it has. Gives whether that one is open: false when it has no
-   * such tab, nothing when another account was chosen, or the session ended, meanwhile. Rejects when its template can't
+   * Opens an account on its first tab, or on the tab `wanted`. Returns false if the account has no such tab. Returns
+   * undefined if the user has chosen another account meanwhile, or the session has ended. Rejects if the template can't
    * be loaded.
    */
   async open(account: UserAccount, wanted?: TabWanted): Promise<boolean | undefined> {
@@ -69,12 +69,12 @@ export class AccountSwitchService {
     if (template && this.isOpen(account)) return this.showTab(template, wanted);
     const selected = this.select(account);
     const opened = this.openTab(selected, { wanted });
-    // Nobody waits for them yet.
+    // The offers are loaded in the background.
     if (account.businessUnit !== 'home') void this.offers.getAvailableOffers();
     return opened;
   }
 
-  /** Changes from the open account to another, wherever the user is. One that didn't load is tried again. */
+  /** Switches to another account on whichever page the user is. An account that failed to load is tried again. */
   async switchTo(account: UserAccount, { staysOnPage = false } = {}): Promise<void> {
     if (account.maintenanceMode || this.isOpen(account)) return;
     const open = async () => {
@@ -84,7 +84,7 @@ export class AccountSwitchService {
       this.engagement.getUnviewedCardCount();
       this.tracking.segmentTrack('Account Selected');
 
-      // What lies below a tab is about the former account.
+      // Pages below a tab show data of the previous account.
       const left = staysOnPage ? Promise.resolve() : this.leaveFor(formerTab);
       const announced = left.then(() => this.announce(selected));
       try {
@@ -105,7 +105,7 @@ export class AccountSwitchService {
     return this.tabs.templateApiData() !== undefined && isSameAccount(account, this.data.selectedAccount());
   }
 
-  /** Forgets all that belongs to the former account before the new one shows. */
+  /** Selects an account, after removing all data of the previous one. */
   private select(account: UserAccount): UserAccount {
     this.tabs.setTemplate(undefined);
     this.offers.changeAccount();
@@ -134,7 +134,10 @@ export class AccountSwitchService {
     this.events.publish('toggle_tabbar', 'show');
   }
 
-  /** An answer or a failure that comes after another account was selected changes nothing. */
+  /**
+   * Loads the template of the account and opens a tab. Ignores the answer, or its failure, if another account has been
+   * selected meanwhile.
+   */
   private async openTab(
     selected: UserAccount,
     { wanted, ready }: { wanted?: TabWanted; ready?: Promise<void> },
@@ -144,7 +147,7 @@ export class AccountSwitchService {
       const template = await answerOf(this.configuration.getAccountTemplatesDataFromApi());
       await ready;
       if (!template || !isCurrent()) return undefined;
-      // After a switch the page is there already.
+      // The balance is requested early, unless the page is already open after a switch.
       if (!ready && opensWithBalance(template, wanted)) this.consumption.askBalanceAhead();
       const isThere = await this.showTab(template, wanted);
       this.tracking.segmentTrack('Services Details Loaded');
@@ -155,7 +158,7 @@ export class AccountSwitchService {
     }
   }
 
-  /** The first tab stands in for one that the account doesn't have. */
+  /** Opens the wanted tab, or the first one if the account doesn't have it. Returns whether the wanted tab exists. */
   private async showTab(template: TabTemplate, wanted?: TabWanted): Promise<boolean> {
     const tabs = tabsOf(template);
     if (!tabs.length) throw new Error('The template has no tab to open');
@@ -165,7 +168,10 @@ export class AccountSwitchService {
     return tab !== undefined || !wanted;
   }
 
-  /** A password was set or a sign-in ended without leaving the page: the template may show more now. */
+  /**
+   * Loads the template again after the user has set a password or signed in on the same page, because it may contain
+   * more now.
+   */
   private async reloadTemplate(): Promise<void> {
     const selected = this.data.selectedAccount();
     if (!selected) return;

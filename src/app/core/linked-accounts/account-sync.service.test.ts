@@ -10,7 +10,7 @@ import { AccountSyncService } from './account-sync.service';
 test.each<[IdentityResponse, boolean]>([
   [{ success: true, status: [], body: {} }, true],
   [{ success: false, status: [{ code: 'ACCOUNTS:ERR1', errorDetails: 'No disponible' }] }, false],
-])('%o is a synchronisation that went well: %s', async (answer, wentWell) => {
+])('the answer %o means success: %s', async (answer, wentWell) => {
   const linking = { handleSyncAPISuccess: vi.fn(), handleSyncAPIFailure: vi.fn() };
   TestBed.configureTestingModule({
     providers: [
@@ -21,6 +21,6 @@ test.each<[IdentityResponse, boolean]>([
   });
   expect(await TestBed.inject(AccountSyncService).syncAccounts()).toBe(wentWell);
   expect(linking.handleSyncAPISuccess).toHaveBeenCalledTimes(wentWell ? 1 : 0);
-  // Reported with the back end's words.
+  // The report of the failure contains the text of the back end.
   if (!wentWell) expect(linking.handleSyncAPIFailure.mock.calls[0][0].error).toBe(answer);
 });

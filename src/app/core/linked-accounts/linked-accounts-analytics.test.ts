@@ -11,7 +11,7 @@ const home: UserAccount = { businessUnit: 'home', billingAccountId: '900' };
 const convergent: UserAccount = { businessUnit: 'convergent', billingAccountId: '901' };
 const closed = (account: UserAccount) => ({ ...account, maintenanceMode: true });
 
-test('who the user is names the lines before the home accounts, whatever their order', () => {
+test('the identify record lists lines before home accounts, whatever their order', () => {
   const user = { norvo_id: 'u1', uuid: 'u1', user_name: 'Ana Morales', email: 'ana@kelda.test' };
   const documents = { totalAccountDocumentAssociated: null, hasVerifiedDocument: null };
   const place = { country: 'CO', currency: 'COP' } as const;
@@ -30,7 +30,7 @@ test('who the user is names the lines before the home accounts, whatever their o
 });
 
 describe('the event of the loaded services', () => {
-  test('counts a convergent account only in the lists over every account', () => {
+  test('contains convergent accounts only in the lists of all accounts', () => {
     expect(servicesLoadedFields([...lines, { ...home, contract: 'K-1' }, convergent])).toMatchObject({
       linked_homeids: ['900'],
       contract_id: ['K-1'],
@@ -46,7 +46,7 @@ describe('the event of the loaded services', () => {
     [[lines[0], closed(home)], 'home', [], ['900']],
     [[closed(lines[0]), closed(home)], 'both', ['701'], ['900']],
     [[closed(convergent)], '', [], []],
-  ])('tells of maintenance: case %#', (accounts, category, msisdns, homeIds) => {
+  ])('contains the accounts under maintenance: case %#', (accounts, category, msisdns, homeIds) => {
     expect(servicesLoadedFields(accounts)).toMatchObject({
       maintenance_business_category: category,
       maintenance_linked_msisdns: msisdns,

@@ -11,7 +11,9 @@ interface Place {
   currency: string | undefined;
 }
 
-/** Who the user is, with all that is linked to them. Lists over both kinds of account name the lines first. */
+/**
+ * Returns the identify record with all accounts of the user. Lists that combine both kinds begin with the mobile lines.
+ */
 export function identifyRecordOf(
   user: UserDetails,
   accounts: readonly UserAccount[],
@@ -46,7 +48,7 @@ export function identifyRecordOf(
   };
 }
 
-/** Who the user is, by themselves. `source`: the app, as its events name it. */
+/** Returns the identify record of the user without accounts. `source` is the name of the app in events. */
 export function userRecordOf(user: UserDetails, place: Place, source: string): IdentifyRecord {
   return {
     userId: user.uuid,
@@ -61,7 +63,7 @@ export function userRecordOf(user: UserDetails, place: Place, source: string): I
   };
 }
 
-/** Who the user is when accounts are linked or taken off. */
+/** Returns the identify record for a change of the user's accounts. */
 export function changeRecordOf(
   user: UserDetails,
   accounts: readonly UserAccount[],
@@ -80,7 +82,7 @@ export function changeRecordOf(
   };
 }
 
-/** The properties of "Services Loaded". A convergent account counts only in the lists over every account. */
+/** Returns the properties of the event "Services Loaded". Convergent accounts are only in the lists of all accounts. */
 export function servicesLoadedFields(accounts: readonly UserAccount[]): Properties {
   const lines = accounts.filter(isMobileAccountCheck);
   const homes = accounts.filter((account) => account.businessUnit === 'home');

@@ -18,7 +18,7 @@ const accountList = [
   line('2', { planId: 'plan-2', partyRole: 'user', b2bUserRole: 'member' }),
 ];
 
-test('analytics hear of all accounts in the list, whichever is still selected', async () => {
+test('reports all accounts of the list to analytics, whichever is selected', async () => {
   const setTracking = vi.fn();
   TestBed.configureTestingModule({
     providers: [

@@ -11,7 +11,7 @@ import { loggedInUserName, userUUID } from '../storage/stored-keys';
 import { CountryService } from '../accounts/country.service';
 import { changeRecordOf, identifyRecordOf, servicesLoadedFields } from './linked-accounts-analytics';
 
-/** The accounts that are linked to the user, with the user they belong to. */
+/** Loads and stores the accounts that are linked to the user, along with the user's details. */
 @Injectable({ providedIn: 'root' })
 export class LinkedAccountsService {
   private readonly api = inject(AccountsApiService);
@@ -22,7 +22,7 @@ export class LinkedAccountsService {
   private readonly tracking = inject(TrackingService);
   private readonly userInfo = inject(UserInfoService);
 
-  /** Nothing when the session ended meanwhile. */
+  /** Loads user and accounts. Returns undefined if the session has ended meanwhile. */
   async getAccounts(): Promise<AccountsAnswer | undefined> {
     const answer = await this.api.loadAccounts(userUUID.get() ?? '');
     if (!answer) return undefined;
@@ -30,7 +30,7 @@ export class LinkedAccountsService {
     return answer;
   }
 
-  /** Reads the list alone, after accounts were taken off. Nothing when the session ended meanwhile. */
+  /** Loads only the list of accounts, after one was removed. Returns undefined if the session has ended meanwhile. */
   async reload(): Promise<UserAccount[] | undefined> {
     const answer = await this.api.loadAccounts(userUUID.get() ?? '');
     if (!answer) return undefined;
@@ -45,7 +45,7 @@ export class LinkedAccountsService {
     this.appStorage.setIntoStorage('user_accounts', JSON.stringify(accounts)).catch(console.error);
   }
 
-  /** Tells analytics that the user's accounts change, while the list is still the former one. */
+  /** Tells analytics that the user's accounts are changing. Call this before the list is updated. */
   identifyChange(country = this.country.countryCode): void {
     const user = this.data.userDetails();
     if (!user) return;
@@ -75,7 +75,10 @@ export class LinkedAccountsService {
     this.tracking.segmentTrack('Kelda Accounts Summary Loaded', {}, 'allAccounts');
   }
 
-  /** Two traits come from the user's documents, which are fetched once a session. */
+  /**
+   * Identifies the user for analytics. Two of the traits depend on the user's documents, which are loaded once per
+   * session.
+   */
   private async identify(): Promise<void> {
     await this.userInfo.whenFetched();
     const user = this.data.userDetails();

@@ -14,14 +14,14 @@ import { address } from '../api/address';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
 import { asItCame } from '../api/one-kind';
 
-/** Somebody who is invited. */
+/** Person who is invited to an organisation. */
 export interface Invitation extends Record<'firstName' | 'lastName' | 'email' | 'phone', string> {
   role: OrganizationRole;
 }
 
 type Answer = Promise<IdentityResponse | undefined>;
 
-/** Who else sees the accounts of an owner. The interceptor adds the `trace` of every write. */
+/** Manages the users who may see the accounts of an owner. The interceptor adds `trace` to every write request. */
 @Injectable({ providedIn: 'root' })
 export class OrganizationsApiService {
   private readonly api = inject(KeldaApiService);
@@ -35,7 +35,7 @@ export class OrganizationsApiService {
       endpointLabel: '{hostName}/api/organizations/uuid/{uuid}/roles',
     });
     const answer = await answerOf(request);
-    // An answer that tells nothing doesn't tell that there are no accounts.
+    // An answer without data must not be mistaken for an empty list of accounts.
     if (answer && !answer.config) throw new Error('The answer has no roles');
     return answer?.config ?? undefined;
   }
@@ -86,7 +86,7 @@ export class OrganizationsApiService {
   }
 }
 
-/** By this the back end knows an organisation. */
+/** Returns the document by which the back end identifies an organisation. */
 function documentOf({ partyOwner }: Pick<CustomerAccountOption, 'partyOwner'>) {
   const { documentType, documentNumber, documentAppCountry } = asItCame(partyOwner?.identificationPartyOwner) ?? {};
   return { documentType, documentNumber, documentAppCountry };

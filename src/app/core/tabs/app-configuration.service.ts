@@ -1,12 +1,14 @@
 import { Injectable, signal } from '@angular/core';
 import type { AppConfiguration } from '../records/app-configuration';
 
-/** The app configuration as the back end last gave it, at start or on a resume. It belongs to no user. */
+/**
+ * Holds the app configuration, which is loaded at the start and when the app is resumed. It is the same for all users.
+ */
 @Injectable({ providedIn: 'root' })
 export class AppConfigurationService {
   readonly configApiData = signal<AppConfiguration | undefined>(undefined);
 
-  /** Whether a feature is switched on; nothing before the configuration is known. */
+  /** Tells whether a feature is switched on. Undefined until the configuration has been loaded. */
   getConfigApiEnableStatusByKey(feature: string): boolean | undefined {
     const entry = this.configApiData()?.[feature] as { enable?: boolean } | null | undefined;
     return entry?.enable;

@@ -2,7 +2,10 @@ import type { PlanKind } from '../names/accounts';
 import { type KnownTab, knownTabs } from '../storage/stored-keys';
 import type { AccountTab } from './template-tabs';
 
-/** The tabs that an account of this kind had at its last visit: their outlines stand until its template has come. */
+/**
+ * Returns the tabs that an account of this kind had at the last visit. They are shown as placeholders until the
+ * template has loaded.
+ */
 export function knownTabsOf(kind: PlanKind | ''): readonly KnownTab[] {
   return (kind && knownTabs.get()?.[kind]) || [];
 }
@@ -18,7 +21,7 @@ export function keepTabs(kind: PlanKind, tabs: readonly AccountTab[]): void {
   keep(kind, kept);
 }
 
-/** The heights of the cards on a tab, in pixels. */
+/** Stores the heights of the widgets on a tab, in pixels. */
 export function keepCards(kind: PlanKind, pageType: string, cards: readonly number[]): void {
   const tabs = knownTabsOf(kind);
   keep(

@@ -1,7 +1,7 @@
 import type { PlanKind } from '../names/accounts';
 import { type CountryCode, countryRules } from '../names/countries';
 
-/** State and analytics know the tabs by number, and the same word has another number on another kind of account. */
+/** Numbers by which state and analytics name the tabs. The number of a tab depends on the kind of account. */
 type TabNumbers = Readonly<Record<string, string>>;
 
 const home: TabNumbers = {
@@ -28,7 +28,7 @@ const prepaidFromBalances: TabNumbers = {
   mas: 'tab5',
 };
 
-/** A word that is no tab of such an account comes back as it is. */
+/** Returns the number of a tab, such as "tab1". A word that is no tab of such an account is returned unchanged. */
 export function tabNumberName(word: string, kind: PlanKind, country: CountryCode): string {
   const prepaidNumbers = countryRules[country].prepaidStart === 'balances' ? prepaidFromBalances : prepaid;
   const numbers = { home, prepaid: prepaidNumbers, postpaid: mobile, hybrid: mobile }[kind];

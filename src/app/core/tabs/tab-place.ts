@@ -7,7 +7,9 @@ export interface TabPlace {
   tab: string;
 }
 
-/** The tab that an address leads to or below. The purchases page over the tabs is none. */
+/**
+ * Returns the tab that an address opens, or below which it lies. Undefined for the purchases page that covers the tabs.
+ */
 export function tabPlaceOf(path: string): (TabPlace & { isTabItself: boolean }) | undefined {
   const [, root, tab, ...below] = path.split('/');
   return tab && isTabsRoot(root) && tab !== RouteNames.modalPopup
@@ -16,20 +18,22 @@ export function tabPlaceOf(path: string): (TabPlace & { isTabItself: boolean }) 
 }
 
 /**
- * The route of the tab that an address leads to or below, such as "movil/facturacion". The purchases page over the tabs
- * stands for their tab, and has its name but for the capital.
+ * Returns the route of the tab that an address opens, or below which it lies, such as "movil/facturacion". The
+ * purchases page that covers the tabs counts as the purchases tab: their words differ only in a capital letter.
  */
 export function tabRouteOf(path: string): string | undefined {
   const [, root, tab] = path.split('/');
   return tab && isTabsRoot(root) ? `${root}/${tab.toLowerCase()}` : undefined;
 }
 
-/** Whether an address leads to the purchases: their tab, their page over the tabs, or what opens from there. */
+/**
+ * Tells whether an address belongs to the purchases: their tab, the page that covers the tabs, or a page below them.
+ */
 export function isPurchasesPath(path: string): boolean {
   return path.split('/')[2]?.toLowerCase() === RouteNames.mobileTab4;
 }
 
-/** Whether an address leads to the purchases page over the tabs, or below it. */
+/** Tells whether an address opens the purchases page that covers the tabs, or a page below it. */
 export function isOverTabs(path: string): boolean {
   return path.split('/')[2] === RouteNames.modalPopup;
 }

@@ -51,7 +51,7 @@ function setUp(): void {
 describe('tabs of a template', () => {
   beforeEach(() => setUp());
 
-  test('five are shown, all are noted', async () => {
+  test('are shown up to the fifth, and all of them are stored', async () => {
     await tabs.setTabListFromTemplateApi(template);
     expect(tabs.currentTab().map(({ pageType }) => pageType)).toEqual([
       'consumos',
@@ -64,7 +64,7 @@ describe('tabs of a template', () => {
     expect(tabsArray.get()?.[0]).toEqual({ tabName: 'consumos', tabComponentArray: ['InternetUsageComponent'] });
   });
 
-  test('widgets, words and places are found', async () => {
+  test('are found by widget and by address', async () => {
     await tabs.setTabListFromTemplateApi(template);
     expect(tabs.getTabByComponentName('HybridBalanceComponent')).toBe('movil/saldos');
     expect(tabs.getPathForComponentNamePage('HybridBalanceComponent')).toBe('/movil/saldos');
@@ -72,14 +72,14 @@ describe('tabs of a template', () => {
     expect(tabs.isTabPathExists('/perfil/masivo')).toBe(false);
   });
 
-  test('what only a hidden tab holds leads to the first tab', async () => {
+  test('a widget on a hidden tab leads to the first tab', async () => {
     await tabs.setTabListFromTemplateApi(template);
     expect(tabs.getTabByComponentName('PremiumServiceComponent')).toBe('movil/consumos');
     expect(tabs.getPathForComponentNamePage('PremiumServiceComponent')).toBe('');
     expect(tabs.getTabRoute(6)).toBe('movil/consumos');
   });
 
-  test('after a failed load every question is answered as for no tabs', async () => {
+  test('are empty after a failed load', async () => {
     await tabs.setTabListFromTemplateApi(template);
     tabs.setTemplate(undefined);
     expect([tabs.getTabIndex('compras'), tabs.getTabIndexBasedOnComponentName('HybridBalanceComponent')]).toEqual([
@@ -91,7 +91,7 @@ describe('tabs of a template', () => {
     expect(tabsArray.get()).toEqual([]);
   });
 
-  test('nothing of them is left for the next user', async () => {
+  test('are removed at the end of the session', async () => {
     await tabs.setTabListFromTemplateApi(template, 'movil/saldos');
     await router.navigateByUrl('/perfil');
     expect([tabs.selectedTabNumber(), tabs.pathUnderTab('datos')]).toEqual([2, '/movil/saldos/datos']);
@@ -105,8 +105,8 @@ describe('the page that a template opens', () => {
 
   test.each([
     ['its first tab', undefined, '/movil/consumos'],
-    ['the tab that is named', 'movil/compras', '/movil/compras'],
-  ])('is %s, and the way back does not lead through the page that it replaced', async (_, route, url) => {
+    ['the requested tab', 'movil/compras', '/movil/compras'],
+  ])('is %s, and it replaces the previous page in the history', async (_, route, url) => {
     await router.navigateByUrl('/movil/saldos');
     const replaced: unknown[] = [];
     router.events.subscribe(() => replaced.push(router.currentNavigation()?.extras.replaceUrl));
@@ -114,7 +114,7 @@ describe('the page that a template opens', () => {
     expect([router.url, replaced[0], published]).toEqual([url, true, [url.split('/')[2]]]);
   });
 
-  test('is the restored one after a reload, which is told its account', async () => {
+  test('stays the same after a reload, and learns its account', async () => {
     await router.navigateByUrl('/movil/saldos');
     tabs.restoreTabList(template);
     let number: string | null = null;
@@ -130,7 +130,7 @@ test.each([
   ['/movil/saldos/datos?id=1', 'movil/saldos'],
   ['/movil/Compras/paquete-inicio', 'movil/compras'],
   ['/mis-servicios', 'movil/consumos'],
-])('at %s the user is in the tab %s', async (address, route) => {
+])('the address %s belongs to the tab %s', async (address, route) => {
   setUp();
   tabs.setTemplate(template);
   await router.navigateByUrl(address);

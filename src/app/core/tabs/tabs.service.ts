@@ -20,7 +20,7 @@ import { componentsOf, tabsOf } from './template-tabs';
 /** Tabs after the fifth are never shown. */
 const MAX_TABS = 5;
 
-/** The tabs of the selected account, from its template, and which of them is open. */
+/** Holds the tabs of the selected account, which its template describes, and knows which of them is open. */
 @Injectable({ providedIn: 'root' })
 export class TabsService {
   private readonly settings = inject(SETTINGS);
@@ -32,14 +32,14 @@ export class TabsService {
   private readonly eventEmit = inject(EventEmitService);
   private readonly session = inject(SessionState);
 
-  /** Nothing while there is none: before it is loaded, and after a failed load. */
+  /** Template of the selected account. Undefined until it has loaded, and after a failure. */
   readonly templateApiData = this.session.value<TabTemplate>();
   readonly currentTab = computed(() => tabsOf(this.templateApiData()).slice(0, MAX_TABS));
 
   private readonly latestTabRoute = this.session.value<string>();
-  /** The route word of the tab that the user is in or, outside the tabs, was in last. */
+  /** Word in the route of the open tab. Outside the tabs, that of the last open one. */
   readonly selectedTab = computed(() => this.latestTabRoute()?.split('/')[1] ?? '');
-  /** Its place from 1; 0 for a word that is no tab of the account. */
+  /** Position of that tab, starting at 1. The position is 0 if the account has no such tab. */
   readonly selectedTabNumber = computed(() => this.selectedTab() && this.getTabIndex(this.selectedTab()) + 1);
 
   constructor() {
@@ -51,24 +51,24 @@ export class TabsService {
   }
 
   /**
-   * The route of the tab that the user is in, such as "movil/facturacion". The address tells it, so whoever leads
-   * elsewhere passes the place along. Outside the tabs it is the last one, or else the first.
+   * Returns the route of the open tab, such as "movil/facturacion". Outside the tabs returns the last open one, or else
+   * the first. The address alone decides, so a caller that opens another page must pass this route on.
    */
   selectedTabRoute(): string {
     return this.openTabRoute() ?? this.latestTabRoute() ?? this.getTabRoute(0);
   }
 
-  /** The address of a page below the open tab, or of the tab itself. */
+  /** Returns the address of the open tab, or of a page below it. */
   pathUnderTab(...words: string[]): string {
     return ['', this.selectedTabRoute(), ...words].join('/');
   }
 
-  /** The number ("tab1" to "tab5") of a tab of the selected account; another word comes back as it is. */
+  /** Returns the number ("tab1" to "tab5") of a tab of the selected account. Other words are returned unchanged. */
   numberNameOf(word: string): string {
     return tabNumberName(word, this.accounts.getSelectedAccountType(), this.settings.countryCode);
   }
 
-  /** Tabs and widgets show this template from now on, and the page stays; nothing takes them away. */
+  /** Sets the template that tabs and widgets show. The open page stays. Undefined removes the tabs. */
   setTemplate(template: TabTemplate | undefined): void {
     this.templateApiData.set(template);
     this.dataEvents.setDataEvent('templates_api_data', template ?? null);
@@ -80,7 +80,7 @@ export class TabsService {
     );
   }
 
-  /** Takes the account's template, and opens a tab of it: the first, if no other is named. */
+  /** Sets the account's template and opens one of its tabs, by default the first. */
   async setTabListFromTemplateApi(template: TabTemplate, route?: string): Promise<void> {
     this.setTemplate(template);
     this.eventEmit.hideAlert();
@@ -88,7 +88,7 @@ export class TabsService {
     this.publishTabChange();
   }
 
-  /** Takes the template of a page that was reloaded, and stays. */
+  /** Sets the template after a reload of the page, which stays open. */
   restoreTabList(template: TabTemplate): void {
     this.setTemplate(template);
     this.publishTabChange();
@@ -99,12 +99,15 @@ export class TabsService {
     return this.currentTab().findIndex((tab) => tab.pageType === pageType.toLowerCase());
   }
 
-  /** The place of the tab that holds the widget; −1 when none does. */
+  /** Returns the index of the tab that contains the widget, or −1. */
   getTabIndexBasedOnComponentName(component: string): number {
     return this.currentTab().findIndex((tab) => componentsOf(tab).includes(component));
   }
 
-  /** The first tab's route stands in for a place that has none, and the dashboard where there are no tabs. */
+  /**
+   * Returns the route of a tab. If the index doesn't exist, returns that of the first tab, or the list of accounts if
+   * there are no tabs.
+   */
   getTabRoute(index: number): string {
     const tab = this.currentTab()[index] ?? this.currentTab()[0];
     return tab ? `${this.accounts.getAccountTypeRoute()}/${tab.pageType}` : RouteNames.dashboard;
@@ -114,13 +117,13 @@ export class TabsService {
     return this.getTabRoute(this.getTabIndexBasedOnComponentName(component));
   }
 
-  /** The address of the tab that holds the widget; empty when none does. */
+  /** Returns the address of the tab that contains the widget. Empty if there is none. */
   getPathForComponentNamePage(component: string): string {
     const index = this.getTabIndexBasedOnComponentName(component);
     return index < 0 ? '' : `/${this.getTabRoute(index)}`;
   }
 
-  /** Whether an address leads to a tab of the account, or to a page below one. */
+  /** Tells whether an address opens a tab of the account, or a page below one. */
   isTabPathExists(path: string): boolean {
     const words = decodedPath(path).split('/');
     return this.currentTab().some((tab) => words.includes(tab.pageType));
@@ -134,7 +137,7 @@ export class TabsService {
     this.title.setTitle(this.getTabPageTitle(this.getTabIndex(pageType)));
   }
 
-  /** The address is already that of a page which is being made. */
+  /** Returns the route of the open tab. While a page is being created, the router already has its address. */
   private openTabRoute(): string | undefined {
     return tabRouteOf(decodedPath(this.router.url));
   }

@@ -1,14 +1,14 @@
 import { listOf } from '../format/values';
 import type { TabTemplate, TemplateItem, TemplateTab } from '../records/account';
 
-/** A tab that can be shown. */
+/** Tab that can be shown, because it has a route. */
 export interface AccountTab extends TemplateTab {
-  /** In lower case. */
+  /** Word in the route, in lower case. */
   pageType: string;
   items: TemplateItem[];
 }
 
-/** The tabs of a template. One without a route word has no address. */
+/** Returns the tabs of a template, without those that have no word for their route. */
 export function tabsOf(template: TabTemplate | undefined): AccountTab[] {
   return listOf(template?.data).flatMap(({ pageType, ...tab }) => {
     if (!pageType) return [];
@@ -17,7 +17,7 @@ export function tabsOf(template: TabTemplate | undefined): AccountTab[] {
   });
 }
 
-/** The names of the widgets, or of those of one type, that a tab holds. */
+/** Returns the names of the widgets on a tab, or only of those of one type. */
 export function componentsOf(tab: AccountTab, type?: string): string[] {
   return tab.items.filter((item) => !type || item.componentType === type).flatMap((item) => item.data?.component ?? []);
 }

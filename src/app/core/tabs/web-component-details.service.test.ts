@@ -19,7 +19,7 @@ function setUp() {
       { provide: SETTINGS, useValue: { countryCode: 'BO', appVersion: '3.2.0' } },
     ],
   });
-  // It notes what is handed over from its making on.
+  // The service must exist before the navigation, so that it receives the data handed over.
   TestBed.inject(NavigatorService);
   return { details: TestBed.inject(WebComponentDetailsService), router: TestBed.inject(Router) };
 }
@@ -27,7 +27,7 @@ function setUp() {
 test.each([
   ['/movil/saldos/datos', '/movil/saldos/detalles'],
   ['/movil/Compras/paquete-verificar', '/movil/Compras/paquete-verificar/detalles'],
-])('from %s a component opens at %s, without its script in the address', async (from, page) => {
+])('a component opened from %s has the address %s, which does not contain its script', async (from, page) => {
   const { details, router } = setUp();
   await router.navigateByUrl(from);
   await details.showDetailWebComponentBtnClick(component, { feature: 'saldo' });
@@ -35,7 +35,7 @@ test.each([
   expect(TestBed.inject(NavigatorService).received(componentHandOver)).toEqual({ scriptUrl: component.scriptUrl });
 });
 
-test('a component of the identity verification opens below the profile', async () => {
+test('opens a component of the identity verification below the profile', async () => {
   const { details, router } = setUp();
   await details.showProfileWebComponent(component);
   expect(router.url).toBe(`/perfil/detalles?isForProfile=true&${query}`);

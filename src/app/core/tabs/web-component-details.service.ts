@@ -11,7 +11,10 @@ import { checkSupportedVersions } from './versions';
 
 type RemoteComponent = Pick<BackendAction, 'scriptUrl' | 'title' | 'tagHtml' | 'slug'>;
 
-/** To the page of one remote component: which script runs is never up to an address. */
+/**
+ * Data for the page of a remote component. The script's address is handed over in memory, so that no link can choose a
+ * script.
+ */
 export const componentHandOver = new HandOver<Pick<RemoteComponent, 'scriptUrl'>>();
 
 const orderCheck = paymentStepRoute(PaymentFlow.Compras, 'verification');
@@ -23,19 +26,19 @@ export class WebComponentDetailsService {
   private readonly router = inject(Router);
   private readonly tabs = inject(TabsService);
 
-  /** Whether the app may offer the component: it is switched on and made for this version. */
+  /** Tells whether the app may offer the component: it must be switched on and support this version. */
   isShowDetailWebComponent(action: BackendAction | null | undefined): boolean {
     return Boolean(action?.show) && checkSupportedVersions(action?.supportedVersions, this.settings.appVersion);
   }
 
-  /** The page opens below the order check when that is shown, else below the current tab. */
+  /** Opens the component's page below the check of the order if that is open, otherwise below the current tab. */
   showDetailWebComponentBtnClick(component: RemoteComponent, parameters: Params = {}): Promise<boolean> {
     const path = decodedPath(this.router.url);
     const parent = path.endsWith(`/${orderCheck}`) ? path : this.tabs.pathUnderTab();
     return this.open(parent, component, { ...parameters, isFromBtn: 'true' });
   }
 
-  /** For components of the identity verification. */
+  /** Opens a component of the identity verification below the profile. */
   showProfileWebComponent(component: RemoteComponent, parameters: Params = {}): Promise<boolean> {
     return this.open(`/${RouteNames.profile}`, component, { ...parameters, isForProfile: 'true' });
   }

@@ -23,7 +23,7 @@ import { askedFields, homeControlsOf, homeFieldNames, homeFieldRows, startOf } f
 import { homeLinkRequest } from './home-link-request';
 import { refusalOf } from './home-link-refusal';
 
-/** Links a home account by the data that its country asks for. */
+/** Form that links a home account. The account's country decides which data it asks for. */
 @Component({
   selector: 'kelda-fixed-service-form',
   imports: [FormFieldComponent, IonButton, MobileServiceFormComponent, SelectDropdownComponent],
@@ -57,7 +57,7 @@ export class FixedServiceFormComponent {
     () => (this.asked().has('countryCode') && countryOfDiallingCode(this.diallingCode())) || this.appCountry,
   );
 
-  /** Another choice begins with empty fields. */
+  /** Form controls of the fields. Another choice of service or document creates new, empty ones. */
   private readonly controls = computed(() => homeControlsOf(this.homeForm(), this.asked()));
   private readonly change = toSignal(toObservable(this.controls).pipe(switchMap(({ events }) => events)));
   protected readonly fields = computed(() =>

@@ -6,15 +6,15 @@ import type { TypedForm } from '@shared/forms/typed-as.directive';
 import { dateValidator, formatDate, pastDateValidator } from './typed-date';
 
 interface FieldRow {
-  /** Of the element, for outside tools. */
+  /** Id of the element, which external tools know. */
   id: string;
-  /** Where the back end has none. */
+  /** Label if the back end sends none. */
   label: string;
   checks?: readonly ValidatorFn[];
   typedAs?: TypedForm;
 }
 
-/** What is typed, in the order in which it is shown. */
+/** Fields that the user can fill in, in the order in which they are shown. */
 export const homeFieldRows: Record<HomeFieldName, FieldRow> = {
   documentNumber: { id: 'documentNumberAddService', label: 'Número de documento' },
   billingAccount: { id: 'billingAccountNumberAddService', label: 'Cuenta de facturación' },
@@ -36,13 +36,13 @@ export const homeFieldRows: Record<HomeFieldName, FieldRow> = {
 };
 export const homeFieldNames = Object.keys(homeFieldRows) as HomeFieldName[];
 
-/** The option that a choice starts with. */
+/** Returns the option that is selected at first. */
 export function startOf(field: LinkField | null | undefined): string | undefined {
   const start = field?.defaultValue ?? listOf(field?.options)[0]?.value;
   return start === undefined || start === null ? undefined : String(start);
 }
 
-/** Whether any of the form's choices leads to something to type. The first is often a mere heading. */
+/** Tells whether any choice in the form leads to a field to fill in. The first option is often only a heading. */
 export function asksAnything(form: HomeForm | null | undefined): boolean {
   if (!form) return false;
   const valuesOf = (field: LinkField | null | undefined) => [
@@ -56,8 +56,8 @@ export function asksAnything(form: HomeForm | null | undefined): boolean {
 }
 
 /**
- * What the form asks for. The service says it, or, where the service asks for a document, the document's type in its
- * place. Without a choice of services, the form itself says whether there is one of countries and of documents.
+ * Returns the names of the fields that the form shows. The chosen service decides or, if it requires a document, the
+ * type of the document. In a form without services, `show` decides about country and document.
  */
 export function askedFields(form: HomeForm, service: string | undefined, idType: string | undefined): Set<string> {
   const hasServices = form.service?.show === true;
@@ -78,7 +78,8 @@ export function homeControlsOf(form: HomeForm, asked: ReadonlySet<string>): Home
     .map((name) => {
       const { checks, typedAs } = homeFieldRows[name];
       const { required, ...lengths } = form[name]?.validations ?? {};
-      // A date's own check says how long it is. Being asked for shows a field; its own "show" may be missing.
+      // Dates are checked by their own validators, which include the length. The field is shown in any case, even if
+      // the back end sends no `show`.
       const validations = { required, ...(typedAs ? {} : lengths) };
       const validators = validatorsOf({ show: true, validations }, { checks });
       return [name, new FormControl('', { nonNullable: true, validators })];

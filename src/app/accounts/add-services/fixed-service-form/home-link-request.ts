@@ -3,14 +3,14 @@ import type { HomeFieldName } from '@core/records/linking';
 import { isoDateOf } from './typed-date';
 
 export interface TypedHomeAccount {
-  /** The account's country. */
+  /** Country of the account, which may differ from that of the app. */
   country: CountryCode;
   idType?: string;
-  /** What was asked for alone. */
+  /** Typed text of each field that the form has shown. */
   typed: Partial<Record<HomeFieldName, string>>;
 }
 
-/** What the identity back end takes to find a home account; each country knows them by other data. */
+/** Returns the request by which the identity back end finds a home account. Each country needs other data. */
 export function homeLinkRequest(account: TypedHomeAccount, appCountry: CountryCode): Record<string, string> {
   const { country, idType = '', typed } = account;
   const { billingAccount, birthdate, clientCode, documentNumber = '', expirationDate } = typed;
@@ -20,7 +20,7 @@ export function homeLinkRequest(account: TypedHomeAccount, appCountry: CountryCo
   }
   const owner = {
     documentType: idType.toLowerCase(),
-    // Panamanian numbers have their dashes everywhere.
+    // Document numbers in Panama are sent with their dashes.
     documentNumber: appCountry === 'PA' ? documentNumber : documentNumber.replaceAll('-', ''),
     documentAppCountry: place,
     issuingCountry: place,
@@ -46,6 +46,6 @@ export function homeLinkRequest(account: TypedHomeAccount, appCountry: CountryCo
   }
 }
 
-/** One field, unless it wasn't asked for. */
+/** Returns a record with one field, or an empty one if the form didn't ask for it. */
 const given = (name: string, text: string | undefined): Record<string, string> =>
   text === undefined ? {} : { [name]: text };

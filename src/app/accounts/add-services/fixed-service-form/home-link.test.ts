@@ -24,17 +24,17 @@ const withServices: HomeForm = {
 };
 
 test.each<[string, HomeForm, string | undefined, string | undefined, string[]]>([
-  ['what the service asks for', withServices, 'client', 'CI', ['clientCode']],
+  ['the fields that the service requires', withServices, 'client', 'CI', ['clientCode']],
   [
-    'what the document asks for in its place',
+    'the fields that the document requires, instead of those of the service',
     withServices,
     'document',
     'CI',
     ['idType', 'documentNumber', 'birthdate'],
   ],
-  ['nothing, where the service asks for nothing', withServices, 'none', 'CI', []],
+  ['no fields if the service requires none', withServices, 'none', 'CI', []],
   [
-    'a document and a country where there is no choice of services',
+    'country and document if there are no services',
     { countryCode: { show: true }, idType: { ...documents, show: true } },
     undefined,
     '2',
@@ -49,8 +49,8 @@ test.each<[string, HomeForm | null, boolean]>([
   ['services below a heading', { service: { show: true, options: [heading, { value: 1, require: ['annex'] }] } }, true],
   ['documents below a heading', { idType: { show: true, options: [heading, ...documents.options] } }, true],
   ['a heading alone', { service: { show: true, options: [heading] }, idType: documents }, false],
-  ['nothing', null, false],
-])('a home form of %s can be filled in: %s', (_, form, isReady) => {
+  ['no data', null, false],
+])('a home form with %s can be filled in: %s', (_, form, isReady) => {
   expect(asksAnything(form)).toBe(isReady);
 });
 
@@ -63,14 +63,14 @@ test.each([
   ['expirationDate', '15/03/2980', true],
   ['expirationDate', '31/02/2980', false],
   ['annex', '1a', false],
-])('%s "%s" can be sent: %s', (name, text, isRight) => {
+])('the field %s accepts "%s": %s', (name, text, isRight) => {
   const form: HomeForm = { [name]: { validations: { required: true } } };
   const { controls } = homeControlsOf(form, new Set([name]));
   controls[name].setValue(text);
   expect(controls[name].valid).toBe(isRight);
 });
 
-describe('a home account is asked for as its country knows it', () => {
+describe('the request for a home account contains the data that its country needs', () => {
   const birthdate = '15/03/1980';
   const place = (country: string) => ({ documentAppCountry: country, issuingCountry: country });
   const owner = (country: string) => ({ documentType: 'ci', documentNumber: '8123', ...place(country) });

@@ -19,7 +19,7 @@ import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { OnePress } from '@shared/forms/one-press';
 import type { AddServiceErrorEvent } from '../add-service-error-event';
 
-/** Asks for a line, which gets a code. The page that takes the code links it. */
+/** Form that asks for a mobile line and sends a code to it. The next page checks the code and links the line. */
 @Component({
   selector: 'kelda-mobile-service-form',
   imports: [FormFieldComponent, IonButton],
@@ -34,9 +34,9 @@ export class MobileServiceFormComponent {
   private isLeft = false;
 
   readonly templateData = input.required<AddServiceTemplate>();
-  /** Else it stands within the form for home accounts, with that form's texts. */
+  /** False if this form is part of the one for home accounts, whose texts it then uses. */
   readonly isFromMobileForm = input(true);
-  /** The line's country. */
+  /** Country of the line. */
   readonly dropdownData = input.required<CountryCode>();
   readonly getAddServiceError = output<AddServiceErrorEvent>();
 
@@ -47,7 +47,7 @@ export class MobileServiceFormComponent {
     const field = (this.isFromMobileForm() ? mobileForm : homeForm)?.msisdn;
     return { ...field, label: field?.label || 'Número de línea' };
   });
-  /** Another country has other numbers: it begins anew. */
+  /** Control of the number's field. Another country creates a new, empty one, because its numbers differ. */
   protected readonly lineNumber = computed(() => {
     this.dropdownData();
     const validators = [...validatorsOf({ ...this.field(), show: true }), Validators.pattern(/^[\d.]*$/)];

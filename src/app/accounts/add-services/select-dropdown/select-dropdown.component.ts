@@ -4,7 +4,7 @@ import type { LinkOption } from '@core/records/linking';
 import { listOf } from '@core/format/values';
 import { OverlaysService } from '@core/ui/overlays.service';
 
-/** A choice among the options of a configured field, in a list of its own above the page. */
+/** Field for one of several options. They are listed in a dialog. */
 @Component({
   selector: 'kelda-select-dropdown',
   template: `
@@ -26,7 +26,7 @@ import { OverlaysService } from '@core/ui/overlays.service';
 export class SelectDropdownComponent {
   private readonly overlays = inject(OverlaysService);
 
-  /** Of the element, for outside tools. */
+  /** Id of the element, which external tools know. */
   readonly identity = input.required<string>();
   readonly labelValue = input<string | null>();
   readonly data = input<ListOf<LinkOption>>();

@@ -4,7 +4,7 @@ import type { UserAccount } from '@core/records/account';
 
 const DEFAULT_ICON = '/assets/imgs/home/default-account@3x.png';
 
-/** The user's lines and home accounts, each a button that opens it. */
+/** Lists the user's lines and home accounts. Each is a button that opens the account. */
 @Component({
   selector: 'kelda-account-list',
   templateUrl: './account-list.component.html',

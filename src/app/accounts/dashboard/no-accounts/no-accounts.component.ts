@@ -8,7 +8,7 @@ import { addDocumentHandOver, addServicesHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 
-/** Three ways to a first account. */
+/** Offers users without accounts three ways to get one: adding a document, linking a line, or buying a new one. */
 @Component({
   selector: 'kelda-no-accounts',
   imports: [TranslatePipe],
