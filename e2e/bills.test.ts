@@ -61,12 +61,11 @@ test('a narrower window keeps the amount that was typed', { tag: '@desktop' }, a
   await openTab(page, 'Facturación');
   await inView(page, '#payPartial').check();
   await inView(page, '#partialAmount').fill('12.50');
-  const otherCard = page.getByRole('heading', { name: 'Pago automático' });
-  const left = async () => (await otherCard.boundingBox())?.x ?? 0;
-  const leftBefore = await left();
+  const leftOf = async (heading: string) => (await page.getByRole('heading', { name: heading }).boundingBox())?.x;
+  expect(await leftOf('Pago automático')).not.toBe(await leftOf('Tu factura'));
 
   await page.setViewportSize({ width: 1200, height: 800 });
-  await expect.poll(left).toBeLessThan(leftBefore);
+  await expect.poll(async () => (await leftOf('Pago automático')) === (await leftOf('Tu factura'))).toBe(true);
   await expect(inView(page, '#payPartial')).toBeChecked();
   await expect(inView(page, '#partialAmount')).toHaveValue('12.50');
   await expect(inView(page, '#partialAmount')).toBeFocused();
