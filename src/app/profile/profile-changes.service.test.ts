@@ -19,7 +19,7 @@ const known = {
   },
 } as unknown as ParsedUserDetail;
 
-/** Every call gets the answer; the user is read anew as told, or can't be. */
+/** Every request gets `answer`. `readAnew` is the user that is loaded afterwards, or undefined if that fails. */
 function setUp(answer: Observable<unknown> = of({}), readAnew?: ParsedUserDetail) {
   const calls: [url: string, body: unknown][] = [];
   const send = (url: string, body: unknown) => {
@@ -45,7 +45,7 @@ function setUp(answer: Observable<unknown> = of({}), readAnew?: ParsedUserDetail
   return { calls, changes: TestBed.inject(ProfileChangesService) };
 }
 
-test('each change names the country in the case that its call wants, and where the user came from', async () => {
+test('each change contains its origin, and the country in the case that the endpoint expects', async () => {
   const { calls, changes } = setUp();
   await changes.rename('Ana María', 'Morales');
   await changes.removeContact({ kind: 'phone', value: '50761234567', isVerified: true });
@@ -82,12 +82,12 @@ const withoutPhone = { digitalIdentity: { contactMedium: { phoneList: null } } }
 const lost = throwError(() => ({ status: 0 }));
 
 test.each([
-  ['lost, and made', lost, withoutPhone, true],
-  ['lost, and not made', lost, known, 'failed'],
-  ['lost, and the user can’t be read', lost, undefined, 'failed'],
-  ['refused inside a success', of({ success: false }), withoutPhone, 'failed'],
-  ['refused', throwError(() => ({ status: 400 })), withoutPhone, 'failed'],
-])('a change whose answer is %s', async (_, answer, readAnew, end) => {
+  ['lost, but the change was made', lost, withoutPhone, true],
+  ['lost, and the change was not made', lost, known, 'failed'],
+  ['lost, and the user can’t be loaded', lost, undefined, 'failed'],
+  ['a refusal with the status of a success', of({ success: false }), withoutPhone, 'failed'],
+  ['a refusal', throwError(() => ({ status: 400 })), withoutPhone, 'failed'],
+])('reports the outcome of a change whose answer is %s', async (_, answer, readAnew, end) => {
   const { changes } = setUp(answer, readAnew);
   const removal = changes.removeContact({ kind: 'phone', value: '50761234567', isVerified: true });
   expect(await removal.catch(() => 'failed')).toBe(end);

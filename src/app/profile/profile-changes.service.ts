@@ -11,14 +11,14 @@ import { SETTINGS } from '@core/settings';
 import { userUUID } from '@core/storage/stored-keys';
 import { type Contact, type ContactKind, contactsOf } from './contacts/contact-rules';
 
-/** Where a code was sent: one of the user's own addresses. */
+/** Phone or e-mail address of the user to which a code was sent. */
 export type CodeDestination = Partial<Record<ContactKind, string | null>>;
 
 type Answer<Body = unknown> = Observable<IdentityResponse<Body>>;
-/** Nothing, when the session ended meanwhile. A refusal rejects. */
+/** Result of a change. Undefined if the session has ended meanwhile. Rejects if the back end refused the change. */
 type Done = Promise<true | undefined>;
 
-/** What the identity back end is told of the user. */
+/** Sends changes of the user to the identity back end. */
 @Injectable({ providedIn: 'root' })
 export class ProfileChangesService {
   private readonly api = inject(KeldaApiService);
@@ -50,7 +50,7 @@ export class ProfileChangesService {
     return this.decided(request, () => this.contact(kind, value) === undefined);
   }
 
-  /** To the new contact: who can read it has the contact. */
+  /** Sends a code to a new contact. Whoever can read the code owns the contact. */
   async sendCode(kind: ContactKind, value: string): Done {
     const { url, body, options } = this.codeCall(kind, value);
     const answer = accepted(await answerOf(this.api.postData<IdentityResponse>(url, body, options)));
@@ -63,19 +63,21 @@ export class ProfileChangesService {
     return this.decided(request, () => this.isVerified(kind, value));
   }
 
-  /** Asks for a second code, which goes where the back end decides. */
+  /**
+   * Requests that the user may sign in with the contact. This sends a second code, and the back end chooses where to.
+   */
   async requestSignInName(kind: ContactKind, value: string): Promise<CodeDestination | undefined> {
     const answer = accepted(await answerOf(this.changeSignInName({ [kind]: value })));
     return answer && this.changed(answer.body ?? {});
   }
 
-  /** From then on the user signs in with it. */
+  /** Confirms the second code. From then on the user signs in with the contact. */
   confirmSignInName(kind: ContactKind, value: string, code: string): Done {
     const request = this.changeSignInName({ [kind]: value, code });
     return this.decided(request, () => this.user[kind] === this.listed(kind, value));
   }
 
-  /** Half-way through, too, the user has one contact more, or a proved one. */
+  /** Loads the user again. Even an unfinished change may have added or verified a contact. */
   private changed<T>(answer: T): T {
     void this.users.fetchUserInfo();
     return answer;
@@ -90,7 +92,10 @@ export class ProfileChangesService {
     return contactsOf(this.user).find((contact) => contact.value === listed);
   }
 
-  /** The back end gets phones as people write them, and lists them with their dialling prefix. */
+  /**
+   * Returns a contact as the back end lists it. Phone numbers are sent as people write them, but listed with their
+   * dialling prefix.
+   */
   private listed(kind: ContactKind, value: string): string {
     return kind === 'phone' ? this.country.prependCountryCode(value) : value;
   }
@@ -115,7 +120,10 @@ export class ProfileChangesService {
     };
   }
 
-  /** Without an answer, or after one that tells nothing, the user is read again: they show whether it was made. */
+  /**
+   * Returns the outcome of a change. If the answer doesn't tell it, loads the user again to see whether the change was
+   * made.
+   */
   private decided(request: Answer, isMade: () => boolean): Done {
     return decided(answerOf(request), async () => {
       const isKnown = await this.users.fetchUserInfo();
@@ -138,7 +146,7 @@ export class ProfileChangesService {
   }
 }
 
-/** One entry a request. */
+/** Returns the part of a request that changes one contact. */
 function entryOf(kind: ContactKind, value: string, isActive: boolean): ContactMedium {
   const lifecycle = { isActive };
   return kind === 'phone' ? { phoneList: [{ phone: value, lifecycle }] } : { emailList: [{ email: value, lifecycle }] };

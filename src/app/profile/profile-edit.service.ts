@@ -8,7 +8,7 @@ import { profileHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 
-/** How the pages that change the user send a change, and end. */
+/** Helps the pages that change the user: sends a change, reports it, and returns to the profile. */
 @Injectable({ providedIn: 'root' })
 export class ProfileEditService {
   private readonly loading = inject(LoadingService);
@@ -17,7 +17,10 @@ export class ProfileEditService {
   private readonly tracking = inject(TrackingService);
   private readonly users = inject(UserInfoService);
 
-  /** Works for the open page. Nothing comes back when it was left meanwhile: then the user is just read again. */
+  /**
+   * Does the work of the open page. If the user has left the page meanwhile, only loads the user's data again and
+   * returns undefined.
+   */
   async run<T>(tag: string, work: () => Promise<T | undefined>): Promise<T | undefined> {
     const page = this.router.url;
     const isLeft = () => page !== this.router.url;
@@ -31,7 +34,7 @@ export class ProfileEditService {
     return undefined;
   }
 
-  /** The text is a key, for the banner of the profile, which shows the user as they are then. */
+  /** Returns to the profile after a change. `text` is the translation key of the message in the profile's banner. */
   async succeed(text: string): Promise<void> {
     this.reportSuccess();
     await this.toProfile('success', text);

@@ -8,7 +8,7 @@ import type { ContactKind, ProfileFlow } from './contacts/contact-rules';
 import { contactVerificationHandOver } from './contacts/hand-overs';
 
 const fromProfile = [fromWithin(RouteNames.profile)];
-/** The main ones are given once. */
+/** Guards the pages that add the main phone or e-mail address, which can be set only once. */
 const whileMissing = (kind: ContactKind) => [
   fromWithin(RouteNames.profile, () => !inject(UserInfoService).userInfo()?.digitalIdentity[kind]),
 ];
@@ -36,7 +36,7 @@ const verifyPage = {
     import('./contacts/verify-phone-email/verify-phone-email.component').then((m) => m.VerifyPhoneEmailComponent),
 };
 
-/** Below "/perfil". The caller guards them. */
+/** Routes below "/perfil". The routes that include these guard them. */
 export const ProfileRoutes: Routes = [
   {
     path: '',

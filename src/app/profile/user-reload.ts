@@ -4,7 +4,10 @@ import { UserInfoService } from '@core/session/user-info.service';
 import { ReadingService } from '@core/ui/reading.service';
 import { OutlineComponent } from '@shared/outline/outline.component';
 
-/** The user as a page shows them, which provides this for itself: read anew after a change, and never older than that. */
+/**
+ * Loads the user's data for a page, so that it never shows older data than those after the last change. Each page
+ * provides its own instance.
+ */
 @Injectable()
 export class UserReload {
   private readonly reading = inject(ReadingService);
@@ -13,7 +16,10 @@ export class UserReload {
   readonly hasFailed = signal(false);
   readonly user = computed(() => (this.hasFailed() ? undefined : this.users.userInfo()?.digitalIdentity));
 
-  /** Says whether it went well; nothing when the session ended meanwhile. `quietly`: what is shown will do until then. */
+  /**
+   * Loads the data. Returns whether that succeeded, or undefined if the session has ended meanwhile. `quietly` loads in
+   * the background, because the present data can still be shown.
+   */
   async now({ quietly = false } = {}): Promise<boolean | undefined> {
     const read = () => this.users.fetchUserInfo();
     const isKnown = await (quietly ? read() : this.reading.during(read));
@@ -22,7 +28,7 @@ export class UserReload {
   }
 }
 
-/** Stands in place of the page's user while they aren't known. */
+/** Shown instead of the user's data while they load, or if they can't be loaded. */
 @Component({
   selector: 'kelda-user-missing',
   imports: [OutlineComponent, TranslatePipe],

@@ -18,7 +18,7 @@ const name = (start = '') =>
     validators: [Validators.required, noWhitespaceValidator, Validators.maxLength(LONGEST)],
   });
 
-/** The user's names, as the operator keeps them. */
+/** Page that changes the user's first and last name. */
 @Component({
   selector: 'kelda-change-name',
   imports: [PageFrameComponent, ShortFormComponent],

@@ -7,7 +7,7 @@ import type { DigitalIdentity } from '@core/records/identity';
 
 export type ContactKind = 'phone' | 'email';
 
-/** What is added: what the user signs in with, or a further contact of either kind. */
+/** Kind of contact to add: the phone or e-mail address for signing in, or another contact of either kind. */
 export type ProfileFlow = ContactKind | 'other';
 
 export function kindOf(flow: ProfileFlow, entry: string): ContactKind {
@@ -15,15 +15,15 @@ export function kindOf(flow: ProfileFlow, entry: string): ContactKind {
   return isPhone(entry) ? 'phone' : 'email';
 }
 
-/** One more way to reach the user, as the back end lists it. */
+/** Additional phone or e-mail address of the user. */
 export interface Contact {
   kind: ContactKind;
-  /** A phone has its dialling prefix. */
+  /** Address or number. A phone number includes its dialling prefix. */
   value: string;
   isVerified: boolean;
 }
 
-/** The phones first. */
+/** Returns the user's contacts, phones first. */
 export function contactsOf({ contactMedium }: DigitalIdentity): Contact[] {
   return [
     ...listOf(contactMedium?.phoneList).map(({ phone, verified }) => contact('phone', phone, verified)),
@@ -46,7 +46,7 @@ export function contactValidators(flow: ProfileFlow, country: CountryCode): Vali
   return [Validators.required, Validators.minLength(5), (control) => rules[kindOf(flow, control.value)](control)];
 }
 
-/** A whole number as the country's people write it. */
+/** Checks for a complete phone number as people in the country write it. */
 function phoneValidator(country: CountryCode): ValidatorFn {
   return ({ value }) => {
     const { phoneLength, writesZeroBeforePhone } = countryRules[country];
@@ -57,5 +57,5 @@ function phoneValidator(country: CountryCode): ValidatorFn {
   };
 }
 
-/** What a failure says, of whatever step. */
+/** Message for a failure in any step of adding a contact. */
 export const notVerified: Record<ContactKind, string> = { phone: 'PROFILE.PHONE_ERROR', email: 'PROFILE.EMAIL_ERROR' };

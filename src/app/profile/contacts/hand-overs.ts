@@ -2,16 +2,16 @@ import { HandOver } from '@core/ui/navigator.service';
 import type { CodeDestination } from '../profile-changes.service';
 import type { ContactKind } from './contact-rules';
 
-/** What is to be proved by a code. */
+/** Contact that the next page verifies by a code. */
 export const contactVerificationHandOver = new HandOver<{
   kind: ContactKind;
-  /** As it was sent: a phone without its dialling prefix. */
+  /** Value as it was sent to the back end: a phone number has no dialling prefix. */
   value: string;
-  /** Stays a further contact; else the user will sign in with it, which takes a second code. */
+  /** True for an additional contact. False if the user will sign in with it, which requires a second code. */
   isOtherFlow: boolean;
-  /** Where the second code went, when the first isn't needed any more. */
+  /** Address to which the second code was sent. Set if the first code is no longer needed. */
   destination?: CodeDestination;
 }>();
 
-/** To the list of further contacts. */
+/** Message for the list of additional contacts. */
 export const contactsHandOver = new HandOver<{ message: string }>();

@@ -13,7 +13,7 @@ import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { DeleteConfirmationComponent } from './delete-confirmation.component';
 import { DeletionService, type DeletionTemplate } from './deletion.service';
 
-/** What it means to leave for good, and the way to do it. */
+/** Page that explains what it means to delete the user, and offers to do so. */
 @Component({
   selector: 'kelda-delete-account',
   imports: [IonButton, OutlineComponent, PageFrameComponent, TranslatePipe],
@@ -35,7 +35,7 @@ export class DeleteAccountComponent {
 
   constructor() {
     connectionNotice(this.frame);
-    // A failure needs the banner.
+    // The banner must exist by then, because it shows a failure.
     afterNextRender(() => void this.reading.load());
   }
 

@@ -16,7 +16,7 @@ import { OnePress } from '@shared/forms/one-press';
 import { KeldaSrcsetDirective } from '@shared/srcset/srcset.directive';
 import { type Deletion, DeletionService, type DeletionTemplate } from './deletion.service';
 
-/** The last question: who types the right word is deleted, and signed out. */
+/** Dialog that asks for a confirmation word. If it is right, the user is deleted and signed out. */
 @Component({
   selector: 'kelda-delete-confirmation',
   imports: [AlertComponent, IonButton, KeldaSrcsetDirective, ReactiveFormsModule, TranslatePipe],
@@ -75,7 +75,7 @@ export class DeleteConfirmationComponent {
     this.tracking.segmentTrack('Delete User Code Failed', { ...DELETE_USER_JOURNEY, ...fields });
   }
 
-  /** Also when the question was left meanwhile. */
+  /** Closes the dialog, if it is still open, and ends the session. */
   private async leave(): Promise<void> {
     await this.modals.dismiss().catch(() => undefined);
     await this.sessionEnd.logout({ userDeleted: true });

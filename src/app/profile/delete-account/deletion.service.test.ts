@@ -8,11 +8,11 @@ import { DeletionService } from './deletion.service';
 const lost = throwError(() => ({ status: 0 }));
 
 test.each<[string, Observable<unknown>, boolean, boolean | undefined]>([
-  ['doesn’t come, and the user is gone', lost, true, true],
-  ['tells nothing, and the user is gone', of({ data: { result: null } }), true, true],
-  ['tells nothing, and the user is there', of({ data: null }), false, undefined],
-  ['refuses the word', of({ data: { result: false } }), false, false],
-])('a deletion whose answer %s', async (_, answer, isGone, result) => {
+  ['is lost after the user was deleted', lost, true, true],
+  ['contains no result after the user was deleted', of({ data: { result: null } }), true, true],
+  ['contains no result while the user still exists', of({ data: null }), false, undefined],
+  ['rejects the confirmation word', of({ data: { result: false } }), false, false],
+])('reports the outcome of a deletion whose answer %s', async (_, answer, isGone, result) => {
   const fectchUserDetailsByUDID = async () => (isGone ? Promise.reject({ status: 401 }) : {});
   TestBed.configureTestingModule({
     providers: [

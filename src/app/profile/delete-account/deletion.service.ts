@@ -6,7 +6,7 @@ import { isRefusal } from '@core/api/verdict';
 import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from '@core/records/backend';
 import { userUUID } from '@core/storage/stored-keys';
 
-/** All texts of the page and of its question are the back end's. */
+/** Texts of the page and its dialog, which the back end provides. */
 export interface DeletionTemplate {
   title?: BackendValue<string> | null;
   subtitle?: BackendValue<string> | null;
@@ -18,12 +18,12 @@ export interface DeletionTemplate {
 
 export interface Deletion {
   result?: boolean | null;
-  /** false: the word is another one. */
+  /** False if the user typed a wrong confirmation word. */
   keywordValid?: boolean | null;
   message?: BackendValue<string> | null;
 }
 
-/** The app back end deletes the user who types the right word. */
+/** Deletes the user, if they have typed the right confirmation word. */
 @Injectable({ providedIn: 'root' })
 export class DeletionService {
   private readonly api = inject(KeldaApiService);
@@ -36,7 +36,10 @@ export class DeletionService {
     return answer && (answer.config ?? {});
   }
 
-  /** Nothing when the session ended meanwhile. Who is gone was deleted, though no answer says so. */
+  /**
+   * Sends the confirmation word. Returns undefined if the session has ended meanwhile. If the answer doesn't tell the
+   * outcome, checks whether the user still exists.
+   */
   async delete(confirmationKeyWord: string): Promise<Deletion | undefined> {
     const { url, endpointLabel } = this.callOf('delete');
     const options = { errorEvent: 'Delete Account', endpointLabel };

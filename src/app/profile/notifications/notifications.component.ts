@@ -7,7 +7,7 @@ import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { LoadedComponentComponent } from '@shared/remote-component/loaded-component.component';
 import type { RemoteComponent } from '@shared/remote-component/remote-component';
 
-/** The operator's messages to the user, which a component of theirs shows. */
+/** Page with the operator's messages to the user. The content is a web component of the operator. */
 @Component({
   selector: 'kelda-notifications',
   imports: [IonRefresher, IonRefresherContent, LoadedComponentComponent, PageFrameComponent],
@@ -30,7 +30,10 @@ export class NotificationsComponent implements ViewWillEnter, ViewDidLeave {
     slug: 'notifications',
     scriptUrl: inject(SETTINGS).notificationsWebComponentScriptUrl,
   };
-  /** Each visit is the present user's: nothing stays of what another one was shown. */
+  /**
+   * True while the page is open. The web component is created anew on each visit, so that no user sees the messages of
+   * another.
+   */
   protected readonly isOpen = signal(false);
 
   ionViewWillEnter(): void {

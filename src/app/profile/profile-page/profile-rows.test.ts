@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { DigitalIdentity } from '@core/records/identity';
 import { profileRows } from './profile-rows';
 
-/** Each field of the user, and what the profile says of it, if anything. */
+/** Value of each field of the user, with the text that the profile shows for it, if any. */
 const fields: { [Field in keyof Required<DigitalIdentity>]: [told: DigitalIdentity[Field], text?: string] } = {
   uuid: ['u1'],
   appCountry: ['pa'],
@@ -16,7 +16,7 @@ const fields: { [Field in keyof Required<DigitalIdentity>]: [told: DigitalIdenti
   trace: [{ creationChannel: 'web' }],
 };
 
-test('the profile lists what its user can know and change of themselves', () => {
+test('shows each field that users may see and change', () => {
   const user: DigitalIdentity = Object.fromEntries(Object.entries(fields).map(([name, [told]]) => [name, told]));
   const texts = profileRows(user, 'PA').flatMap(({ values }) => values.map(({ text }) => text));
   expect(texts.sort()).toEqual(

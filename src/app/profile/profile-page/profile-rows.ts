@@ -6,17 +6,20 @@ import { contactsOf } from '../contacts/contact-rules';
 
 export interface ProfileRow {
   id: string;
-  /** A key, as the hint is. */
+  /** Translation key of the label. */
   label: string;
   values: { text: string; isVerified?: boolean }[];
-  /** Stands where there is no value. */
+  /** Translation key of the text that is shown if there is no value. */
   hint?: string;
-  /** Where it is changed, below the profile. Nothing: it can't be. */
+  /** Route, below the profile, of the page that changes the value. Undefined if it can't be changed. */
   page?: string;
   event: string;
 }
 
-/** What the profile lists. The main phone and e-mail are given once: only a missing one leads on. */
+/**
+ * Returns the rows of the profile. The main phone and e-mail address can be set only once, so they open a page only
+ * while they are missing.
+ */
 export function profileRows(user: DigitalIdentity, country: CountryCode): ProfileRow[] {
   const { party, phone, email, contactMedium } = user;
   const documents = listOf(user.identificationList);

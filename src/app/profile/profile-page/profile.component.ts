@@ -21,7 +21,7 @@ import { type ProfileRow, profileRows } from './profile-rows';
 
 const dashboard = `/${RouteNames.dashboard}`;
 
-/** The signed-in user, as the operator knows them. Each row opens the page that changes it. */
+/** Page with the data of the signed-in user. A row opens the page that changes its data. */
 @Component({
   selector: 'kelda-profile',
   imports: [NgTemplateOutlet, PageFrameComponent, TranslatePipe, UserMissingComponent],
@@ -43,7 +43,7 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
 
-  /** A link from outside leads there. */
+  /** Set if a deep link asks for the list of documents. */
   private readonly goToViewDocument = toSignal(this.dataEvents.getDataEvent('GOTO_DOCUMENT_LIST'));
   private readonly isRead = signal(false);
   private isEntered = false;
@@ -55,7 +55,7 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
   });
 
   constructor() {
-    // The link may also find the page open.
+    // The deep link may arrive while the page is already open.
     effect(() => {
       if (this.isRead() && this.goToViewDocument()) untracked(() => this.viewDocuments());
     });
@@ -93,7 +93,7 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     this.isEntered = true;
     this.isRead.set(false);
 
-    // Whoever tells something may have changed the user.
+    // The page that has handed over a message may have changed the user.
     const isKnown = await this.reload.now({ quietly: !told });
     if (isKnown === undefined) return;
     const fields = this.tracking.getSegmentObjectForProfile();
@@ -103,7 +103,9 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     this.isRead.set(true);
   }
 
-  /** Unless there are none. A page that lies below another waits until it is entered. */
+  /**
+   * Opens the documents for a deep link. If the profile is below another page, this waits until the user returns to it.
+   */
   private viewDocuments(): void {
     if (this.page.getPageName() !== RouteNames.profile) return;
     this.dataEvents.setDataEvent('GOTO_DOCUMENT_LIST', null);

@@ -25,7 +25,7 @@ const texts: Record<BiometricKind, { title: string; description: string }> = {
   },
 };
 
-/** Whether this device asks who holds it before the session goes on. */
+/** Page that switches on or off whether this device asks for biometrics before a stored session continues. */
 @Component({
   selector: 'kelda-biometrics-security',
   imports: [PageFrameComponent, SwitchComponent, TranslatePipe],
@@ -52,7 +52,7 @@ export class BiometricsSecurityComponent implements ViewWillEnter, ViewWillLeave
 
   private readonly kind = signal<BiometricKind>('biometric');
   protected readonly look = computed(() => texts[this.kind()]);
-  /** What the app goes by, whatever the device can do by now. */
+  /** Stored setting, which applies even if the device no longer has biometrics. */
   protected readonly biometricStatus = signal(isBiometricsEnabled.get() === 'true');
   protected readonly isAsking = signal(false);
   private resumed?: Subscription;
@@ -98,7 +98,7 @@ export class BiometricsSecurityComponent implements ViewWillEnter, ViewWillLeave
     return true;
   }
 
-  /** Who has not set them up is shown where to. */
+  /** Checks which biometrics the device has. If none are set up, shows where to do that. */
   private async checkBiometrics(): ReturnType<BiometricsService['isAvailable']> {
     const found = await this.biometrics.isAvailable().catch(() => undefined);
     this.kind.set(!found || found === 'notSetUp' ? 'biometric' : found);

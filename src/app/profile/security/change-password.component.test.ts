@@ -78,19 +78,19 @@ const refused = 'CHANGE_PASSWORD.ERROR_MESSAGE';
 const unknown = 'ERROR_MESSAGES.DEFAULT_ERROR_MSG';
 
 test.each<[string, Observable<unknown>, string[]]>([
-  ['taken', of({ success: true }), [changed]],
-  ['taken without a word', of({}), [changed]],
+  ['accepted', of({ success: true }), [changed]],
+  ['accepted with an empty answer', of({}), [changed]],
   ['refused', failed(400), [refused]],
-  ['refused inside a success', of({ success: false }), [refused]],
-  ['met by a back end in trouble', failed(503), [unknown]],
+  ['refused in a successful answer', of({ success: false }), [refused]],
+  ['answered with a server error', failed(503), [unknown]],
   ['never answered', failed(0), [unknown]],
-  ['dropped with the session', EMPTY, []],
-])('a change that is %s says only what is known', async (_, answer, told) => {
+  ['dropped at the end of the session', EMPTY, []],
+])('shows the right message after a change that is %s', async (_, answer, told) => {
   await save(answer);
   expect(log).toEqual(told);
 });
 
-test('two presses change the password once', async () => {
+test('sends one request for two presses', async () => {
   await save(of({}), 2);
   expect(sent).toEqual([
     expect.objectContaining({ oldPassword: 'Vieja123!', newPassword: 'Nueva123!', cognitoAccessToken: 'access' }),

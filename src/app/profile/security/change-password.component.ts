@@ -19,7 +19,7 @@ import { SessionSecurityService } from './session-security.service';
 const journey = { journey: 'user profile' };
 const field = (...validators: ValidatorFn[]) => new FormControl('', { nonNullable: true, validators });
 
-/** Replaces the password, with which the user then signs in anew. */
+/** Page that changes the password. The user then signs in again with the new one. */
 @Component({
   selector: 'kelda-change-password',
   imports: [FooterComponent, IonButton, PageFrameComponent, PasswordComponent],
@@ -69,7 +69,7 @@ export class ChangePasswordComponent implements ViewWillLeave {
       const change = () => this.sessions.changePassword(oldPassword, newPassword);
       if (!(await this.loading.during('change-password-1', change))) return;
     } catch (failure) {
-      // Without an answer nobody knows which password is the right one now.
+      // If the answer is missing, nobody knows which password is valid now.
       const text = isRefusal(failure) ? 'CHANGE_PASSWORD.ERROR_MESSAGE' : 'ERROR_MESSAGES.DEFAULT_ERROR_MSG';
       return this.frame().show('error', this.translate.instant(text));
     }

@@ -18,7 +18,7 @@ import { OutlineComponent } from '@shared/outline/outline.component';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { SwitchComponent } from './switch.component';
 
-/** The consent to measure the mobile network on the user's device. */
+/** Page for the consent to measure the mobile network on the user's device. */
 @Component({
   selector: 'kelda-privacy',
   imports: [OutlineComponent, PageFrameComponent, SwitchComponent, TranslatePipe],
@@ -56,7 +56,7 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   ionViewWillEnter(): void {
-    // It may have been changed on the network card since.
+    // The consent may have been changed in the network widget in the meantime.
     void this.reading.load();
   }
 

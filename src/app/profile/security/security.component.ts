@@ -18,7 +18,7 @@ const biometricLabels: Partial<Record<NonNullable<Found>, string>> = {
   finger: 'Opciones de huella dactilar',
 };
 
-/** Leads to what protects the user's sessions. */
+/** Page with links to the settings that protect the user's sessions. */
 @Component({
   selector: 'kelda-security',
   imports: [PageFrameComponent, TranslatePipe],
@@ -35,7 +35,10 @@ export class SecurityComponent implements ViewWillEnter {
 
   private readonly found = signal<Found>(undefined);
   private readonly isInUse = signal(false);
-  /** Who is asked for biometrics must find the way to end that, also where the device has none any more. */
+  /**
+   * Whether to show the link to biometrics. Users who have switched them on always see it, so that they can switch them
+   * off even if the device no longer has any.
+   */
   protected readonly hasBiometrics = computed(
     () => this.isOnDevice && (this.isInUse() || (!this.isAuth0Country && this.found() !== undefined)),
   );
@@ -62,7 +65,7 @@ export class SecurityComponent implements ViewWillEnter {
   }
 
   private async lookForBiometrics(): Promise<void> {
-    // A device that can't tell may still have them.
+    // A device that can't answer may still have biometrics.
     this.found.set(await this.biometrics.isAvailable().catch((): Found => 'notSetUp'));
   }
 }

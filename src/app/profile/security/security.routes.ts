@@ -4,7 +4,10 @@ import { PageTitles } from '@core/ui/page-titles';
 
 const changePasswordPage = () => import('./change-password.component').then((m) => m.ChangePasswordComponent);
 
-/** The way to a new password is for who has one: the caller guards it apart from the others. */
+/**
+ * Route for changing the password. The routes that include it guard it separately, because only users with a password
+ * may open it.
+ */
 export const PasswordRoutes: Routes = [
   {
     path: `${RouteNames.seguridad}/${RouteNames.changePassword}`,

@@ -6,14 +6,17 @@ import { SETTINGS } from '@core/settings';
 import { EncryptionService } from '@core/storage/encryption.service';
 import { accessToken, currentUser } from '@core/storage/stored-keys';
 
-/** What the identity back end changes of the user's sessions. It wants their access token in the body, too. */
+/** Changes the password and ends sessions in the identity back end, which also expects the access token in the body. */
 @Injectable({ providedIn: 'root' })
 export class SessionSecurityService {
   private readonly api = inject(KeldaApiService);
   private readonly country = inject(SETTINGS).countryCode;
   private readonly encryption = inject(EncryptionService);
 
-  /** Rejects when the old password is wrong or the new one isn't taken; nothing when the session ended meanwhile. */
+  /**
+   * Changes the password. Rejects if the old password is wrong or the new one isn't accepted. Returns undefined if the
+   * session has ended meanwhile.
+   */
   async changePassword(oldPassword: string, newPassword: string): Promise<IdentityResponse | undefined> {
     const body = {
       newPassword,
@@ -31,7 +34,7 @@ export class SessionSecurityService {
     return accepted(await answerOf(request));
   }
 
-  /** No session of the user is renewed any more; each goes on until its token ends. */
+  /** Ends all sessions of the user: none can be renewed any more, but each continues until its token expires. */
   async endAllSessions(): Promise<IdentityResponse | undefined> {
     const url = `${this.api.getCognitoServerURL()}/users/me/auth/logout`;
     const request = this.api.deleteData<IdentityResponse>(url, {

@@ -1,6 +1,9 @@
 import { Component, input, output } from '@angular/core';
 
-/** Shows what is, not what was pressed: its page says so once it knows. What it is about stands within it. */
+/**
+ * Switch that shows the actual state (`isOn`), not the last press. The page updates the state once a change has
+ * succeeded. The element's content is the label.
+ */
 @Component({
   selector: 'kelda-switch',
   template: `
@@ -60,7 +63,7 @@ import { Component, input, output } from '@angular/core';
 export class SwitchComponent {
   readonly inputId = input.required<string>();
   readonly isOn = input.required<boolean>();
-  /** A press is under way: another does nothing. */
+  /** True while a change is in progress. Further presses are ignored. */
   readonly isBusy = input(false);
   readonly turned = output<boolean>();
 
@@ -70,7 +73,7 @@ export class SwitchComponent {
 
   protected turn(input: HTMLInputElement): void {
     this.turned.emit(input.checked);
-    // What is refused at once is never drawn as on.
+    // Resets the switch if the page has refused the change at once.
     setTimeout(() => (input.checked = this.isOn()));
   }
 }

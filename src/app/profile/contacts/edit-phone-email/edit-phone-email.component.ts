@@ -24,7 +24,7 @@ const words = {
   },
 } as const satisfies Record<ProfileFlow, object>;
 
-/** A phone or e-mail address of the user. The next page proves by a code that it is theirs. */
+/** Page that adds a phone or e-mail address. The next page verifies by a code that it belongs to the user. */
 @Component({
   selector: 'kelda-edit-phone-email',
   imports: [PageFrameComponent, ShortFormComponent, TranslatePipe],
@@ -79,7 +79,7 @@ export class EditPhoneEmailComponent {
     }
   };
 
-  /** The user has proved already that it is theirs. */
+  /** Requests that the user may sign in with a contact that is already verified. */
   private async signInWith(kind: ContactKind, value: string): Promise<void> {
     try {
       const request = () => this.changes.requestSignInName(kind, value);

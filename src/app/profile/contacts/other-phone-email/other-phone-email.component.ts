@@ -14,7 +14,7 @@ import { UserMissingComponent, UserReload } from '../../user-reload';
 import { type Contact, contactsOf } from '../contact-rules';
 import { contactsHandOver } from '../hand-overs';
 
-/** Where the user can be reached besides the phone and e-mail address that they sign in with. */
+/** Lists the user's contacts besides the phone and e-mail address for signing in. */
 @Component({
   selector: 'kelda-other-phone-email',
   imports: [IonButton, PageFrameComponent, TranslatePipe, UserMissingComponent],
@@ -79,7 +79,7 @@ export class OtherPhoneEmailComponent implements ViewWillEnter, ViewWillLeave {
     } catch (failure) {
       this.edit.reportFailure(failure);
       this.frame().show('error', this.translate.instant('PROFILE.OTHER_DELETE_ERROR'));
-      // It may have been taken off elsewhere.
+      // The contact may have been removed on another device.
       return void this.reload.now({ quietly: true });
     }
     if (!others?.length) return this.edit.succeed('PROFILE.DELETE_CONTACT_SUCCES');

@@ -34,8 +34,8 @@ const words = {
 };
 
 /**
- * Proves a phone or e-mail address by the code that was sent there. One that the user will sign in with takes a second
- * code, sent to where they are known already.
+ * Verifies a phone or e-mail address by the code that was sent to it. If the user will sign in with it, a second code
+ * is sent to a contact that is already known.
  */
 @Component({
   selector: 'kelda-verify-phone-email',
@@ -52,7 +52,7 @@ export class VerifyPhoneEmailComponent {
   private readonly frame = viewChild.required(PageFrameComponent);
 
   protected readonly contact = handed(contactVerificationHandOver)();
-  /** Where the second code went; nothing while the first is asked for. */
+  /** Address to which the second code was sent. Undefined while the first code is checked. */
   private readonly destination = signal(this.contact.destination);
   protected readonly sentTo = computed(() => {
     const { kind, value } = this.contact;
@@ -69,7 +69,7 @@ export class VerifyPhoneEmailComponent {
       validators: [Validators.required, Validators.pattern(/^\d{6}$/)],
     }),
   });
-  /** One code is checked once: a second answer would cover the first. */
+  /** Prevents that a code is checked twice, because the second answer would replace the first. */
   protected readonly press = new OnePress();
 
   protected verifyOtp(): void {
@@ -104,7 +104,7 @@ export class VerifyPhoneEmailComponent {
     await this.navigator.backTo(`/${RouteNames.profile}/${RouteNames.otherPhoneEmail}`, told);
   }
 
-  /** Gives whether it was sent. */
+  /** Requests the second code. Returns whether it was sent. */
   private async askForSecondCode(): Promise<boolean> {
     const { kind, value } = this.contact;
     try {
