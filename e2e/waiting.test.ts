@@ -80,7 +80,7 @@ for (const user of ['ana', 'elena'])
     const signOut = page.getByRole('button', { name: 'CERRAR SESIÓN' });
     await menu.click();
     await expect(signOut).toBeVisible();
-    // The account opens beneath it.
+    // The account opens beneath the menu.
     if (user === 'ana') await expect(page).toHaveURL(/consumos/, { timeout: 20_000 });
     await signOut.click();
     await expect(page).toHaveURL('/ingresar');
@@ -96,9 +96,28 @@ test('the page that was chosen in the menu stays when the account is there', asy
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   await expect(page).toHaveURL('/perfil');
   await answer;
-  // What comes late would open now.
+  // The account would open now.
   await page.waitForTimeout(500);
   await expect(page).toHaveURL('/perfil');
+});
+
+test('the page that was chosen in the menu stays when another account is there', async ({ page, sandbox }) => {
+  await startAs(page, 'elena');
+  await page.getByRole('button', { name: 'Prepago' }).click();
+  await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
+  sandbox.faults.add({ path: '/templates', delay: 4000 });
+  await inView(page, '#openAccountsNoHeaderTitle').click();
+  const answer = page.waitForResponse(/templates/);
+  await page.locator('ion-modal').getByText('Hogar Triple').click();
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  await page.getByRole('button', { name: 'Modificar perfil' }).click();
+  await expect(page).toHaveURL('/perfil');
+  await answer;
+  // The account would open now.
+  await page.waitForTimeout(500);
+  await expect(page).toHaveURL('/perfil');
+  await page.goBack();
+  await expect(page).toHaveURL('/mis-servicios');
 });
 
 test('the start after a paid bill keeps no room for what was owed', { tag: '@phone' }, async ({ page, sandbox }) => {

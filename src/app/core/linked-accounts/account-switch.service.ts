@@ -86,7 +86,10 @@ export class AccountSwitchService {
 
       // Pages below a tab show data of the previous account.
       const left = staysOnPage ? Promise.resolve() : this.leaveFor(formerTab);
-      const announced = left.then(() => this.announce(selected));
+      const announced = left.then(() => {
+        this.announce(selected);
+        return this.router.url;
+      });
       try {
         await this.openTab(selected, { ready: announced });
         if (this.showsOffers()) void this.offers.getAvailableOffers();
@@ -140,13 +143,18 @@ export class AccountSwitchService {
    */
   private async openTab(
     selected: UserAccount,
-    { wanted, ready }: { wanted?: TabWanted; ready?: Promise<void> },
+    { wanted, ready }: { wanted?: TabWanted; ready?: Promise<string> },
   ): Promise<boolean | undefined> {
     const isCurrent = () => this.data.selectedAccount() === selected;
     try {
       const template = await answerOf(this.configuration.getAccountTemplatesDataFromApi());
-      await ready;
+      const page = await ready;
       if (!template || !isCurrent()) return undefined;
+      if (page !== undefined && page !== this.router.url) {
+        // The customer has opened another page from the menu, and finds the tabs when they come back.
+        this.tabs.setTemplate(template);
+        return undefined;
+      }
       // The balance is requested early, unless the page is already open after a switch.
       if (!ready && opensWithBalance(template, wanted)) this.consumption.askBalanceAhead();
       const isThere = await this.showTab(template, wanted);

@@ -24,7 +24,7 @@ import { CountBadgeComponent } from './count-badge.component';
     }
   `,
   styleUrl: './header-button.scss',
-  // It leads to a page, which must not open above another that is on its way.
+  // The page of the notifications must not open above another that is on its way.
   host: { '[class.always-usable]': '!reading.hasBar()' },
 })
 export class NotificationBellComponent {
