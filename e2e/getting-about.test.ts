@@ -86,7 +86,7 @@ test.describe('in a country that shows web pages within the app', { tag: '@deskt
     await expect(page.locator(shownTab)).toHaveText('Consumos');
     await page.goForward();
     await expect(page.locator(shownTab)).toHaveText('Consumos');
-    // Twice, and closed by its own link the first time.
+    // Open it twice, and close it by its own link the first time.
     await open();
     await webPage.getByRole('button', { name: 'REGRESAR' }).click();
     await open();

@@ -96,8 +96,8 @@ export class PageParts {
   }
 
   /**
-   * For a tap that isn't repeated by itself, such as one that pays. True when it failed for want of a connection: then
-   * pages say so until the connection is back.
+   * Tells whether a tap failed for want of a connection. If so, pages say that until the connection is back. Nothing is
+   * repeated: the tap may pay.
    */
   waitsForConnection(failure: unknown): boolean {
     return this.opensWithConnection(failure, async () => {

@@ -195,7 +195,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
       if (next && this.choice.isInView() && this.choice.payment() === payment) await this.follow(next);
     } catch (failure) {
       const isWanted = () => turn === this.turn && this.choice.isInView() && this.choice.payment() === payment;
-      // Without a tap it neither pays nor confirms anything.
+      // A preselected method neither pays nor confirms anything without a tap.
       const again = () => isWanted() && this.choosePayment(option, true);
       this.tellFailure(failure, next ? undefined : again);
       // No back end's: a part of the app is missing, which a reload may bring.

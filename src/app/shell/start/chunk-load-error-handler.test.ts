@@ -71,7 +71,7 @@ test.each([
   await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
 });
 
-test('a message that cannot be shown either is no further error', async () => {
+test('a toast whose own code is missing causes no further error', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => undefined);
   const missing = new TypeError('Failed to fetch dynamically imported module: chunk-A.js');
   isOnline.mockReturnValue(false);
