@@ -90,20 +90,20 @@ function setUp(handedOver?: object, getAccounts = answers()) {
 }
 
 test.each<[string, object | undefined, object, boolean]>([
-  ['comes in', undefined, answerWith([line]), true],
-  ['asked for the list', { isFromMoreOptions: true }, answerWith([line]), false],
+  ['enters the page', undefined, answerWith([line]), true],
+  ['wants to see the list', { isFromMoreOptions: true }, answerWith([line]), false],
   ['has a message to read', undefined, answerWith([line], { show: true, value: 'Hola' }), false],
   ['has a message without words', undefined, answerWith([line], { show: true, value: null }), true],
-  ['reads how the update went', { isSyncAPISuccess: true }, answerWith([line]), false],
+  ['reads the outcome of the update', { isSyncAPISuccess: true }, answerWith([line]), false],
   ['has a second account', undefined, answerWith([line, home]), false],
-])('a single account opens by itself when its user only %s', async (_, handedOver, answer, opens) => {
+])("opens a single account at once, or doesn't, when its user %s", async (_, handedOver, answer, opens) => {
   const { enter, open, items } = setUp(handedOver, answers().mockResolvedValue(answer));
   await enter();
   expect(open).toHaveBeenCalledTimes(opens ? 1 : 0);
   expect(items()).toBeGreaterThan(0);
 });
 
-test('a kept link goes before the account that opens by itself; one that it can’t follow doesn’t stop that', async () => {
+test("a deep link takes precedence over a single account, unless it can't be followed", async () => {
   const { enter, open } = setUp();
   const link = { host: '', url: '', queryString: '' };
   deeplinkObject.set({ ...link, path: '/mobile/services' });
@@ -114,7 +114,7 @@ test('a kept link goes before the account that opens by itself; one that it can�
   expect(open.mock.calls.slice(1)).toEqual([[line]]);
 });
 
-test('an account that can’t be opened leaves the list in reach, and the next tap tries again', async () => {
+test('shows the list if an account can’t be opened, and tries again at the next tap', async () => {
   const { enter, open, press, items, alert } = setUp();
   open.mockRejectedValueOnce({ error: { message: 'Sin servicio' } });
   await enter();
@@ -124,7 +124,7 @@ test('an account that can’t be opened leaves the list in reach, and the next t
   expect(alert()).toBeUndefined();
 });
 
-test('accounts that can’t be loaded are told, and asked for again on demand', async () => {
+test('shows that accounts can’t be loaded, and loads them again on request', async () => {
   const getAccounts = answers()
     .mockRejectedValueOnce({ status: 500 })
     .mockResolvedValueOnce(answerWith([line, home]));
@@ -135,7 +135,7 @@ test('accounts that can’t be loaded are told, and asked for again on demand', 
   expect([items(), alert()]).toEqual([2, undefined]);
 });
 
-test('an answer that comes after the user has left opens nothing', async () => {
+test('opens nothing if the answer arrives after the user has left the page', async () => {
   let answer: (value: object) => void = () => undefined;
   const getAccounts = answers().mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   const { enter, settle, component, open } = setUp(undefined, getAccounts);
@@ -146,7 +146,7 @@ test('an answer that comes after the user has left opens nothing', async () => {
   expect(open).not.toHaveBeenCalled();
 });
 
-test('a link is forgotten by whoever goes elsewhere, not by a session that makes room for the next', async () => {
+test('forgets a deep link when the user leaves the page, but not when the session ends', async () => {
   const { enter, component } = setUp();
   const links = TestBed.inject(DeepLinkService);
   await enter();
@@ -160,7 +160,7 @@ test('a link is forgotten by whoever goes elsewhere, not by a session that makes
   }
 });
 
-test('the list is read again once the connection is back for good, and stays for who came for it', async () => {
+test('loads the list again when the connection is back, and keeps it open for a user who wants to see it', async () => {
   const getAccounts = answers().mockRejectedValueOnce({ status: 0 });
   const { enter, settle, changes, open, items, alert } = setUp({ isFromMoreOptions: true }, getAccounts);
   await enter();

@@ -54,7 +54,9 @@ import { outcomeOf } from './arrival';
 import { NoAccountsComponent } from './no-accounts/no-accounts.component';
 import { accountToOpen } from './single-account';
 
-/** "Mis servicios": all that is linked to the user. Who has one account alone is taken to it at once. */
+/**
+ * Page "Mis servicios", which lists the accounts that are linked to the user. If there is only one, it opens at once.
+ */
 @Component({
   selector: 'kelda-dashboard',
   imports: [
@@ -102,11 +104,14 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
 
   private readonly alert = viewChild.required(AlertComponent);
 
-  /** Nothing until the first load has ended. */
+  /** Accounts of the user. Undefined until the first load has ended. */
   protected readonly accounts = signal<readonly UserAccount[] | undefined>(undefined);
   private readonly opensByItself = signal(false);
   protected readonly isShown = computed(() => this.accounts() !== undefined && !this.opensByItself());
-  /** What stands here until then follows from the accounts of the last visit: their list, or the tabs of the only one. */
+  /**
+   * Accounts of the last visit, from which the placeholders follow: rows of the list, or tabs if a single account will
+   * open.
+   */
   protected readonly toCome = computed(() => {
     if (this.isShown()) return undefined;
     const accounts = this.accounts() ?? this.data.accountList();
@@ -124,25 +129,26 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   protected readonly isDesktop = this.layout.isDesktop;
   protected readonly displayName = inject(UserInfoService).displayName;
 
-  /** What the button of the banner does. */
+  /** Action of the banner's button. */
   private alertAction: () => void = () => undefined;
-  /** Changes when the user comes or goes: an answer that belongs to another visit opens nothing. */
+  /** Changes whenever the user enters or leaves the page, so that answers of an earlier visit can be ignored. */
   private visit = 0;
   private isVisited = false;
-  /** The first load begins before the page is drawn, which takes a cheap phone a while. */
+  /** The first request starts before the page is drawn, which takes a while on a cheap phone. */
   private firstLoad? = this.linkedAccounts.getAccounts();
-  /** The user came for the list, not for the account in it. */
+  /** True if the user wants to see the list, so that a single account doesn't open by itself. */
   private readonly staysOnList = signal(false);
   private backButton?: Subscription;
 
   constructor() {
-    // Who waits for it is told.
+    // `loadAccounts` handles the failure.
     this.firstLoad?.catch(() => undefined);
     connectionNotice(this.alert);
     this.zendesk.callZendeskScript();
     this.survey.setMedaliaFormData();
     this.reloadOnReturn();
-    // The page may hear that it was left when the next user has already signed in, by a link that waits for them.
+    // The event for leaving the page may arrive after the next user has signed in, perhaps with a deep link that waits
+    // for them. The end of the session is therefore followed separately.
     inject(SessionState)
       .ended.pipe(takeUntilDestroyed())
       .subscribe(() => this.endVisit());
@@ -162,16 +168,16 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     const outcome = outcomeOf(handedOver);
     if (outcome) this.showAlert(outcome.type, this.translate.instant(outcome.text));
     else this.alert().hideAlert();
-    // Who comes back to the list finds it as it was left.
+    // The list stays open from now on, also when the user returns to it.
     if (handedOver.isFromMoreOptions || outcome) this.staysOnList.set(true);
     void this.getAccounts();
   }
 
   ionViewWillLeave(): void {
     this.backButton?.unsubscribe();
-    // Who leaves to sign in anew comes back for it.
+    // The deep link is kept while the user signs in again: it opens when they return.
     if (this.isVisited && !entersPassword(this.page.getCurrentScreen())) this.deepLinks.forget();
-    // An account whose tabs are still loading would open over the page that the customer has gone to.
+    // An account whose tabs are still loading must not open over the page that the customer has gone to.
     if (!this.tabs.templateApiData()) this.data.selectedAccount.set(undefined);
     this.endVisit();
   }
@@ -229,7 +235,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     this.alertAction();
   }
 
-  /** Without a password the user can't link accounts. */
+  /** Asks users without a password to sign in again, because only a full session can link accounts. */
   private continueAddServices(): Promise<void> {
     const texts = {
       title: this.translate.instant('ADD_SERVICES.ACCOUNT_LINK_ALERT.TITLE'),
@@ -240,7 +246,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     return this.sessionEnd.showLogoutConfirmationAlert(texts, true);
   }
 
-  /** What the banner told of the last load is over. */
+  /** Loads the accounts again. The message about the last load is no longer valid. */
   private reload(): void {
     this.alert().hideAlert();
     void this.getAccounts();
@@ -277,12 +283,12 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
       if (visit !== this.visit || this.parts.opensWithConnection(failure, loadAgain)) return;
       this.handleAccountsAPIFailure();
     } finally {
-      // Nobody sees the list while the account's page takes over.
+      // If the page of an account is opening, the list stays hidden until then.
       if (this.page.getCurrentScreen() === address) this.opensByItself.set(false);
     }
   }
 
-  /** A link that the user followed goes before an account that opens by itself, even when it fails. */
+  /** Opens the deep link that the user followed. It takes precedence over a single account, even if it fails. */
   private async openKeptLink(accounts: readonly UserAccount[]): Promise<boolean> {
     try {
       return await this.deepLinks.openKept(accounts);
@@ -292,7 +298,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     }
   }
 
-  /** A list that is already known stays in use. */
+  /** Shows that the accounts could not be loaded. A list that is already known stays in use. */
   private handleAccountsAPIFailure(): void {
     this.accounts.set(this.data.accountList() ?? []);
     this.showAlert('error', this.translate.instant('DASHBOARD.ACCOUNT_API_FAILURE'), {
@@ -312,16 +318,22 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     this.alert().show(type, text, { primaryButton: button && { text: button.text } });
   }
 
-  /** The back button of Android closes the chat, else the app: there is no page to go back to. */
+  /**
+   * Handles the back button of Android: it closes the chat, if that is open, or else the app, because there is no
+   * previous page.
+   */
   private leaveApp(): void {
     if (this.zendesk.isZendeskOpen()) void this.zendesk.toggleZendesk();
     else this.shell.exitApp();
   }
 
-  /** The connection came back for good, or a device's user came back to the app, perhaps by a link. */
+  /**
+   * Loads the accounts again when the connection has been back for a while, when the user returns to the app on a
+   * device, or when a deep link arrives.
+   */
   private reloadOnReturn(): void {
     const network = inject(NetworkInfo);
-    // What the lost connection kept away comes by itself.
+    // Parts that wait for the connection load by themselves.
     const isBack = () => network.isOnline() && !this.parts.isOpening();
     const reconnected = network.changes.pipe(switchMap(() => (isBack() ? timer(3000) : EMPTY)));
     const resumed: Observable<unknown> = this.layout.isPlatformBrowser() ? EMPTY : this.platform.resume;
