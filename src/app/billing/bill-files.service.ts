@@ -35,7 +35,7 @@ export interface FileNotice {
   message: string;
 }
 
-/** Opens and saves the files of all invoices. */
+/** Opens or saves the files of bills and invoices. */
 @Injectable({ providedIn: 'root' })
 export class BillFilesService {
   private readonly accounts = inject(AccountsService);

@@ -13,7 +13,7 @@ function callsOrMessages({ data }: TemplateItem) {
   };
 }
 
-/** On the tab "Más", links that the template describes are drawn as rows of a list, not as cards. */
+/** Links and components that the template describes are rows on the tab "Más", and cards on other tabs. */
 const isRow = ({ pageName }: WidgetPlace) => pageName === RouteNames.mobileHomeTab5;
 const described = ({ data }: TemplateItem, place: WidgetPlace) => ({ data, isListView: isRow(place) });
 const ROW_HEIGHT = 56;

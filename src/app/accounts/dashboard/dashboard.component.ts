@@ -148,7 +148,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     this.survey.setMedaliaFormData();
     this.reloadOnReturn();
     // The event for leaving the page may arrive after the next user has signed in, perhaps with a deep link that waits
-    // for them. The end of the session is therefore followed separately.
+    // for them. So the visit ends with the session, too.
     inject(SessionState)
       .ended.pipe(takeUntilDestroyed())
       .subscribe(() => this.endVisit());

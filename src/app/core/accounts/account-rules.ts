@@ -135,7 +135,10 @@ export function getSelectedAccountPlanType(account: Account): 'Prepaid' | 'Hybri
   return ['HIB', 'HYB', 'hybrid'].includes(word) ? 'Hybrid' : 'Postpaid';
 }
 
-/** A line and a home account can show the same number, so the kind counts, too. */
+/**
+ * Tells whether two records stand for the same account. A line and a home account can have the same number, so their
+ * kind is compared, too.
+ */
 export function isSameAccount(one: Account, other: Account): boolean {
   return (
     getCurrentAccountType(one) === getCurrentAccountType(other) &&

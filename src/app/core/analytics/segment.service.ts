@@ -31,7 +31,7 @@ export class SegmentService {
   private readonly web = inject(WebAnalytics);
   private readonly native = inject(SegmentNativeService);
 
-  /** A part of the identify trait `segment_source_name`. */
+  /** Platform of the app, which is part of the identify trait `segment_source_name`. */
   readonly userAgent = this.layout.getPlatform();
 
   /** Loads the web library, unless the device has a kit. Called once the first screen can be used. */

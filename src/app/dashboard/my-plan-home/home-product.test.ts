@@ -27,7 +27,7 @@ describe('the devices of an offering', () => {
     ['NI', [['model 1', 'id 2']]],
     ['GT', [['model 2', 'id 3']]],
     ['BO', []],
-  ])('in %s', (country, expected) => {
+  ])('are grouped by the rules of %s', (country, expected) => {
     const groups = offeringGroups({ devicesList: [1, 2, 3].map(device) }, country);
     expect(groups.map((group) => group.map((row) => row.formattedValue))).toEqual(expected);
   });
