@@ -20,7 +20,7 @@ export function homeLinkRequest(account: TypedHomeAccount, appCountry: CountryCo
   }
   const owner = {
     documentType: idType.toLowerCase(),
-    // Document numbers in Panama are sent with their dashes.
+    // The app for Panama sends document numbers with their dashes, the others without.
     documentNumber: appCountry === 'PA' ? documentNumber : documentNumber.replaceAll('-', ''),
     documentAppCountry: place,
     issuingCountry: place,
