@@ -28,7 +28,7 @@ type Control = 'primary' | 'secondery' | 'close';
 /** Remote components name the kind, too: one that isn't here has no icon. */
 const kinds: ReadonlySet<string> = new Set<AlertKind>(['success', 'warning', 'error', 'info']);
 
-/** Milliseconds in which a slow reader has read the text. */
+/** Returns how many milliseconds a slow reader needs for a text. */
 const readingTime = (text: string): number => Math.max(5000, text.length * 80);
 
 /**
