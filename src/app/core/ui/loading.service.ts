@@ -20,9 +20,13 @@ export class LoadingService {
 
   readonly isLoading = computed(() => this.users() > 0);
 
-  /** Shows the overlay while the work runs, and gives it back on every way out. `words`: for who waits long. */
-  async during<T>(tag: string, work: () => T | PromiseLike<T>, words?: string): Promise<T> {
+  /**
+   * Shows the overlay while the work runs, and gives it back on every way out. `words`: for who waits long.
+   * `firstWords`: what it says until then.
+   */
+  async during<T>(tag: string, work: () => T | PromiseLike<T>, words?: string, firstWords?: string): Promise<T> {
     this.showLoading(tag);
+    if (firstWords) this.spinner?.say(firstWords);
     const wait = words ? setTimeout(() => this.spinner?.say(words), LONG_WAIT) : undefined;
     try {
       return await work();

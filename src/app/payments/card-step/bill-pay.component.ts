@@ -91,6 +91,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly alert = viewChild.required(AlertComponent);
   /** Asks for a password when a new card is to be kept for who has none. */
   protected readonly newPassword = viewChild(PasswordRegistrationHeComponent);
+  private readonly newCard = viewChild(AddTokenizeBodyComponent);
   private registration?: Subscription;
   private readonly isInView = inView();
   private isGoingOn = false;
@@ -172,6 +173,12 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.changes.detectChanges();
   }
 
+  protected choose(card: CardChoice): void {
+    this.chosen.set(card);
+    // Browsers move the focus to the radio button after the tap.
+    if (card === 'addNewCard') setTimeout(() => this.enterNewCard());
+  }
+
   protected continueToPayBill(): void {
     const card = this.storedCard();
     if (card && this.canContinue()) void this.goOn(chosenStoredCard(card, this.code()));
@@ -199,6 +206,11 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       .register(order.newBancardForm, this.given.method)
       .pipe(takeUntilDestroyed(this.page))
       .subscribe((outcome) => void this.showCards(outcome));
+  }
+
+  /** With a keyboard the focus stays among the cards: its arrows choose each that they pass. */
+  private enterNewCard(): void {
+    if (!document.activeElement?.matches('[type=radio]:focus-visible')) this.newCard()?.focusNumber();
   }
 
   private chooseFirst(): void {

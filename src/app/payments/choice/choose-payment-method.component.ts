@@ -13,8 +13,10 @@ import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { isAsyncPaymentFlow, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
+import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { livesOn } from '@core/ui/page-entry';
+import { ReadingService } from '@core/ui/reading.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { failureNotice } from '@shared/alert/page-alerts';
 import { CommonLabelValueComponent, type LabelValueClick } from '@shared/label-value/common-label-value.component';
@@ -73,10 +75,12 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   private readonly before = inject(BeforePayingService);
   private readonly checkout = inject(CheckoutService);
   private readonly header = inject(HeaderService);
+  private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly oneClick = inject(OneClickPaymentService);
   private readonly pendingOrders = inject(PendingOrdersService);
   private readonly purchase = inject(PurchaseStateService);
+  private readonly reading = inject(ReadingService);
   private readonly router = inject(Router);
   private readonly routes = inject(PaymentRoutesService);
   private readonly steps = inject(PaymentStepsService);
@@ -87,7 +91,6 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
 
   private readonly alert = viewChild.required(AlertComponent);
   private readonly tellFailure = failureNotice(this.alert);
-  private isChoosing = false;
   /** Counts the choices: only the latest one is repeated when the connection is back. */
   private turn = 0;
   /** The user went to top up: the balance that is shown may be an old one. */
@@ -95,6 +98,12 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   /** What the banner's button does. */
   private answerAlert?: () => Promise<void>;
 
+  /** The method that was tapped, until its next step opens. */
+  private readonly tapped = signal<OfferedMethod | undefined>(undefined);
+  /** The method that shows that it waits. While the customer is asked something, nothing waits but for them. */
+  protected readonly busyMethod = computed(() =>
+    this.reading.isReading() || this.loading.isLoading() ? this.tapped() : undefined,
+  );
   protected readonly fingerprint = signal<string | undefined>(undefined);
   /** An order that the banner's button pays. Any other step on this page drops it. */
   protected readonly offered = linkedSignal((): PayableOrder | undefined => {
@@ -179,11 +188,11 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   /** `isPreselected`: a link named it. What pays, or opens a window, still waits for a tap. */
   protected async choosePayment(option: OfferedMethod, isPreselected = false): Promise<void> {
     const payment = this.choice.payment();
-    if (!payment || this.isChoosing) return;
+    if (!payment || this.tapped()) return;
     const turn = ++this.turn;
     const offered = this.offered();
     if (offered?.paid.method === option.paymentMethodName) return this.payNow(offered);
-    this.isChoosing = true;
+    this.tapped.set(option);
     this.clearBanner();
     paymentTypeForDeeplink.remove();
     isAsyncPaymentFlow.remove();
@@ -201,7 +210,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
       // No back end's: a part of the app is missing, which a reload may bring.
       if (isFault(failure)) throw failure;
     } finally {
-      this.isChoosing = false;
+      this.tapped.set(undefined);
     }
   }
 

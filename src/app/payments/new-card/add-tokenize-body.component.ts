@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, ElementRef, computed, inject, input, output } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -39,6 +39,7 @@ import {
 })
 export class AddTokenizeBodyComponent {
   private readonly cardTerms = inject(CardTermsService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
   private readonly tracking = inject(TrackingService);
 
   readonly config = input.required<NewCardForm>();
@@ -71,6 +72,13 @@ export class AddTokenizeBodyComponent {
       return field?.show ? [{ ...row, name, field, control: this.mainForm().controls[name], maxLength }] : [];
     }),
   );
+
+  /** Brings the form into sight, with the cursor in its first field: the card's number. */
+  focusNumber(): void {
+    const form = this.element.nativeElement;
+    form.querySelector('input')?.focus({ preventScroll: true });
+    form.querySelector('.card')?.scrollIntoView({ behavior: 'smooth', block: 'start' });
+  }
 
   protected onInput(name: TextFieldName): void {
     // How long a code is depends on the number.

@@ -5,7 +5,7 @@ import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import { BEING_CHECKED } from './order-poll';
 import type { PaidSubject } from '@core/payment/payment';
-import { type Outcome, mayHavePaid } from '@core/payment/payment-facts';
+import { type Outcome, factsOfMethod, mayHavePaid } from '@core/payment/payment-facts';
 import { PayOnceService } from './pay-once.service';
 import { PendingOrdersService } from './pending-orders.service';
 import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
@@ -42,7 +42,8 @@ export class CheckoutService {
     const subject = this.subjects.of(shown);
     try {
       const pay = () => this.payAndTell(paid, work, subject);
-      const run = () => this.loading.during('verify-detail-1', pay, BEING_CHECKED);
+      const words = isPaidByCard(paid) ? 'Estamos procesando tu pago' : undefined;
+      const run = () => this.loading.during('verify-detail-1', pay, BEING_CHECKED, words);
       return (await this.once.payOnce(payment, run)) ?? false;
     } catch (unpaid) {
       if (!this.page.destroyed) throw unpaid;
@@ -99,6 +100,12 @@ export class CheckoutService {
       return { orderStatus: 'warning' };
     }
   }
+}
+
+/** Here, not in the window of the card processor. An enrolment pays nothing yet. */
+function isPaidByCard({ method, payment }: PaidOrder): boolean {
+  const { group, place } = factsOfMethod(method);
+  return group === 'card' && place !== 'window' && payment.paymentFlowName !== 'autopayment';
 }
 
 /** As far as it is known. */

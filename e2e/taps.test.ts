@@ -1,0 +1,52 @@
+import type { Page } from '@playwright/test';
+import { expect, startAs, test } from './app';
+import { check, chooseCard, choosePackage, inView, pay, payWith, result } from './purchases';
+
+test('answers each tap of a card payment at once', async ({ page, sandbox }) => {
+  await startAs(page, 'ana@kelda.test');
+  await choosePackage(page, 'Internet 1 GB');
+  sandbox.faults.add({ path: '/purchaseorders', delay: 1500 });
+  await payWith(page, 'Tarjeta');
+  const method = inView(page, 'kelda-choose-payment-method').getByRole('button', { name: /^Tarjeta/ });
+  await expect(method).toHaveAttribute('aria-busy', 'true', { timeout: 500 });
+
+  await inView(page, 'kelda-bill-pay').getByText('Agregar Tarjeta').click();
+  await expect(inView(page, '#cardNumber')).toBeFocused();
+  await expect(inView(page, '#cardNumber')).toBeInViewport();
+  // The arrows of a keyboard choose each card that they pass, and stay among them.
+  await inView(page, '#tokenCard0').focus();
+  await page.keyboard.press('ArrowUp');
+  await expect(inView(page, '#addNewCard')).toBeChecked();
+  await expect(inView(page, '#addNewCard')).toBeFocused();
+
+  await chooseCard(page, '1111');
+  await pay(page);
+  await expect(page.locator('ion-loading')).toContainText('Estamos procesando tu pago', { timeout: 1000 });
+  await expect(result(page)).toBeVisible();
+});
+
+/** At the same place, as an impatient finger does. */
+async function tapTwice(page: Page, button: string, pause: number): Promise<void> {
+  const { x, y, width, height } = (await inView(page, button).boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  await inView(page, button).click();
+  await page.waitForTimeout(pause);
+  await page.mouse.click(x + width / 2, y + height / 2);
+}
+
+test('a second tap at the same place neither pays nor closes the result unread', async ({ page, sandbox }) => {
+  await startAs(page, 'ana@kelda.test');
+  await choosePackage(page, 'Internet 1 GB');
+  await payWith(page, 'Tarjeta');
+  await tapTwice(page, '#continueToPayBill', 500);
+  await expect(check(page)).toBeVisible();
+  await page.goBack();
+  await page.goBack();
+  expect(sandbox.state.charges).toEqual([]);
+
+  await payWith(page, 'Saldo');
+  await tapTwice(page, '#showPaymentSummary', 700);
+  await expect(result(page)).toContainText('¡Compra exitosa!');
+  // Keys press at once.
+  await inView(page, '#redirectToFactura').getByRole('button').press('Enter');
+  await expect(result(page)).toHaveCount(0);
+});
