@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { Customer } from '../sandbox/customers';
 import type { Sandbox } from '../sandbox/server';
-import { expect, openSession, signIn, signOut, test } from './app';
-import { chooseCard, inView, openTab, pay, payWith } from './purchases';
+import { expect, openAnother, openSession, signIn, signOut, startAs, test } from './app';
+import { chooseCard, inView, openTab, pay, payBillWith, payWith } from './purchases';
 
 /** Analytics and engagement are on, and can't be reached. The browser's own cache works, as it doesn't with routes. */
 async function loseOutsideServices(page: Page): Promise<void> {
@@ -138,3 +138,25 @@ test(
     expect(await tracesOf(bruno, other)).toEqual([]);
   },
 );
+
+test.describe('in Colombia, where Nequi asks its customers on the phone', { tag: '@phone' }, () => {
+  test.use({ country: 'CO' });
+
+  test('a sign-out in another tab leaves no trace of the payment that waits for Nequi', async ({
+    page,
+    context,
+    sandbox,
+  }) => {
+    const bruno = sandbox.state.customer('bruno');
+    if (!bruno) throw new Error('Nobody is called bruno');
+    await startAs(page, 'bruno');
+    await payBillWith(page, 'Nequi');
+    await inView(page, '#addNewNumber').check();
+    await inView(page, '#phoneNumber').fill('300 555 7009');
+    await inView(page, '#showVerifySection').click();
+    await expect(inView(page, '#confirmAccount')).toBeVisible();
+    await signOut(await openAnother(context));
+    await expect(page).toHaveURL('/ingresar');
+    expect(await tracesOf(bruno, page)).toEqual([]);
+  });
+});

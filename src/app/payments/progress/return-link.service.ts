@@ -10,6 +10,7 @@ import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { type Outcome, paymentFlows } from '@core/payment/payment-facts';
 import { type EndWatch, watchPayment } from '@core/payment/pending-payments';
 import { stateOutside } from '@core/payment/pending-rules';
+import { SessionState } from '@core/state/session-state';
 import { LayoutService } from '@core/ui/layout.service';
 
 /**
@@ -36,6 +37,10 @@ export class ReturnLinkService {
       if (event instanceof NavigationStart) this.change(this.link, this.page);
       else if (!this.router.currentNavigation() && this.router.url === this.page) this.change(this.page, this.link);
     });
+    // The link names the customer's line, and the page may be loaded anew after their sign-out.
+    inject(SessionState)
+      .ended.pipe(takeUntilDestroyed())
+      .subscribe(() => this.change(this.link, this.page));
   }
 
   /** `actions`: what the customer has yet to confirm here. */
