@@ -4,6 +4,7 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { Auth0Client, BEGIN_ANEW } from '@core/session/auth0-client';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
+import { CLOCK_TEXT, DeviceClockService, isRefusedForItsTime } from '@core/session/device-clock.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { SETTINGS } from '@core/settings';
 import {
@@ -21,6 +22,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 @Injectable({ providedIn: 'root' })
 export class Auth0EntryService {
   private readonly client = inject(Auth0Client);
+  private readonly clock = inject(DeviceClockService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly navigator = inject(NavigatorService);
   private readonly sessionEnd = inject(SessionEndService);
@@ -65,6 +67,10 @@ export class Auth0EntryService {
   async textOfFailure(message: string): Promise<string | undefined> {
     if (message === 'OFFLINE_SCREEN.TITLE') return message;
     this.tracking.segmentTrack('Server Response Failed', { error_id: message, error_event: 'auth0_authentication' });
+    if (isRefusedForItsTime({ message })) {
+      this.clock.setInvalidSignatureTrack();
+      return CLOCK_TEXT;
+    }
     if (message !== 'LOGIN:ERR1') return 'AUTH.LOGIN_ERROR';
     const verification = `${SignInPages.userName}/${RouteNames.emailVerification}`;
     await this.navigator.forward(verification, emailVerificationHandOver.of({}));

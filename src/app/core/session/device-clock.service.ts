@@ -4,12 +4,15 @@ import { TrackingService } from '../analytics/tracking.service';
 import { tokenExpiry, tokenLocalRequestTime, tokenServerRequestTime } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
 
-const CLOCK_TEXT = 'REFRESH_TOKEN.AWS_ASYNC_TIME_MSG';
+export const CLOCK_TEXT = 'REFRESH_TOKEN.AWS_ASYNC_TIME_MSG';
 
-/** Back ends refuse what is signed with a time too far from theirs. */
+/** How back ends refuse what is signed at a time too far from theirs, and Auth0's client a token from such a time. */
+const timeRefusal =
+  /^(signature (expired|not yet current)|expiration time \(exp\) claim|not before time \(nbf\) claim)/i;
+
 export function isRefusedForItsTime(failure: unknown): boolean {
   const { error, message } = failure as { error?: { message?: string } | null; message?: string };
-  return /^signature (expired|not yet current)/i.test(error?.message ?? message ?? '');
+  return timeRefusal.test(error?.message ?? message ?? '');
 }
 
 /** Tells a device whose clock is wrong from a session that has really expired. */
