@@ -102,26 +102,50 @@ test('who has no address changes the password by a code on the phone', { tag: '@
 });
 
 test(
-  'who signs in while somebody else is signed in, by an older tab, takes over nothing of theirs',
-  {
-    tag: '@phone',
-  },
+  'the last password that was given opens the session, also in the tab of a former customer',
+  { tag: '@phone' },
   async ({ page, context, sandbox }) => {
     const older = await context.newPage();
     await older.goto('/ingresar');
     await older.locator('#goToLogin').click();
-    await signInAtAuth0(page);
-    await expect(page).toHaveURL('/mis-servicios');
-    await typePassword(older, 'fabio');
-    await expect(older).toHaveURL('/mis-servicios');
+    await signInAtAuth0(page, 'bruno');
+    await expect(page).toHaveURL(openSession);
+    await typePassword(older, 'elena');
+    for (const tab of [older, page]) await expect(tab.getByRole('button', { name: 'Pospago' })).toBeVisible();
 
-    const token = await stored(page, 'IdToken');
+    const token = await stored(older, 'IdToken');
     sandbox.expireTokens();
-    await page.reload();
-    await expect.poll(() => stored(page, 'IdToken')).not.toBe(token);
-    expect(await stored(page, 'currentuser')).toBe('elena@kelda.test');
+    await older.reload();
+    await expect.poll(() => stored(older, 'IdToken')).not.toBe(token);
+    expect(await stored(older, 'currentuser')).toBe('elena@kelda.test');
   },
 );
+
+test('a clock that runs ahead is named at the sign-in, and at the renewal', { tag: '@phone' }, async ({ page }) => {
+  const now = Date.now();
+  await page.clock.install({ time: now + 2 * 3_600_000 });
+  await signInAtAuth0(page);
+  const clock = page.getByText('Ajusta el reloj e intenta de nuevo.');
+  await expect(clock).toBeVisible();
+  await page.clock.setSystemTime(now);
+  await page.locator('#goToLogin').click();
+  await typePassword(page, 'elena');
+  await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
+  await page.clock.setSystemTime(now + 2 * 3_600_000);
+  await page.reload();
+  await expect(page.getByRole('alertdialog')).toContainText('Ajusta el reloj e intenta de nuevo.');
+});
+
+test('after a refused sign-in anybody else can sign in, in any tab', { tag: '@phone' }, async ({ page, context }) => {
+  await signInAtAuth0(page, 'sinverificar@kelda.test');
+  await expect(page).toHaveURL('/ingresar/correo/verificacion');
+  await page.goBack();
+  await page.locator('#goToLogin').click();
+  await expect(page.getByLabel('Contraseña')).toBeVisible();
+  const other = await context.newPage();
+  await signInAtAuth0(other, 'bruno');
+  await expect(other).toHaveURL(openSession);
+});
 
 test('who came in by their line, and has an account, signs in there', { tag: '@phone' }, async ({ page, sandbox }) => {
   await enterByLine(page, sandbox, 'julia');

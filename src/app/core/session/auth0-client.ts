@@ -1,6 +1,8 @@
 import { Injectable, inject, signal } from '@angular/core';
-import type { Auth0Client as WebClient } from '@auth0/auth0-spa-js';
+import type { ICache, Auth0Client as WebClient } from '@auth0/auth0-spa-js';
 import type { Auth0Page } from '@platform/auth0-device';
+import { memoryCache } from '@platform/memory-cache';
+import { injectLater } from '../inject-later';
 import { decodedPath } from '../names/routes';
 import type { SessionTokens } from '../records/identity';
 import { SETTINGS } from '../settings';
@@ -19,6 +21,7 @@ export const BEGIN_ANEW = 'Invalid state';
 export class Auth0Client {
   private readonly settings = inject(SETTINGS);
   private readonly encryption = inject(EncryptionService);
+  private readonly signIn = injectLater(() => import('./auth0-sign-in.service').then((m) => m.Auth0SignInService));
   private client?: Promise<WebClient>;
   private cache?: Auth0Cache;
 
@@ -30,6 +33,7 @@ export class Auth0Client {
   constructor() {
     inject(SessionState).onEnd(() => {
       this.cache?.close();
+      this.cache = undefined;
       this.client = undefined;
       // Auth0's own session may go on: its page for signing out isn't always reached.
       if (this.settings.auth0Enabled === 'true') auth0AsksPassword.set('true');
@@ -45,23 +49,40 @@ export class Auth0Client {
     const query = new URLSearchParams(search);
     const isReturn = query.has('state') && (query.has('code') || query.has('error'));
     if (this.settings.auth0Enabled !== 'true' || !isReturn || decodedPath(pathname) === '/ingresar') return;
-    // Whoever has signed in by another tab meanwhile stays so: their next renewal would bring the tokens of this answer.
-    if (!idToken.get()) await this.takeAnswer(href);
+    await this.takeAnswer(href);
     // The code works once and is nobody else's business.
     history.replaceState(history.state, '', pathname);
   }
 
-  /** The sign-in page opens the session that it brings. */
+  /** The sign-in page opens the session that it brings, unless somebody else has signed in by another tab meanwhile. */
   private async takeAnswer(address: string): Promise<void> {
     this.isReturning.set(true);
     try {
-      const { appState } = await (await this.load()).handleRedirectCallback<Auth0Page>(address);
-      await this.checkIfAsked(appState);
+      // Not stored yet: the session of another tab would renew itself with these tokens.
+      const answer = new Map<string, unknown>();
+      const client = await this.create(memoryCache(answer));
+      const { appState } = await client.handleRedirectCallback<Auth0Page>(address);
+      // A page that was open before the last session ended, in another tab, lets its user in without a word.
+      if (auth0AsksPassword.get() && !appState?.prompt) throw new Error(BEGIN_ANEW);
+      if (idToken.get()) await (await this.signIn()).storeSession(await tokensOf(client));
+      await this.keep(answer);
     } catch (failure) {
-      this.returnFailure.set(failure instanceof Error ? failure.message : String(failure));
+      if (!idToken.get()) this.noteRefusal(failure instanceof Error ? failure.message : String(failure));
     }
     // With a session by now another page comes first.
     if (idToken.get()) this.isReturning.set(false);
+  }
+
+  private noteRefusal(message: string): void {
+    this.returnFailure.set(message);
+    // Auth0 counts this user as signed in, and would let them back in as soon as anybody opens its page.
+    if (message !== BEGIN_ANEW) auth0AsksPassword.set('true');
+  }
+
+  /** Stores the tokens of a sign-in, for the session to renew itself with them. */
+  private async keep(answer: ReadonlyMap<string, unknown>): Promise<void> {
+    await this.load();
+    for (const [key, entry] of answer) await this.cache?.set(key, entry);
   }
 
   /** Leaves the app for the Auth0 page. */
@@ -81,9 +102,7 @@ export class Auth0Client {
 
   /** The session's tokens, without asking the user. `renewed` ones come from Auth0, others from the client's store. */
   async getTokens({ renewed = false } = {}): Promise<SessionTokens> {
-    const client = await this.load();
-    const AccessToken = await client.getTokenSilently({ cacheMode: renewed ? 'off' : 'on' });
-    return { AccessToken, IdToken: (await client.getIdTokenClaims())?.__raw };
+    return tokensOf(await this.load(), renewed);
   }
 
   /** Leaves the app for the Auth0 page, which ends the session there and returns. Rejects when that can't be reached. */
@@ -100,31 +119,29 @@ export class Auth0Client {
     await (await this.load()).logout({ openUrl: false });
   }
 
-  /** A page of Auth0's that was open before the last session ended, in another tab, lets its user in without a word. */
-  private async checkIfAsked(page: Auth0Page | undefined): Promise<void> {
-    if (!auth0AsksPassword.get() || page?.prompt) return;
-    await this.logoutLocally();
-    throw new Error(BEGIN_ANEW);
-  }
-
   private load(): Promise<WebClient> {
-    this.client ??= import('@auth0/auth0-spa-js').then(
-      ({ Auth0Client: Client }) => {
-        this.cache = new Auth0Cache(this.encryption);
-        return new Client({
-          domain: this.settings.AUTH0_DOMAIN,
-          clientId: this.settings.AUTH0_CLIENT_ID,
-          useRefreshTokens: true,
-          useRefreshTokensFallback: false,
-          cache: this.cache,
-          authorizationParams: { redirect_uri: window.location.origin, scope: AUTH0_SCOPE },
-        });
-      },
-      (failure) => {
-        this.client = undefined;
-        throw failure;
-      },
-    );
+    this.cache ??= new Auth0Cache(this.encryption);
+    this.client ??= this.create(this.cache).catch((failure) => {
+      this.client = undefined;
+      throw failure;
+    });
     return this.client;
   }
+
+  private async create(cache: ICache): Promise<WebClient> {
+    const { Auth0Client: Client } = await import('@auth0/auth0-spa-js');
+    return new Client({
+      domain: this.settings.AUTH0_DOMAIN,
+      clientId: this.settings.AUTH0_CLIENT_ID,
+      useRefreshTokens: true,
+      useRefreshTokensFallback: false,
+      cache,
+      authorizationParams: { redirect_uri: window.location.origin, scope: AUTH0_SCOPE },
+    });
+  }
+}
+
+async function tokensOf(client: WebClient, renewed = false): Promise<SessionTokens> {
+  const AccessToken = await client.getTokenSilently({ cacheMode: renewed ? 'off' : 'on' });
+  return { AccessToken, IdToken: (await client.getIdTokenClaims())?.__raw };
 }

@@ -55,6 +55,7 @@ export class Auth0SignInService {
       const message = messageOf(failure);
       if (message === 'user canceled') return;
       auth0DeviceErrorToTriggerLogout.set('true');
+      auth0AsksPassword.set('true');
       await this.showFailure(message);
       this.dataEvents.setDataEvent('SHOW_AUTH0_RETRY_POPUP', message);
     } finally {
@@ -84,14 +85,19 @@ export class Auth0SignInService {
     }
   }
 
-  private async openSession(tokens: SessionTokens): Promise<void> {
+  /** Begins the session of whoever has given their password, in place of any other. False when it ended meanwhile. */
+  async storeSession(tokens: SessionTokens): Promise<boolean> {
     const claims = await this.writer.store(tokens, { issuer: 'auth0', newSession: true });
-    if (!claims) return;
+    if (!claims) return false;
     auth0AsksPassword.remove();
     this.record.setLoggedInUserAuthInfo(claims.ct ?? '', claims.email);
     this.record.setSegmentIdentityData(claims.email || claims.phone, claims['custom:UUID'] ?? '');
     this.engagement.initializeAppboy();
-    await this.navigation.navigateForward(`/${RouteNames.dashboard}`);
+    return true;
+  }
+
+  private async openSession(tokens: SessionTokens): Promise<void> {
+    if (await this.storeSession(tokens)) await this.navigation.navigateForward(`/${RouteNames.dashboard}`);
   }
 
   private async showFailure(message: string): Promise<void> {

@@ -99,7 +99,7 @@ export const lastLeft = storedRecord<UptimeMoment>('lastLeft');
 export const isForBiometricValidation = storedText<Flag>('isForBiometricValidation');
 /** The message of a failed return from the Auth0 page: signing up ends that session first. */
 export const auth0Error = storedText('auth0Error');
-/** A session has ended here, and nobody has signed in through Auth0 since. Its page may still know the former user. */
+/** Auth0's page may still know somebody whose session ended here, or whose sign-in failed. Removed by the next sign-in. */
 export const auth0AsksPassword = storedText<Flag>('auth0AsksPassword', { survivesSignOut });
 export const registrationTriggered = storedText<Flag>('registrationTriggered');
 /** Who had not confirmed their address tries Auth0's page again. */

@@ -1,7 +1,7 @@
 import { App } from '@capacitor/app';
 import { Browser } from '@capacitor/browser';
-import type { ICache } from '@auth0/auth0-spa-js';
 import { Auth0Device } from '../auth0-device';
+import { memoryCache } from '../memory-cache';
 import { attempt } from './answers';
 
 /**
@@ -15,16 +15,10 @@ export const auth0Device: Auth0Device = {
     const { Auth0Client } = await import('@auth0/auth0-spa-js');
     // The library caches its tokens in memory only: the app stores the session's tokens itself.
     const kept = new Map<string, unknown>();
-    const cache: ICache = {
-      get: <T>(key: string) => kept.get(key) as T | undefined,
-      set: (key, entry) => void kept.set(key, entry),
-      remove: (key) => void kept.delete(key),
-      allKeys: () => [...kept.keys()],
-    };
     const client = new Auth0Client({
       domain,
       clientId,
-      cache,
+      cache: memoryCache(kept),
       useRefreshTokens: true,
       authorizationParams: { redirect_uri: returnAddress, scope },
     });
