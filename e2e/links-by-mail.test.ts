@@ -75,7 +75,7 @@ const laterTaps = {
 };
 for (const [path, taps] of Object.entries(laterTaps)) {
   test(
-    `the end of a session opens no account of a link to ${path} that was followed before`,
+    `somebody else’s link to ${path} signs nobody in when the session ends later`,
     { tag: '@phone' },
     async ({ page, sandbox }) => {
       const customer = sandbox.state.customer('carla');

@@ -152,6 +152,15 @@ describe('a link that signs in', () => {
     expect(await links.signInAnew()).toBe(false);
   });
 
+  test('is forgotten once a back end has accepted the customer’s own session', async () => {
+    idToken.set('own');
+    const { links, signIn } = setUpSignIn(false);
+    links.receive(address, true);
+    links.confirmSession();
+    expect(await links.signInAnew()).toBe(false);
+    expect(signIn).not.toHaveBeenCalled();
+  });
+
   test('is told when it can’t, and its page waits for a sign-in', async () => {
     const { links, signIn, tell } = setUpSignIn(true);
     signIn.mockRejectedValue({ status: 401 });

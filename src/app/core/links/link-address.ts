@@ -1,4 +1,4 @@
-/** Browsers take what follows two leading slashes for another host. */
+/** Leaves one leading slash: browsers take what follows two for another host. */
 export const withOneSlash = (address: string): string => address.replace(/^\/{2,}/, '/');
 
 interface ParsedLink {

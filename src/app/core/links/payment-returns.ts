@@ -89,7 +89,7 @@ export function paymentReturnOf(
 /** The same address with all but the wallet's code, to lead back to the order once more. */
 export function returnLinkOf({ accountType, kind, accountNumber, purchaseOrderId, method }: PaymentReturn): string {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
-  // Packages of home accounts have no address that begins with "status". The method that follows counts for more.
+  // Packages of home accounts have no address that begins with "status". The method that follows overrides this word.
   const door = accountType === 'home' && kind === 'packets' ? 'paypal' : 'status';
   const path = address`/${door}/${accountType}/${kind}/${holder}/${accountNumber}/po/${purchaseOrderId}`;
   return method ? `${path}&lapPaymentMethodType=${method}` : path;
