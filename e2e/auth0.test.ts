@@ -17,7 +17,7 @@ test('who comes back from Auth0 sees that their session is on its way, and keeps
   await expect(page.getByAltText('Cargando')).toBeHidden();
 
   const readable = await page.evaluate(() =>
-    Object.keys(localStorage).filter((key) => localStorage[key].includes('eyJ')),
+    Object.keys(localStorage).filter((key) => /eyJ[\w-]+\.eyJ/.test(localStorage[key])),
   );
   expect(readable).toEqual(['IdToken']);
 });
