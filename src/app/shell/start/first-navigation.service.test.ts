@@ -27,7 +27,7 @@ async function start(address: string, records: Record<string, unknown> = {}) {
       provideRouter([{ path: '**', component: Page }], withDisabledInitialNavigation()),
       provideLocationMocks(),
       { provide: Auth0Client, useValue: { takeReturn } },
-      { provide: SurveyService, useValue: { setMedaliaFormData: vi.fn() } },
+      { provide: SurveyService, useValue: { setMedaliaFormData: vi.fn(), updateMedaliaMaintainanceMode: vi.fn() } },
     ],
   });
   TestBed.inject(Location).go(address);
