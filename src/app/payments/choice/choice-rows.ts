@@ -27,9 +27,9 @@ export function choiceRows(
 ): LabelValueRow[] {
   switch (payment.paymentFlowName) {
     case 'factura':
-      return payment.purchaseOrderDetail ? rows.furtherRowsOf(payment, payment.purchaseOrderDetail, billFields) : [];
+      return payment.purchaseOrderDetail ? rows.paidRowsOf(payment, payment.purchaseOrderDetail, billFields) : [];
     case 'autopayment':
-      return rows.furtherRowsOf(payment, payment.enrollmentDetail.data, enrollmentFields);
+      return rows.paidRowsOf(payment, payment.enrollmentDetail.data, enrollmentFields);
     default:
       return details?.data ? purchaseRows(rows, payment, details) : [];
   }
@@ -55,9 +55,12 @@ function purchaseRows(
     clickEventName: CHANGE_NUMBER,
     isChoosePaymentMethodButton: true,
   };
+  const listed = rows.paidRowsOf(payment, data, fields);
+  const lineEnd = listed.filter(({ field = '' }) => ['detail', 'validity', 'msisdn'].includes(field)).length;
   return [
-    ...rows.furtherRowsOf(payment, data, fields),
+    ...listed.slice(0, lineEnd),
     ...(changeMsisdn?.show ? [changeNumber] : []),
+    ...listed.slice(lineEnd),
     ...includeRow(data?.include, config?.imagePath),
   ];
 }

@@ -128,11 +128,10 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     const title = this.enrollment()?.title;
     return title?.show ? title.value : undefined;
   });
-  /** The button for another line alone stands below the one that it changes. */
   protected readonly hasDetails = computed(
     () =>
       this.choice.isLoading() ||
-      this.choice.rows().some(({ clickEventName }) => clickEventName !== CHANGE_NUMBER) ||
+      this.choice.rows().length > 0 ||
       this.choice.frequencyQuestion() !== undefined ||
       Boolean(this.enrollment()?.note),
   );

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
 import { SETTINGS } from '@core/settings';
+import type { FollowedPayment, Payment } from '@core/payment/payment';
 import { beforeEach, expect, test } from 'vitest';
 import { type DetailField, DetailRowsService } from './detail-rows.service';
 
@@ -79,31 +80,49 @@ test.each<[string, object, (DetailField | string)[], object[]]>([
   expect(rows.map(({ label, value }) => ({ label, value }))).toEqual(expected);
 });
 
-test('what the head of each step says isn’t listed again; what differs from it is', () => {
-  const payment = { paymentFlowName: 'factura', selectedAccountNumber: '50760001234', enteredAmount: 5 } as const;
-  const data = {
-    productType: shown('Producto:', 'PAGO DE FACTURA'),
-    accountId: shown('Línea:', '6000-1234'),
-    acountNumber: shown('Cuenta:', '900100'),
-    dueAmount: shown('A pagar:', 'B/. 5'),
-    invoiceAmount: shown('Total de la factura:', 'B/. 19.00'),
-    fee: shown('Costo:', 'B/. 5.00'),
-  };
-  const rows = TestBed.inject(DetailRowsService).furtherRowsOf(payment, data, Object.keys(data));
-  expect(rows.map(({ label }) => label)).toEqual(['Cuenta:', 'Total de la factura:', 'Costo:']);
-});
+const bill = { paymentFlowName: 'factura', selectedAccountNumber: '50760001234', enteredAmount: 5 } as const;
+const billFields = ['productType', 'accountId', 'dueAmount', 'invoiceAmount'];
 
-test('beside a part of a bill, the whole isn’t called what is to be paid', () => {
-  const payment = { paymentFlowName: 'factura', selectedAccountNumber: '1', enteredAmount: 5 } as const;
-  const data = { dueAmount: shown('A pagar:', 'B/. 19.00'), invoiceAmount: shown('Total de la factura:', 'B/. 19.00') };
-  const rows = TestBed.inject(DetailRowsService).furtherRowsOf(payment, data, Object.keys(data));
-  expect(rows.map(({ label, value }) => [label, value])).toEqual([['Total de la factura:', 'B/. 19.00']]);
+test.each<[string, Payment | FollowedPayment, object, string[]]>([
+  [
+    'a bill under the labels of the back end',
+    bill,
+    { productType: shown('Producto:', 'Factura'), accountId: shown('Cuenta:', '900'), dueAmount: shown('Debes:', '5') },
+    ['Producto: Factura', 'Cuenta: 900', 'Debes: B/.\u00a05.00'],
+  ],
+  [
+    'the product and the line of a bill that the back end does not name',
+    bill,
+    { dueAmount: shown('Debes:', 'B/. 5') },
+    ['Tipo de producto: Pago de factura', 'Número de línea: 60001234', 'Debes: B/. 5'],
+  ],
+  [
+    'the product and the line of a bill that stand in other fields',
+    bill,
+    { kind: shown('Pagas:', 'PAGO DE FACTURA'), line: shown('Línea:', '60001234') },
+    ['Pagas: PAGO DE FACTURA', 'Línea: 60001234'],
+  ],
+  [
+    'the whole debt by its name when a part of it is paid',
+    bill,
+    { productType: shown('Producto:', 'Factura'), dueAmount: shown('A pagar:', 'B/. 19.00') },
+    ['Producto: Factura', 'Total de la factura: B/. 19.00'],
+  ],
+  [
+    'a package as such, though its order does not say what it is',
+    { paymentFlowName: 'compras', selectedAccountNumber: '1', packageInfo: {} },
+    {},
+    ['Tipo de producto: Paquetes'],
+  ],
+])('lists %s', (_, payment, data, expected) => {
+  const rows = TestBed.inject(DetailRowsService).paidRowsOf(payment, data, billFields);
+  expect(rows.map(({ label, value }) => `${label} ${String(value)}`)).toEqual(expected);
 });
 
 test('an amount that names no currency is in that of the payment', () => {
   const price = { value: [{ amount: 5, currencyId: 'USD' }] };
   const payment = { paymentFlowName: 'compras', selectedAccountNumber: '1', packageInfo: { price } } as const;
   const data = { subtotalAmount: { value: 4.5, show: true }, amount: { value: 5, show: true } };
-  const rows = TestBed.inject(DetailRowsService).furtherRowsOf(payment, data, Object.keys(data));
-  expect(rows.map(({ value }) => value)).toEqual(['US$\u00a04.50']);
+  const rows = TestBed.inject(DetailRowsService).paidRowsOf(payment, data, Object.keys(data));
+  expect(rows.map(({ value }) => value)).toEqual(['US$\u00a04.50', 'US$\u00a05.00']);
 });

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { moneyOf, sumIn } from '@core/format/money';
 import { getCurrentData, listOf } from '@core/format/values';
+import type { PaymentFlowName } from '@core/names/payments';
 import { type FollowedPayment, type Payment, isPurchase } from '@core/payment/payment';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import type { BackendValue } from '@core/records/backend';
@@ -27,7 +28,8 @@ export interface DetailRow extends LabelValueRow {
 
 const amountFields = ['amount', 'dueAmount', 'invoiceAmount', 'loanAmount', 'transferAmount', 'totalTransferAmount'];
 const lineFields = ['accountNumber', 'msisdn', 'targetAccountNumber', 'targetMsisdn'];
-const numberFields = [...lineFields, 'accountId', 'acountNumber', 'accountToEnroll'];
+/** Kinds of product; other flows are called like their product. */
+const purchaseKinds: Partial<Record<PaymentFlowName, string>> = { compras: 'Paquetes', recargas: 'Recargas' };
 const isMoney = /(amount|fee|balance)$/i;
 const isNeeded = (field: string) => amountFields.includes(field) || lineFields.includes(field);
 
@@ -52,26 +54,23 @@ export class DetailRowsService {
     return rows;
   }
 
-  /** What the back end says of a payment beyond what stands at the head of each step. What differs from that is listed. */
-  furtherRowsOf(
+  /**
+   * Rows that describe a payment. They repeat what the head of the page says: operators' pages and automated checks find
+   * them by their ids, which hold their position.
+   */
+  paidRowsOf(
     payment: Payment | FollowedPayment,
     data: object | null | undefined,
     fields: readonly (DetailField | string)[],
   ): DetailRow[] {
-    const { product = '', receiver = '', cost } = this.subjects.of(payment);
-    const words = [product, receiver].map((text) => text.toLowerCase());
-    const isCost = (text: string) => {
-      const sum = sumIn(text, this.money, cost?.currency);
-      return text === cost?.text || (sum?.value === cost?.value && sum?.currency === cost?.currency);
-    };
-    // A debt that isn't what is paid now is that of the whole bill.
-    const label = rowNames['invoiceAmount'];
-    const named = fields.map((field) => (field === 'dueAmount' ? { keyName: field, label } : field));
-    return this.rowsOf(data, named, cost?.currency).filter(({ field = '', value }) => {
-      const text = String(value);
-      if (numberFields.includes(field)) return !isSameNumber(text, receiver);
-      return !words.includes(text.toLowerCase()) && !(amountFields.includes(field) && isCost(text));
-    });
+    const { cost } = this.subjects.of(payment);
+    const known = this.withSubject(payment, (data ?? {}) as Fields);
+    const due = sumIn(known['dueAmount'], this.money, cost?.currency);
+    const isPaidNow = !cost || (due?.value === cost.value && due.currency === cost.currency);
+    // When a part of a bill is paid, the debt is the amount of the whole bill.
+    const label = isPaidNow ? undefined : rowNames['invoiceAmount'];
+    const named = fields.map((field) => (field === 'dueAmount' && label ? { keyName: field, label } : field));
+    return this.rowsOf(known, named, cost?.currency);
   }
 
   /** The line that gets it stands between the product and its price; back ends have two names for it. */
@@ -83,7 +82,21 @@ export class DetailRowsService {
   ) {
     const thirdPartyAccountNumber = isPurchase(payment) ? payment.thirdPartyNumber : undefined;
     const keyName = fieldOf((data ?? {}) as Fields, 'accountNumber')?.show ? 'accountNumber' : 'msisdn';
-    return this.furtherRowsOf(payment, data, [...product, { keyName, thirdPartyAccountNumber }, ...price]);
+    return this.paidRowsOf(payment, data, [...product, { keyName, thirdPartyAccountNumber }, ...price]);
+  }
+
+  /** Adds the kind of product and the account, which are listed even if the back end leaves them out. */
+  private withSubject(payment: Payment | FollowedPayment, data: Fields): Fields {
+    const always = (name: string) => fieldOf(data, name) && { [name]: { ...fieldOf(data, name), show: true } };
+    if ('productType' in data) return { ...data, ...always('productType'), ...always('accountId') };
+    const { product, receiver } = this.subjects.of(payment);
+    const kind = purchaseKinds[payment.paymentFlowName] ?? product;
+    const isOneBill = payment.paymentFlowName === 'factura' && !payment.invoices;
+    return {
+      productType: kind && fieldWith(data, 'Tipo de producto:', kind),
+      accountId: isOneBill && receiver && fieldWith(data, 'Número de línea:', receiver),
+      ...data,
+    };
   }
 
   private shownRow(data: Fields, field: DetailField, currency?: string): DetailRow | undefined {
@@ -106,12 +119,6 @@ export class DetailRowsService {
   }
 }
 
-/** Back ends write the same number with a zero or a prefix before it, or with signs in it. */
-function isSameNumber(told: string, number: string): boolean {
-  const [one, other] = [told, number].map((text) => text.replace(/\D/g, ''));
-  return one !== '' && other !== '' && (one.endsWith(other) || other.endsWith(one));
-}
-
 /** A field without a name of any kind is like no other. */
 function repeats(row: DetailRow, other: DetailRow): boolean {
   const isOtherAmount = amountFields.includes(row.field ?? '') && row.value !== other.value;
@@ -121,6 +128,14 @@ function repeats(row: DetailRow, other: DetailRow): boolean {
 function fieldOf(data: Fields, name: string): BackendValue | undefined {
   const field = data[name];
   return typeof field === 'object' && field !== null ? field : undefined;
+}
+
+/** Finds the shown field that holds this text, whatever its name, or makes one. */
+function fieldWith(data: Fields, label: string, text: string): BackendValue {
+  const isSame = ({ show, formattedValue }: BackendValue) =>
+    show === true && String(formattedValue).toLowerCase() === text.toLowerCase();
+  const same = Object.keys(data).find((name) => isSame(fieldOf(data, name) ?? {}));
+  return (same && fieldOf(data, same)) || { label, formattedValue: text, show: true };
 }
 
 /** The images of what a package includes. */

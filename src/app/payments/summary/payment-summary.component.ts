@@ -143,7 +143,7 @@ function contentOf(summary: PaymentSummary) {
     icon: icons[orderStatus].src,
     title,
     texts,
-    header: hasDetails ? [...header.filter(({ text }) => text !== sum), ...nextPayment] : [],
+    header: hasDetails ? [...header, ...nextPayment] : [],
     columns: hasDetails ? columns.filter((blocks) => blocks.some((block) => block.length)) : [],
     signsOut: !isEnrollment && signout?.show === true,
     signOutLabel: signout?.label || 'SUMMARY.SIGNOUT',

@@ -68,7 +68,7 @@ export class CardCheck implements PaymentCheck<CardVerification> {
     switch (payment.paymentFlowName) {
       case 'factura': {
         const fields = [...billFields, 'detail', 'validity', ...amountFields];
-        return { details: this.rows.furtherRowsOf(payment, { ...payment.purchaseOrderDetail, ...data }, fields) };
+        return { details: this.rows.paidRowsOf(payment, { ...payment.purchaseOrderDetail, ...data }, fields) };
       }
       case 'autopayment': {
         const { data: enrollment, config } = payment.enrollmentDetail;
@@ -78,7 +78,7 @@ export class CardCheck implements PaymentCheck<CardVerification> {
           heading: title?.show ? title.value : undefined,
           subtitle: unified ? description : 'AUTOPAY.VERIFICATION_SUB_TITLE',
           detailsTitle: (unified && config?.title?.value) || 'BILLPAY.AUTOPAYMENT_DETAILS',
-          details: this.rows.furtherRowsOf(payment, { ...enrollment, ...data }, [
+          details: this.rows.paidRowsOf(payment, { ...enrollment, ...data }, [
             ...enrollmentFields,
             'detail',
             ...amountFields,
@@ -89,8 +89,9 @@ export class CardCheck implements PaymentCheck<CardVerification> {
       default: {
         const isRenewal = payment.paymentFlowName === 'autoPacks';
         const product = ['offerName', isRenewal ? 'description' : 'detail', 'period', 'validity'];
-        const price = ['categoryName', ...amountFields, 'nextPayment', 'frequency'];
-        return { details: this.rows.purchaseRowsOf(payment, data, product, price) };
+        const price = ['categoryName', ...amountFields, 'nextPayment', 'frequency', 'invoiceDetail'];
+        const invoiceDetail = isRenewal ? undefined : order.billingDataForm?.detail;
+        return { details: this.rows.purchaseRowsOf(payment, { ...data, invoiceDetail }, product, price) };
       }
     }
   }

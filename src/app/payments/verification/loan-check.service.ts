@@ -30,17 +30,12 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
       ...commonContent(confirmation),
       message: message?.show ? [message.label, price].filter(Boolean).join(' ') : undefined,
       paid,
-      details: [
-        ...this.rows.furtherRowsOf(paid, confirmation, [
-          row('purchaseDetail', 'offerName'),
-          { keyName: 'targetAccountNumber', thirdPartyAccountNumber: receiverOf(payment) },
-          row('feeAmount', 'fee'),
-        ]),
-        // It stands at the head, too. Here it has its name: on credit the same thing costs more than a page before.
-        ...this.rows.rowsOf(confirmation, [
-          { keyName: 'loanAmount', currentDataObj: loan, currentDataAltKey: 'price' },
-        ]),
-      ],
+      details: this.rows.paidRowsOf(paid, confirmation, [
+        row('purchaseDetail', 'offerName'),
+        { keyName: 'targetAccountNumber', thirdPartyAccountNumber: receiverOf(payment) },
+        row('feeAmount', 'fee'),
+        { keyName: 'loanAmount', currentDataObj: loan, currentDataAltKey: 'price' },
+      ]),
       method: this.rows.rowsOf(confirmation, ['paymentMethod']),
       // Some back ends have one more record around the buttons.
       actions: (actions['action'] as Actions | null | undefined) ?? actions,

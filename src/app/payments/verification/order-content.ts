@@ -3,7 +3,7 @@ import type { DetailRowsService } from '../order/detail-rows.service';
 import { type CheckNotice, type VerificationContent, commonContent } from './payment-check';
 
 const billFields = ['productType', 'accountId', 'acountNumber', 'dueAmount', 'invoiceId', 'invoiceAmount', 'period'];
-const purchaseFields = ['categoryName', 'description', 'offerName', 'validity', 'amount'];
+const purchaseFields = ['productType', 'categoryName', 'description', 'offerName', 'validity', 'amount'];
 
 /** Of an order for the wallet or by QR code, which brings all that its check says. */
 export function orderContent(
@@ -14,16 +14,14 @@ export function orderContent(
   const { data, config, billingDataForm } = order;
   const { confirmationTitle, invoiceDetails, actions, ...titles } = config.confirmation ?? {};
   const fields = { ...data, detail: billingDataForm?.detail };
-  // Without one of its own, a purchase would be called the payment of a bill.
-  const product = data['productType'] ? ['productType'] : [];
   const edit = actions?.['changeInvoiceDetails'];
   return {
     ...commonContent(titles),
     heading: confirmationTitle?.show ? confirmationTitle.label : undefined,
     details:
       payment.paymentFlowName === 'factura'
-        ? rows.furtherRowsOf(payment, fields, [...billFields, 'detail'])
-        : rows.purchaseRowsOf(payment, fields, product, [...purchaseFields, 'detail']),
+        ? rows.paidRowsOf(payment, fields, [...billFields, 'detail'])
+        : rows.purchaseRowsOf(payment, fields, [], [...purchaseFields, 'detail']),
     method: rows.rowsOf(data, ['paymentMethod', 'payerAccount']),
     invoiceTitle: invoiceDetails?.show ? invoiceDetails.label : undefined,
     // What is not sent can't be changed.

@@ -18,7 +18,7 @@ export interface VerificationContent {
   /** What the head of the page says is paid, where it isn't the payment as it was handed over. */
   paid?: Payment;
   detailsTitle: string;
-  /** What else the back end says of it. */
+  /** Rows that the back end lists for this payment. */
   details: LabelValueRow[];
   note?: string | null;
   methodTitle: string;

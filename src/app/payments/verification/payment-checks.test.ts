@@ -36,11 +36,15 @@ const byCard = (more: Pick<CardVerification, 'payment'> & { data?: OpenOrder['da
 });
 
 test.each<[string, Verification, string[]]>([
-  ['a top-up of the own line', byCard({ payment: topUp, data }), ['Recarga 88001122 C$\u00a05.00']],
+  [
+    'a top-up of the own line',
+    byCard({ payment: topUp, data }),
+    ['Recarga 88001122 C$\u00a05.00', 'Línea: 88001122', 'Total: C$ 5.00'],
+  ],
   [
     'a top-up of another line, though the order still names the own one',
     byCard({ payment: { ...topUp, thirdPartyNumber: '50577001122' }, data }),
-    ['Recarga 88001122 para 77001122 C$\u00a05.00'],
+    ['Recarga 88001122 para 77001122 C$\u00a05.00', 'Línea: 77001122', 'Total: C$ 5.00'],
   ],
   ['a top-up of which the order says nothing', byCard({ payment: topUp }), ['Recarga 88001122 C$\u00a05.00']],
   [
@@ -50,7 +54,7 @@ test.each<[string, Verification, string[]]>([
       payment: { paymentFlowName: 'recargas', ...payer, thirdPartyNumber: '50577001122' },
       barCodeInput: '123',
     },
-    ['Recarga 88001122 para 77001122'],
+    ['Recarga 88001122 para 77001122', 'Tipo de producto: Recargas', 'Número de línea: 77001122'],
   ],
   [
     'a part of the bill: the order knows the amount, the bill the rest',
@@ -70,7 +74,12 @@ test.each<[string, Verification, string[]]>([
       },
       data: { dueAmount: shown('A pagar:', 'C$ 5') },
     }),
-    ['text of BILLPAY.PRODUCT_DETAILS_VALUE 88001122 C$\u00a05.00', 'Producto: Factura', 'Cuenta: 900100'],
+    [
+      'text of BILLPAY.PRODUCT_DETAILS_VALUE 88001122 C$\u00a05.00',
+      'Producto: Factura',
+      'Cuenta: 900100',
+      'A pagar: C$ 5',
+    ],
   ],
   [
     'a part of the bill, of which the order names the whole',
@@ -109,7 +118,7 @@ test.each<[string, Verification, string[]]>([
       loan: { offerName: { formattedValue: 'Internet 5 GB' }, price: { value: [{ amount: 132 }] } },
       confirmation: {},
     },
-    ['Internet 5 GB 88001122 C$\u00a0132.00', 'Total del préstamo: C$\u00a0132.00'],
+    ['Internet 5 GB 88001122 C$\u00a0132.00', 'Número de línea: 88001122', 'Total del préstamo: C$\u00a0132.00'],
   ],
 ])('names what is paid, for whom and how much: %s', (_, given, rows) => {
   expect(paidOf(given)).toEqual(rows);

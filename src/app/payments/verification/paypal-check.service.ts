@@ -18,6 +18,7 @@ const fields = [
   'targetAccountNumber',
   'amount',
   'transaction',
+  'invoiceDetail',
 ] as const;
 
 /** By PayPal, on whose own page the customer pays. */
@@ -27,11 +28,11 @@ export class PaypalCheck implements PaymentCheck<PaypalVerification> {
   private readonly device = inject(DeviceIdentityService);
   private readonly rows = inject(DetailRowsService);
 
-  contentOf({ payment, order: { data, config } }: PaypalVerification): VerificationContent {
+  contentOf({ payment, order: { data, config, billingDataForm } }: PaypalVerification): VerificationContent {
     const { label, formattedValue } = config.paymentMethod ?? {};
     return {
       ...commonContent(config),
-      details: this.rows.furtherRowsOf(payment, data, fields),
+      details: this.rows.paidRowsOf(payment, { ...data, invoiceDetail: billingDataForm?.detail }, fields),
       method: [{ label, value: formattedValue }],
       actions: config.actions ?? {},
     };

@@ -1,4 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { CountryService } from '@core/accounts/country.service';
+import { receiverOf } from '@core/payment/payment';
 import type { ScratchCardVerification } from '@core/payment-flow/hand-overs';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { type PaymentCheck, type VerificationContent, commonContent } from './payment-check';
@@ -6,15 +8,19 @@ import { type PaymentCheck, type VerificationContent, commonContent } from './pa
 /** A top-up with the code of a printed card. */
 @Injectable()
 export class ScratchCardCheck implements PaymentCheck<ScratchCardVerification> {
+  private readonly country = inject(CountryService);
   private readonly purchases = inject(DirectPurchaseService);
 
-  contentOf({ barCodeInput }: ScratchCardVerification): VerificationContent {
+  // Costa Rica's table has no keys for these texts.
+  contentOf({ payment, barCodeInput }: ScratchCardVerification): VerificationContent {
     return {
       ...commonContent(),
-      details: [],
+      details: [
+        { label: 'Tipo de producto:', value: 'Recargas' },
+        { label: 'Número de línea:', value: this.country.getClippedAccountNum(receiverOf(payment)) },
+      ],
       method: [
         { label: 'BILLPAY.PAY_METHOD', value: 'Tarjeta de recarga', isLabelTransRequired: true },
-        // The table of Costa Rica has no key for this text.
         { label: 'Código secreto:', value: barCodeInput },
       ],
       actions: { confirm: { show: true, label: 'GENERIC.CONFIRM' } },

@@ -10,7 +10,7 @@ import { TransferReportsService } from '../transfer/transfer-reports.service';
 import { OneTimeCodeService } from './one-time-code.service';
 import { type PaymentCheck, type PaymentCode, type VerificationContent, commonContent } from './payment-check';
 
-const details = ['transferAmount', 'fee', 'totalTransferAmount', 'targetMsisdn'];
+const details = ['productType', 'transferAmount', 'fee', 'totalTransferAmount', 'targetMsisdn'];
 
 /** Balance for another line, which is sent once its code is right. */
 @Injectable()
@@ -30,8 +30,7 @@ export class TransferCheck implements PaymentCheck<TransferVerification> {
       paid,
       description:
         typeof description === 'object' ? (description?.show && description.value) || undefined : description,
-      // Without one of its own, a transfer would be called the payment of a bill.
-      details: this.rows.furtherRowsOf(paid, data, data?.['productType'] ? ['productType', ...details] : details),
+      details: this.rows.paidRowsOf(paid, data, details),
       method: this.rows.rowsOf(data, ['paymentMethod', 'balance', 'newBalance']),
       actions: config?.actions ?? {},
     };
