@@ -78,6 +78,7 @@ test('who pays a home bill can automate the next ones', { tag: '@desktop' }, asy
   await payWith(page, 'Tarjeta');
   await chooseCard(page, '1111');
   await page.locator('#enableAutoPayment').click();
+  await expect(check(page)).toContainText('Tus próximas facturas también se cobrarán a esta tarjeta.');
   await pay(page);
 
   await expect(result(page)).toContainText('¡Pago realizado con éxito!');

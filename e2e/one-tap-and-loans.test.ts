@@ -9,7 +9,9 @@ test('a package that costs more than the balance is lent: check, order and line 
   await payWith(page, 'Saldo');
   await expect(check(page)).toContainText('Tu saldo no es suficiente.');
   await expect(check(page)).toContainText('Internet 1 GB');
+  await expect(check(page)).toContainText(/Comisión:\s*B\/\.\s0\.10/);
   await expect(check(page)).toContainText('1.10');
+  await expect(check(page)).toContainText('Estás pidiendo un préstamo.');
   await pay(page);
   await expect(result(page)).toContainText('¡Listo!');
   expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', amount: 1.1, paidWith: 'loan' }]);

@@ -149,8 +149,12 @@ test.describe('in Paraguay', () => {
       await send(await opened);
       await chooseCard(page, '1111');
       await expect(check(page)).toContainText('Internet 12 GB');
+      const nextPayment = /Próximo pago:\s*\d\d\/\d\d\/\d{4}/;
+      await expect(check(page)).toContainText(nextPayment);
+      await expect(check(page)).toContainText('se renovará y se cobrará automáticamente');
       await pay(page);
       await expect(result(page)).toContainText('¡Compra exitosa!');
+      await expect(result(page)).toContainText(nextPayment);
       expect(sandbox.state.charges).toMatchObject([
         { kind: 'autopackets', product: 'Internet 12 GB', amount: 67_500, paidWith: 'VISA **** 1111' },
       ]);

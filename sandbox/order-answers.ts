@@ -9,7 +9,9 @@ import { validityOf } from './offers';
 import { billRows, productRows } from './order-details';
 import { paidTogether } from './several-bills';
 import type { Order } from './orders';
-import { productOf } from './purchases';
+import { type Purchase, productOf } from './purchases';
+import { inDays } from './lines';
+import { renewalRows } from './renewals';
 import { button, shown } from './values';
 import type { SignIn } from './tokens';
 import type { World } from './world';
@@ -34,7 +36,12 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
   return {
     data: isBill
       ? billRows(purchase)
-      : { ...rows, ...(kind === 'autopackets' && { description: rows.detail }), accountNumber: msisdn },
+      : {
+          ...rows,
+          ...(kind === 'autopackets' && { description: rows.detail }),
+          ...renewalOf(purchase),
+          accountNumber: msisdn,
+        },
     config: {
       params: { purchaseorderId: id },
       ...(isUnified ? { tokenizedCards } : { cards: { tokenizedCards } }),
@@ -54,6 +61,9 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
     },
   };
 }
+
+const renewalOf = ({ kind, offer }: Purchase) =>
+  kind === 'autopackets' && offer ? renewalRows(offer.days, inDays(offer.days)) : {};
 
 const states = {
   open: 'PAYMENT_PENDING',
@@ -79,6 +89,7 @@ export function statusAnswer({ id, purchase, state, card, reason }: Order): Orde
         ...(isBill && (bills ? paidTogether(bills) : { accountId: shown(line.account.displayId ?? '', 'Cuenta:') })),
         ...(!isBill && { accountNumber: shown(receiver.account.displayId ?? '', 'Número de línea:') }),
         ...(offer && { validity: validityOf(offer) }),
+        ...renewalOf(purchase),
         amount: { label: 'Monto:', value: amount, formattedValue: moneyText(line.country, amount), show: true },
         ...(card && {
           cardBrand: shown(brandOf(card.number).name, 'Tarjeta:'),

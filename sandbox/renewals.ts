@@ -71,6 +71,12 @@ export function renewalRoutes({ app }: BackEnds): void {
   });
 }
 
+/** When and how often a package is paid again. */
+export const renewalRows = (days: number, next: Date) => ({
+  nextPayment: shown(dateText(next), 'Próximo pago:'),
+  frequency: shown(`Cada ${days} días`, 'Frecuencia:'),
+});
+
 function enrollmentOf({ country, account }: Line, { id, offerId, card, next }: Renewal) {
   const offer = offers.find((known) => known.id === offerId);
   const cost = moneyText(country, price(country, offer?.dollars ?? 0));
@@ -84,7 +90,6 @@ function enrollmentOf({ country, account }: Line, { id, offerId, card, next }: R
     maskedCreditCardNumber: shown(masked(card), 'Número de tarjeta:'),
     msisdn: shown(account.displayId, 'Número de línea:'),
     amount: shown(cost, 'Monto:'),
-    nextPayment: shown(dateText(next), 'Próximo pago:'),
-    frequency: shown(`Cada ${offer?.days ?? 0} días`, 'Frecuencia:'),
+    ...renewalRows(offer?.days ?? 0, next),
   };
 }

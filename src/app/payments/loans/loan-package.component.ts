@@ -35,6 +35,7 @@ export class LoanPackageComponent implements ViewWillEnter {
     paymentFlowName: this.given.payment.paymentFlowName,
     thirdPartyNumber: this.given.payment.thirdPartyNumber,
   };
+  protected readonly isInsteadOfBalance = this.given.warning !== undefined;
   private readonly config = this.given.loans.config;
   protected readonly offers = listOf(this.given.loans.data?.products).map((loan) => ({
     loan,

@@ -42,7 +42,7 @@ test.each([
   expect(backTo).toHaveBeenCalledTimes(ways);
 });
 
-test('of the card, the summary gets only where the receipt went and whether it was stored', async () => {
+test('hands the summary no more of a card than its last digits, the receipt’s address and whether it is stored', async () => {
   forward.mockResolvedValue(true);
   const card = {
     numberCard: '4111111111111111',
@@ -59,6 +59,6 @@ test('of the card, the summary gets only where the receipt went and whether it w
     payment,
     method: 'creditCard',
     orderStatus: 'success',
-    selectedCard: { email: 'ana@kelda.test', createPaymentToken: true },
+    selectedCard: { email: 'ana@kelda.test', createPaymentToken: true, lastDigits: '1111' },
   });
 });

@@ -48,7 +48,7 @@ export interface PaidOrder extends Omit<ReportedPayment, 'payment'> {
 
 export interface PaymentSummary extends PaymentEnd, Omit<PaidOrder, 'card'> {
   /** All that leaves the check of a card payment. */
-  selectedCard?: { email?: string; createPaymentToken?: boolean };
+  selectedCard?: { email?: string; createPaymentToken?: boolean; lastDigits?: string };
 }
 
 /** The payment goes on outside the app, as in the bank's own: this page follows it. */
@@ -74,6 +74,7 @@ export class SummaryService {
     const selectedCard = card && {
       email: 'email' in card ? card.email : undefined,
       createPaymentToken: 'createPaymentToken' in card ? card.createPaymentToken : undefined,
+      lastDigits: card.numberCard.slice(-4),
     };
     const { payment, orderStatus } = summary;
     if (orderStatus === 'success') {

@@ -133,7 +133,9 @@ function contentOf(summary: PaymentSummary) {
   const isEnrollment = payment.paymentFlowName === 'autopayment';
   const back = isEnrollment ? submit : home;
   const hasDetails = orderStatus === 'success' && !response?.['subscriptionDeleted'];
-  const nextPayment = renewsItself(payment) ? blockOf(response, ['nextPayment']) : [];
+  const renewal = renewsItself(payment)
+    ? [...blockOf(response, ['nextPayment']), { label: 'Renovación:', text: 'Automática' }]
+    : [];
   const sum = hasDetails ? paidSum(summary) : undefined;
   const told = resultTexts(summary, topUp, email);
   // Of some payments there is one sentence alone.
@@ -143,7 +145,7 @@ function contentOf(summary: PaymentSummary) {
     icon: icons[orderStatus].src,
     title,
     texts,
-    header: hasDetails ? [...header, ...nextPayment] : [],
+    header: hasDetails ? [...header, ...renewal] : [],
     columns: hasDetails ? columns.filter((blocks) => blocks.some((block) => block.length)) : [],
     signsOut: !isEnrollment && signout?.show === true,
     signOutLabel: signout?.label || 'SUMMARY.SIGNOUT',

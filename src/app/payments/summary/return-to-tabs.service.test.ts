@@ -110,12 +110,28 @@ test.each<[string, object, string[]]>([
   await vi.waitFor(() => expect(log).toEqual(expected));
 });
 
-test('whose bill is paid, but not the later ones, reads so', async () => {
-  getLastEnrollments.mockResolvedValue({ data: { noData: { value: 'empty' } } });
-  const payment = { paymentFlowName: 'factura' } as PaymentSummary['payment'];
-  const summary = { payment, orderStatus: 'success', method: 'creditCard', facturaEnableEnrollment: true } as const;
-  await TestBed.inject(ReturnToTabsService).redirectToFactura(summary);
-  await vi.waitFor(() => expect(log.at(-1)).toContain('warning Pagaste tu factura'));
+test.each([
+  ['no card', { noData: { value: 'empty' } }, 'warning Pagaste tu factura, pero tu afiliación'],
+  [
+    'another card',
+    { enrollmentId: { value: 'A-1' }, maskedCreditCardNumber: { value: '**** 4444' } },
+    'warning Pagaste tu factura, pero las próximas todavía se cobran a otra tarjeta',
+  ],
+  [
+    'this card',
+    { enrollmentId: { value: 'A-1' }, maskedCreditCardNumber: { value: '**** 1111' } },
+    'success AUTOPAY.SUCCESS_ENROLLMENT_MESSAGE',
+  ],
+])('after a bill was paid by a card that shall pay later ones, tells that %s does', async (_, data, told) => {
+  getLastEnrollments.mockResolvedValue({ data });
+  await TestBed.inject(ReturnToTabsService).redirectToFactura({
+    payment: { paymentFlowName: 'factura' } as PaymentSummary['payment'],
+    orderStatus: 'success',
+    method: 'creditCard',
+    facturaEnableEnrollment: true,
+    selectedCard: { lastDigits: '1111' },
+  });
+  await vi.waitFor(() => expect(log.at(-1)).toContain(told));
 });
 
 test('a renewed package leads to the packages that renew themselves', async () => {

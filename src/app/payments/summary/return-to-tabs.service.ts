@@ -23,6 +23,7 @@ import { actionsOf, mayBePaid } from './summary-facts';
 
 const NOT_ENROLLED =
   'Pagaste tu factura, pero tu afiliación para las próximas todavía no está activa. Revísala más tarde.';
+const OTHER_CARD = 'Pagaste tu factura, pero las próximas todavía se cobran a otra tarjeta. Revísala más tarde.';
 
 /** Leads from the summary back to the account's tabs. Their widgets know by themselves that something was paid. */
 @Injectable({ providedIn: 'root' })
@@ -82,7 +83,7 @@ export class ReturnToTabsService {
       const message = told?.title ?? '';
       this.dataEvents.setDataEvent('add_card_for_auto_payment', { type: 'add_card_for_auto_payment', message });
     } else if (orderStatus === 'success' && facturaEnableEnrollment) {
-      void this.tellOfEnrolment();
+      void this.tellOfEnrolment(summary.selectedCard?.lastDigits);
     } else if (keptCard) {
       // Whoever made a password for it reads that it was worth it.
       this.eventEmit.showAlert(CARD_ADDED, 'success');
@@ -90,15 +91,15 @@ export class ReturnToTabsService {
     this.offers.refresh();
   }
 
-  /** That a bill was paid says nothing of the later ones: who relies on a card that isn't named misses them. */
-  private async tellOfEnrolment(): Promise<void> {
+  /** Asks which card pays later bills: the enrolment may have failed although the bill was paid. */
+  private async tellOfEnrolment(lastDigits = ''): Promise<void> {
     const now = await this.recurring.getLastEnrollments().catch(() => undefined);
     if (!now) return;
-    if (isEnrolled(now)) {
-      this.eventEmit.showAlert(this.translate.instant('AUTOPAY.SUCCESS_ENROLLMENT_MESSAGE'), 'success');
-    } else {
-      this.eventEmit.showAlert(NOT_ENROLLED, 'warning');
-    }
+    const card = now.data?.maskedCreditCardNumber;
+    const enrolled = card?.value || card?.formattedValue;
+    if (!isEnrolled(now)) this.eventEmit.showAlert(NOT_ENROLLED, 'warning');
+    else if (enrolled && !enrolled.endsWith(lastDigits)) this.eventEmit.showAlert(OTHER_CARD, 'warning');
+    else this.eventEmit.showAlert(this.translate.instant('AUTOPAY.SUCCESS_ENROLLMENT_MESSAGE'), 'success');
   }
 
   private hasNewCard(summary: PaymentSummary): boolean {

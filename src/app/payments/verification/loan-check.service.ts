@@ -1,7 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import type { LoanVerification } from '@core/payment-flow/hand-overs';
-import { moneyOf, sumIn } from '@core/format/money';
+import { type Sum, moneyOf, moneyText, sumIn } from '@core/format/money';
+import { getFormattedValue } from '@core/format/values';
 import { receiverOf } from '@core/payment/payment';
+import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
+import type { BackendValue } from '@core/records/backend';
 import { SETTINGS } from '@core/settings';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
@@ -14,26 +17,28 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
   private readonly purchases = inject(DirectPurchaseService);
   private readonly rows = inject(DetailRowsService);
+  private readonly subjects = inject(PaidSubjectService);
 
-  contentOf({ payment, loan, confirmation, isListed, warning }: LoanVerification): VerificationContent {
+  contentOf(given: LoanVerification): VerificationContent {
+    const { payment, loan, confirmation, isListed, warning } = given;
     const { message } = confirmation;
     const cost = sumIn(loan.price, this.money);
     const price = isListed ? undefined : cost?.text;
     // What is lent may be another package than the one that was wanted, and costs more.
     const packageInfo = payment.paymentFlowName === 'compras' ? { packageInfo: loan } : undefined;
     const paid = { ...payment, ...packageInfo, cost, formerCost: undefined };
-    // What the package costs on credit stands in the texts themselves.
-    const row = (keyName: string, currentDataAltKey: string) =>
-      isListed ? keyName : { keyName, currentDataObj: loan, currentDataAltKey };
     const actions = confirmation.actions ?? {};
     return {
       ...commonContent(confirmation),
       message: message?.show ? [message.label, price].filter(Boolean).join(' ') : undefined,
       paid,
-      details: this.rows.paidRowsOf(paid, confirmation, [
-        row('purchaseDetail', 'offerName'),
+      details: this.rows.paidRowsOf(paid, { ...confirmation, feeAmount: this.feeOf(given, cost) }, [
+        // The texts of a listed loan name the package.
+        isListed
+          ? 'purchaseDetail'
+          : { keyName: 'purchaseDetail', currentDataObj: loan, currentDataAltKey: 'offerName' },
         { keyName: 'targetAccountNumber', thirdPartyAccountNumber: receiverOf(payment) },
-        row('feeAmount', 'fee'),
+        'feeAmount',
         { keyName: 'loanAmount', currentDataObj: loan, currentDataAltKey: 'price' },
       ]),
       method: this.rows.rowsOf(confirmation, ['paymentMethod']),
@@ -45,5 +50,18 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
 
   pay(given: LoanVerification) {
     return this.purchases.borrow(given);
+  }
+
+  /** The fee that the back end names, or else what the same product costs more than without credit. */
+  private feeOf({ payment, loan, confirmation, isListed }: LoanVerification, cost?: Sum): BackendValue | undefined {
+    const told = confirmation['feeAmount'] as BackendValue | null | undefined;
+    if (told?.show === false) return undefined;
+    const { product, cost: price } = this.subjects.of(payment);
+    const isSame = isListed || getFormattedValue(loan, 'offerName') === product;
+    const more = isSame && cost && cost.currency === price?.currency ? cost.value - price.value : 0;
+    const fee =
+      sumIn(isListed ? told : loan.fee, this.money, cost?.currency)?.text ??
+      (more > 0 ? moneyText(Number(more.toFixed(2)), this.money, cost?.currency) : undefined);
+    return fee === undefined ? undefined : { label: told?.label || 'Comisión:', formattedValue: fee, show: true };
   }
 }

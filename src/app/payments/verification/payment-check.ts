@@ -1,4 +1,4 @@
-import type { Payment } from '@core/payment/payment';
+import { type Payment, renewsItself } from '@core/payment/payment';
 import type { Verification } from '@core/payment-flow/hand-overs';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CheckTitles, CodeTemplate } from '@core/records/orders';
@@ -69,6 +69,13 @@ export function commonContent({ orderDetailsTitle, paymentMethodsTitle }: CheckT
     invoiceEdit: 'BILLPAY.CARD_EDIT',
     hasTerms: true,
   };
+}
+
+/** Says what the pay button starts besides this payment. */
+export function commitmentOf(given: Verification): string | undefined {
+  if (given.by === 'loan') return 'Estás pidiendo un préstamo.';
+  if (given.by === 'card' && given.enrollMe) return 'Tus próximas facturas también se cobrarán a esta tarjeta.';
+  return renewsItself(given.payment) ? 'Tu paquete se renovará y se cobrará automáticamente.' : undefined;
 }
 
 /** What the pay button says; nothing when the back end lets nobody pay. */

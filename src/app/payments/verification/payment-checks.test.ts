@@ -1,14 +1,14 @@
 import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { OpenOrder } from '@core/payment-flow/open-order';
-import type { CardVerification, Verification } from '@core/payment-flow/hand-overs';
+import type { CardVerification, LoanVerification, Verification } from '@core/payment-flow/hand-overs';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { webPlatform } from '@platform/web';
 import { describe, expect, test } from 'vitest';
 import { invoiceRows, missingInvoiceFields } from '../invoice-data/invoice-data';
 import { CardPaymentService } from '../order/card-payment.service';
 import { OrderPoller } from '../order/order-poller.service';
-import { submitButtonLabel } from './payment-check';
+import { commitmentOf, submitButtonLabel } from './payment-check';
 import { checkOf, paymentChecks } from './payment-checks';
 
 const shown = (label: string, formattedValue: string) => ({ label, formattedValue, value: formattedValue, show: true });
@@ -122,6 +122,49 @@ test.each<[string, Verification, string[]]>([
   ],
 ])('names what is paid, for whom and how much: %s', (_, given, rows) => {
   expect(paidOf(given)).toEqual(rows);
+});
+
+const packageOf = (price: number) => ({
+  paymentFlowName: 'compras' as const,
+  ...payer,
+  packageInfo: { offerName: { value: 'Internet 5 GB' }, price: { value: [{ amount: price }] } },
+});
+const loanOf = (more: Partial<LoanVerification>): LoanVerification => ({
+  by: 'loan',
+  method: 'Loan_Packets',
+  payment: packageOf(120),
+  loan: { offerName: { value: 'Internet 5 GB' }, price: { value: [{ amount: 132 }] } },
+  confirmation: {},
+  ...more,
+});
+
+test.each<[string, LoanVerification, string | undefined]>([
+  [
+    'as the back end names it',
+    loanOf({
+      loan: { price: { value: 132 }, fee: { formattedValue: 'C$ 10.00' } },
+      confirmation: { feeAmount: { label: 'Cargo:', show: true } },
+    }),
+    'Cargo: C$ 10.00',
+  ],
+  ['as the difference to the price without credit', loanOf({}), 'Comisión: C$\u00a012.00'],
+  [
+    'not guessed when the loan is for another product',
+    loanOf({ loan: { offerName: { value: 'Internet 9 GB' }, price: { value: 200 } } }),
+    undefined,
+  ],
+])('the fee of a loan is listed: %s', (_, given, row) => {
+  expect(paidOf(given).find((text) => /Comisión|Cargo/.test(text))).toBe(row);
+});
+
+test.each<[string, Verification, RegExp | undefined]>([
+  ['a loan', loanOf({}), /préstamo/],
+  ['a package that renews itself', byCard({ payment: { ...packageOf(5), renews: true } }), /se renovará/],
+  ['a bill whose card pays later ones', { ...byCard({ payment: topUp }), enrollMe: true }, /próximas facturas/],
+  ['a single purchase', byCard({ payment: topUp }), undefined],
+])('the check says what else starts with %s', (_, given, text) => {
+  if (text) expect(commitmentOf(given)).toMatch(text);
+  else expect(commitmentOf(given)).toBeUndefined();
 });
 
 describe('the QR code of an order', () => {

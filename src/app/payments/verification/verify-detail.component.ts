@@ -33,7 +33,7 @@ import { WalletPaymentService } from '../order/wallet-payment.service';
 import { TermsComponent } from '../terms/terms.component';
 import { OneTimeCodeService } from './one-time-code.service';
 import { NoCardKey } from './card-check.service';
-import { type PaymentCode, submitButtonLabel } from './payment-check';
+import { type PaymentCode, commitmentOf, submitButtonLabel } from './payment-check';
 import { checkOf, paymentChecks } from './payment-checks';
 import { VerificationReportsService, reportedOf } from './verification-reports.service';
 
@@ -79,6 +79,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
   protected readonly given = handed(verificationHandOver)();
   private readonly check = checkOf(this.given);
   protected readonly content = this.check.contentOf(this.given);
+  protected readonly commitment = commitmentOf(this.given);
   protected readonly payLabel = this.translate
     .instant(submitButtonLabel(this.content.actions) ?? ' ')
     .trim()
