@@ -128,10 +128,11 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     const title = this.enrollment()?.title;
     return title?.show ? title.value : undefined;
   });
+  protected readonly rows = computed(() => this.choice.rowsOf(this.payment()));
   protected readonly hasDetails = computed(
     () =>
       this.choice.isLoading() ||
-      this.choice.rows().length > 0 ||
+      this.rows().length > 0 ||
       this.choice.frequencyQuestion() !== undefined ||
       Boolean(this.enrollment()?.note),
   );

@@ -21,6 +21,7 @@ import type { OrderDetails } from '@core/records/orders';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { inView } from '@core/ui/page-entry';
 import { pagePart } from '@core/ui/page-parts';
+import type { LabelValueRow } from '@shared/label-value/label-value-row';
 import { DetailRowsService } from '../order/detail-rows.service';
 import { choiceRows } from './choice-rows';
 import { ChoiceReportsService } from './choice-reports.service';
@@ -87,10 +88,6 @@ export class PaymentChoiceService {
     if (payment?.paymentFlowName === 'factura') return payment.config;
     return payment?.paymentFlowName === 'autopayment' ? payment.enrollmentDetail.config : this.details()?.config;
   });
-  readonly rows = computed(() => {
-    const payment = this.payment();
-    return payment ? choiceRows(this.rowsService, payment, this.details()) : [];
-  });
   readonly frequencyQuestion = computed(() => {
     const question = this.config()?.actions?.purchaseFrecuency;
     return question?.show ? { ...question, options: frequenciesOf(this.config()) } : undefined;
@@ -149,6 +146,14 @@ export class PaymentChoiceService {
     if (payment.paymentFlowName !== 'compras' || !this.isInView()) return;
     const taken = await this.recommendation.offer(payment);
     if (taken && this.subject() === payment) this.subject.set(taken);
+  }
+
+  /** Rows that describe the payment, with the amounts that `paid` names: an order may have told another one. */
+  rowsOf(paid: Pick<ChosenPayment, 'cost' | 'formerCost'> | undefined): LabelValueRow[] {
+    const payment = this.payment();
+    if (!payment) return [];
+    const { cost, formerCost } = paid ?? payment;
+    return choiceRows(this.rowsService, { ...payment, cost, formerCost }, this.details());
   }
 
   /** The method that a link named, for its page to choose; once for each start. */

@@ -109,6 +109,16 @@ test.each<[string, Payment | FollowedPayment, object, string[]]>([
     ['Producto: Factura', 'Total de la factura: B/. 19.00'],
   ],
   [
+    'the amount that an order has named since',
+    {
+      ...bill,
+      cost: { value: 6, amount: 6, currency: 'PAB', text: 'B/. 6.00' },
+      formerCost: { value: 5, amount: 5, currency: 'PAB', text: 'B/. 5.00' },
+    },
+    { productType: shown('Producto:', 'Factura'), dueAmount: shown('A pagar:', 'B/. 5') },
+    ['Producto: Factura', 'A pagar: B/. 6.00'],
+  ],
+  [
     'a package as such, though its order does not say what it is',
     { paymentFlowName: 'compras', selectedAccountNumber: '1', packageInfo: {} },
     {},

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
-import { moneyOf, sumIn } from '@core/format/money';
+import { type Sum, moneyOf, sumIn } from '@core/format/money';
 import { getCurrentData, listOf } from '@core/format/values';
 import type { PaymentFlowName } from '@core/names/payments';
 import { type FollowedPayment, type Payment, isPurchase } from '@core/payment/payment';
@@ -63,14 +63,22 @@ export class DetailRowsService {
     data: object | null | undefined,
     fields: readonly (DetailField | string)[],
   ): DetailRow[] {
-    const { cost } = this.subjects.of(payment);
+    const { cost, formerCost } = this.subjects.of(payment);
+    const isSum = (told: unknown, sum: Sum | undefined) => {
+      const { value, currency } = sumIn(told, this.money, cost?.currency) ?? {};
+      return sum !== undefined && value === sum.value && currency === sum.currency;
+    };
     const known = this.withSubject(payment, (data ?? {}) as Fields);
-    const due = sumIn(known['dueAmount'], this.money, cost?.currency);
-    const isPaidNow = !cost || (due?.value === cost.value && due.currency === cost.currency);
+    const { dueAmount } = known;
     // When a part of a bill is paid, the debt is the amount of the whole bill.
-    const label = isPaidNow ? undefined : rowNames['invoiceAmount'];
-    const named = fields.map((field) => (field === 'dueAmount' && label ? { keyName: field, label } : field));
-    return this.rowsOf(known, named, cost?.currency);
+    const isPart = cost && !isSum(dueAmount, cost) && !isSum(dueAmount, formerCost);
+    const label = rowNames['invoiceAmount'];
+    const named = fields.map((field) => (field === 'dueAmount' && isPart ? { keyName: field, label } : field));
+    return this.rowsOf(known, named, cost?.currency).map((row) => {
+      // An order may have named another amount since.
+      const isFormer = amountFields.includes(row.field ?? '') && isSum(row.value, formerCost);
+      return cost && isFormer ? { ...row, value: cost.text } : row;
+    });
   }
 
   /** The line that gets it stands between the product and its price; back ends have two names for it. */
