@@ -80,6 +80,14 @@ test.describe('in Bolivia', () => {
 test.describe('in El Salvador', () => {
   test.use({ country: 'SV' });
 
+  test('a refused wallet account stays to be corrected', { tag: '@phone' }, async ({ page }) => {
+    await openWalletFor(page, '61999999');
+    await expect(page.getByText('El número ingresado no pertenece a Norvo.')).toBeVisible();
+    await payWith(page, 'Norvo Money');
+    await expect(inView(page, '#codeInput')).toHaveValue('61999999');
+    await expect(page.locator('#verifyCodeSubmit')).toBeEnabled();
+  });
+
   test('a bill is allowed on the wallet’s page, and paid with the code that its account gets', async ({
     page,
     sandbox,

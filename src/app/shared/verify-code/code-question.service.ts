@@ -32,6 +32,8 @@ export interface TextQuestion<Renewed> extends AskedCode {
   /** The form of what is typed, where that is no code. */
   typedAs?: TypedForm;
   counts?: FieldRule['counts'];
+  /** Text that the field holds when it opens. Ignored if the field offers a list without it. */
+  initial?: string;
   /** A new code comes with a new order, for which the page asks again. Nothing when the request was dropped. */
   renew?: () => Promise<Renewed | undefined>;
 }
@@ -39,7 +41,8 @@ export interface TextQuestion<Renewed> extends AskedCode {
 type TextAnswer<Renewed> = { text: string; renewed?: undefined } | { text?: undefined; renewed: Renewed };
 
 /** What the modal draws. */
-export type ShownQuestion = CodeQuestion<unknown> & Pick<TextQuestion<unknown>, 'renew' | 'typedAs' | 'counts'>;
+export type ShownQuestion = CodeQuestion<unknown> &
+  Pick<TextQuestion<unknown>, 'renew' | 'typedAs' | 'counts' | 'initial'>;
 
 /** Asks for a one-time code, a PIN or an account above the open page. */
 @Injectable({ providedIn: 'root' })

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { Component, type OnInit, computed, effect, inject, input, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -23,7 +23,7 @@ import type { ShownQuestion } from './code-question.service';
   templateUrl: './verify-code.component.html',
   styleUrl: './verify-code.component.scss',
 })
-export class VerifyCodeComponent {
+export class VerifyCodeComponent implements OnInit {
   private readonly loading = inject(LoadingService);
   private readonly modals = inject(ModalController);
 
@@ -36,6 +36,11 @@ export class VerifyCodeComponent {
   });
   /** The accounts to choose from, in place of a text. */
   protected readonly options = computed(() => listOf(this.field()?.options as ListOf<string>));
+
+  protected readonly initial = computed(() => {
+    const { initial = '' } = this.question();
+    return this.options().length && !this.options().includes(initial) ? '' : initial;
+  });
 
   protected readonly form = new FormGroup({
     codeInput: new FormControl('', { nonNullable: true }),
@@ -82,6 +87,10 @@ export class VerifyCodeComponent {
       codeInput.updateValueAndValidity();
       otpInput.updateValueAndValidity();
     });
+  }
+
+  ngOnInit(): void {
+    this.form.controls.codeInput.setValue(this.initial());
   }
 
   protected async onSubmit(): Promise<void> {

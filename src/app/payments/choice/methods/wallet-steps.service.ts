@@ -68,6 +68,8 @@ export class WalletSteps implements MethodSteps {
       template: { config: { title: otpForm?.title, description, forms: { code: payerAccount } } },
       buttons: { confirm: actions?.['continue']?.label, cancel: actions?.['cancel']?.label },
       typedAs: (text) => typedNumber(text, this.countryCode),
+      // A refused order leaves the number to be corrected; a paid one removes it.
+      initial: this.country.getClippedAccountNum(norvoMoneyPayerAccount.get()),
       counts: (typed, minLength) => countedNumber(typed, minLength, this.countryCode),
     });
     return given?.text;
