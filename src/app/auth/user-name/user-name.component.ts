@@ -42,10 +42,6 @@ let fields = 0;
       margin: 0;
     }
 
-    .field > input:read-only {
-      background: var(--color-sunk);
-    }
-
     .error {
       margin: var(--space-1) 0 0;
       color: var(--color-error);
