@@ -156,6 +156,7 @@ test('another account and the open one are removed, whatever becomes of the answ
   sandbox.faults.add({ path: '/billingaccounts/', drop: 'answer', times: 1 });
   await remove('Hogar');
   await expect(page.locator('#deleteAccountHomeServices')).toHaveCount(0);
+  await expect(page.locator('ion-modal').getByRole('heading', { name: 'Mis Cuentas' })).toBeFocused();
   expect(others()).not.toContain('Hogar Triple');
 
   await remove('Control');

@@ -47,6 +47,7 @@ test('a card is added, pays, and is deleted', async ({ page, sandbox }) => {
   await remove.click();
   await answer(page, '¿Estás seguro', 'BORRAR');
   await expect(page.getByText('Eliminamos tu tarjeta.')).toBeVisible();
+  await expect(storedCards(page).getByRole('heading')).toBeFocused();
   await expect(storedCards(page)).toContainText('Aún no dispone de tarjetas asociadas');
 });
 
@@ -72,6 +73,7 @@ test('a card that is stored for the bills is in the list, and leaves it', async 
   await remove.click();
   await answer(page, '¿Quieres eliminar', 'ELIMINAR');
   await expect(page.getByText('Eliminamos la suscripción.')).toBeVisible();
+  await expect(subscriptions(page).getByRole('heading')).toBeFocused();
   expect(bruno?.cards).toEqual([]);
 });
 

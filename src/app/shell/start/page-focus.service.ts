@@ -1,4 +1,4 @@
-import { Injectable, Injector, afterNextRender, inject } from '@angular/core';
+import { Injectable, Injector, afterEveryRender, afterNextRender, inject } from '@angular/core';
 
 /** An overlay keeps the focus to itself, and gives it back to a page that may be gone by then. */
 const overlayEnds = ['ionLoadingDidDismiss', 'ionAlertDidDismiss', 'ionModalDidDismiss'];
@@ -14,7 +14,10 @@ const codeFields = 'input[autocomplete=one-time-code], #user-captcha-field';
 @Injectable({ providedIn: 'root' })
 export class PageFocus {
   private readonly injector = inject(Injector);
-  private readonly pressed = new WeakMap<Element, HTMLElement>();
+  private readonly pressed = new WeakMap<Element, Spot>();
+  private focused?: Spot;
+  /** Heading that got the focus from a removed control. */
+  private standIn?: Element | null;
   private page?: HTMLElement;
   /** First field of the modal above the page. */
   private field?: HTMLInputElement | null;
@@ -23,14 +26,22 @@ export class PageFocus {
     document.addEventListener('click', (event) => this.remember(event), true);
     // It doesn't bubble.
     document.addEventListener('ionViewDidEnter', ({ target }) => this.enter(target as HTMLElement), true);
+    document.addEventListener('focusin', ({ target }) => this.note(target as HTMLElement));
+    afterEveryRender({ read: () => this.recover() }, { injector: this.injector });
     for (const end of overlayEnds) document.addEventListener(end, () => this.afterDrawing(() => this.resume()));
   }
 
   private remember(event: Event): void {
     const isControl = (element: EventTarget) => element instanceof HTMLElement && element.matches('button, a');
     const control = event.composedPath().find(isControl);
-    const page = (event.target as Element).closest('.ion-page');
-    if (control && page) this.pressed.set(page, control as HTMLElement);
+    // The framework's buttons hide theirs, from which no page can be found.
+    const spot = spotOf(event.target as HTMLElement);
+    if (control && spot) this.pressed.set(spot.page, { ...spot, control: control as HTMLElement });
+  }
+
+  private note(element: HTMLElement): void {
+    const isHeading = element.getAttribute('tabindex') === '-1';
+    this.focused = (!isHeading && spotOf(element)) || this.focused;
   }
 
   private enter(page: HTMLElement): void {
@@ -41,7 +52,10 @@ export class PageFocus {
       return;
     }
     this.page = page;
-    this.afterDrawing(() => !page.contains(document.activeElement) && this.place());
+    this.afterDrawing(() => {
+      const active = document.activeElement;
+      if (!page.contains(active) || active === this.standIn) this.place();
+    });
   }
 
   private resume(): void {
@@ -51,6 +65,16 @@ export class PageFocus {
     // A user who has gone on to the next field would type into this one again. A refusal may have emptied both.
     const isInNext = active instanceof HTMLInputElement && !isBeneath(active) && (active.value || field.value);
     if (!isInNext) field.focus();
+  }
+
+  /** What had the focus was removed, such as a card that was deleted from a list. */
+  private recover(): void {
+    const { focused } = this;
+    if (!focused || focused.control.isConnected || document.activeElement !== document.body) return;
+    if (!isShown(focused.page) || isBeneath(focused.page)) return;
+    this.focused = undefined;
+    focusHeading(focused.page, focused);
+    this.standIn = document.activeElement;
   }
 
   /** Until then the frame around the page shows the last one's heading, or none. */
@@ -73,13 +97,33 @@ export class PageFocus {
     const { page } = this;
     // Another overlay may lie above it.
     if (!page || isBeneath(page)) return;
-    const control = this.codeField() ?? this.pressed.get(page);
+    const pressed = this.pressed.get(page);
+    const control = this.codeField() ?? pressed?.control;
     this.pressed.delete(page);
-    if (control && isShown(control)) return control.focus({ preventScroll: true });
-    const start = headingOf(page) ?? page;
-    start.tabIndex = -1;
-    start.focus({ preventScroll: true });
+    if (control && isShown(control)) control.focus({ preventScroll: true });
+    else focusHeading(page, pressed ?? this.focused);
   }
+}
+
+/** Remembers where a control stands, as the control may be removed. */
+interface Spot {
+  control: HTMLElement;
+  card: HTMLElement | null;
+  page: HTMLElement;
+}
+
+/** Undefined for alerts and the like, which stand beside the pages. */
+function spotOf(control: HTMLElement): Spot | undefined {
+  const page = control.closest<HTMLElement>('.ion-page:not(ion-app)');
+  return page ? { control, card: control.closest<HTMLElement>('.card'), page } : undefined;
+}
+
+/** `removed`: a control whose card is the nearest place to go on from. */
+function focusHeading(page: HTMLElement, removed?: Spot): void {
+  const near = removed?.control.isConnected ? undefined : removed?.card?.querySelector<HTMLElement>('h2');
+  const start = near && isShown(near) ? near : (headingOf(page) ?? page);
+  start.tabIndex = -1;
+  start.focus({ preventScroll: true });
 }
 
 /** Its own, or that of the frame around it, or that of its first card. */
