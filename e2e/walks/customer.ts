@@ -188,7 +188,10 @@ export class Customer {
       await signInHere(this.page, `${this.way.errand.user}@kelda.test`);
       await this.page.waitForURL(openSession);
     }
-    return (await this.goOn()) ?? this.told.at(-1)?.outcome;
+    const end = await this.goOn();
+    // The menu is there before the first answers, which may say that the session has ended.
+    if (!end && this.page.url().includes('/ingresar')) return this.startAnew();
+    return end ?? this.told.at(-1)?.outcome;
   }
 
   /** Until the end is told, or nothing is being paid any more. */
