@@ -33,14 +33,14 @@ test.each([
   ['/login', '/ingresar/correo', '/mis-servicios', false],
   ['/dashboard', '/ingresar', '/mis-servicios', false],
   ['/movil/facturacion', undefined, undefined, false],
-])('%s opens %s signed out and %s signed in', (address, signedOut, signedIn, isKept) => {
+])('the link %s opens %s when signed out and %s when signed in', (address, signedOut, signedIn, isKept) => {
   const { links } = setUp();
   expect(links.receive(address, false)).toBe(signedOut);
   expect(deeplinkObject.get() !== undefined).toBe(isKept);
   expect(links.receive(address, true)).toBe(signedIn);
 });
 
-test('a kept link runs once, with the app covered meanwhile; no token of it is written down', async () => {
+test('opens a kept link once, covers the app meanwhile and stores no token', async () => {
   const { links, open } = setUp('true');
   links.receive('/mobile/consumptions?ott=secret&msisdn=701', false);
   expect(auth0DeeplinkObject.get()).toEqual({
@@ -59,7 +59,7 @@ test('a kept link runs once, with the app covered meanwhile; no token of it is w
   expect(links.isUnderWay()).toBe(false);
 });
 
-test('an account that can’t be opened leaves the app uncovered', async () => {
+test('uncovers the app when the account of a link can’t be opened', async () => {
   const { links, open } = setUp();
   links.receive('/mobile/consumptions', false);
   open.mockRejectedValue({ status: 500 });
@@ -68,7 +68,7 @@ test('an account that can’t be opened leaves the app uncovered', async () => {
 });
 
 test.each(['/mobile/billing', '/home/billing', 'https://other.test/mobile/consumptions'])(
-  'nothing opens for %s, which a prepaid line can’t follow',
+  'opens no page for %s, which a prepaid line can’t follow',
   async (path) => {
     const { links, open, forward } = setUp();
     deeplinkObject.set({ host: '', path, url: '', queryString: '' });
@@ -78,7 +78,7 @@ test.each(['/mobile/billing', '/home/billing', 'https://other.test/mobile/consum
   },
 );
 
-test('a link that meets the end of the session goes on after the next sign-in', async () => {
+test('opens a link after the next sign-in when the session ended meanwhile', async () => {
   const { links, open } = setUp();
   links.receive('/mobile/consumptions', true);
   open.mockImplementationOnce(async () => {
@@ -92,7 +92,7 @@ test('a link that meets the end of the session goes on after the next sign-in', 
   expect(await links.openKept([line])).toBe(false);
 });
 
-test('a link that couldn’t be followed ends when the customer opens something else', async () => {
+test('drops a link that couldn’t be opened when the user opens another page', async () => {
   const { links, open } = setUp();
   links.receive('/mobile/consumptions', false);
   open.mockRejectedValueOnce({ status: 500 });
@@ -101,7 +101,7 @@ test('a link that couldn’t be followed ends when the customer opens something 
   expect(await links.openKept([line])).toBe(false);
 });
 
-test('the latest link wins, and the end of an older one changes nothing', async () => {
+test('the latest link wins, and the result of an older one changes nothing', async () => {
   const { links, open } = setUp();
   links.receive('/mobile/consumptions', true);
   let end: (isOpen: boolean) => void = () => undefined;
@@ -117,7 +117,7 @@ test('the latest link wins, and the end of an older one changes nothing', async 
   expect([links.isUnderWay(), deeplinkObject.get()]).toEqual([false, undefined]);
 });
 
-describe('a link that signs in', () => {
+describe('a link with a one-time token', () => {
   const address = '/mobile/consumptions?username=ana&ott=secret+';
 
   function setUpSignIn(mayOpen: boolean) {
@@ -128,7 +128,7 @@ describe('a link that signs in', () => {
     return { ...setUp(), signIn, tell };
   }
 
-  test('does so at once, however often it is opened meanwhile, and then goes on; its token is written down nowhere', async () => {
+  test('signs in once, however often it is opened, and stores its token nowhere', async () => {
     const { links, open, signIn } = setUpSignIn(true);
     expect(links.receive(address, false)).toBe('/ingresar');
     links.receive(address, false);
@@ -141,7 +141,7 @@ describe('a link that signs in', () => {
     expect(links.isUnderWay()).toBe(false);
   });
 
-  test('leaves a customer in their own session, unless that turns out to have run out', async () => {
+  test('leaves the user in their own session, unless that has expired', async () => {
     idToken.set('own');
     const { links, signIn } = setUpSignIn(false);
     links.receive(address, true);
@@ -152,7 +152,7 @@ describe('a link that signs in', () => {
     expect(await links.signInAnew()).toBe(false);
   });
 
-  test('is forgotten once a back end has accepted the customer’s own session', async () => {
+  test('drops the token once a back end has accepted the user’s own session', async () => {
     idToken.set('own');
     const { links, signIn } = setUpSignIn(false);
     links.receive(address, true);
@@ -161,7 +161,7 @@ describe('a link that signs in', () => {
     expect(signIn).not.toHaveBeenCalled();
   });
 
-  test('is told when it can’t, and its page waits for a sign-in', async () => {
+  test('shows why the sign-in failed, and keeps its page for the next sign-in', async () => {
     const { links, signIn, tell } = setUpSignIn(true);
     signIn.mockRejectedValue({ status: 401 });
     links.receive(address, false);
@@ -171,7 +171,7 @@ describe('a link that signs in', () => {
   });
 });
 
-describe('The way back from a payment’s outside page', () => {
+describe('the return link of a payment', () => {
   const back = '/status_nm/mobile/topups/subscribers/701/po/4711';
   const returned = { accountNumber: '701', purchaseOrderId: '4711', kind: 'topups', method: 'Async_NorvoMoney' };
 
@@ -182,7 +182,7 @@ describe('The way back from a payment’s outside page', () => {
     return { ...setUp(), open };
   }
 
-  test('leads to the payment, and its code is written down nowhere', async () => {
+  test('opens the payment, and its code is never stored', async () => {
     const { links, open } = setUpReturn();
     expect(links.receive(`${back}?code=secret`, true)).toBe('/mis-servicios');
     expect(JSON.stringify({ ...localStorage })).not.toContain('secret');
@@ -193,7 +193,7 @@ describe('The way back from a payment’s outside page', () => {
     expect(await links.openKept([line])).toBe(false);
   });
 
-  test('waits for the next sign-in when the session has ended, and for an account that can’t be opened yet', async () => {
+  test('waits for the next sign-in after the session has ended, and for an account that can’t be opened', async () => {
     const { links, open } = setUpReturn();
     links.receive(back, true);
     localStorage.clear();
@@ -204,12 +204,12 @@ describe('The way back from a payment’s outside page', () => {
     expect(open).toHaveBeenLastCalledWith(expect.objectContaining(returned), [line]);
   });
 
-  test('goes on after a session that ends while the payment is followed, though nothing of it is written down', async () => {
+  test('opens the payment again after a session that ended meanwhile, though no link is stored', async () => {
     const { links, open } = setUpReturn();
     const payment = { ...returned, accountType: 'mobile', kind: 'topups', method: 'Async_NorvoMoney' } as const;
     links.follow(payment);
     expect(links.leadsTo(payment.purchaseOrderId)).toBe(true);
-    // Other tabs end it, too.
+    // Another browser tab may end the same session a second time.
     TestBed.inject(SessionState).end();
     TestBed.inject(SessionState).end();
     expect(deeplinkObject.get()).toBeUndefined();

@@ -16,13 +16,16 @@ import { linkQueryOf, queryTextOf } from './link-query';
 import type { LinkToken } from './link-sign-in.service';
 import { type PaymentReturn, isPaymentReturn, paymentReturnOf, returnLinkOf } from './payment-returns';
 
-/** The list of accounts. Once it has them, it has the link that waits carried out: `openKept`. */
+/** Page that lists the accounts. Once they are loaded it opens the kept link (`openKept`). */
 const accountList = `/${RouteNames.dashboard}`;
 
-/** Milliseconds for which the way back to a payment waits for a sign-in: it names a line and an order. */
+/**
+ * Milliseconds during which the return link of a payment waits for a sign-in. It is dropped then, as it names a line
+ * and an order.
+ */
 const PATIENCE = 24 * 60 * 60_000;
 
-/** What a link may say of its account, of what is bought or paid, and how. Nothing else of its query is written down: it can hold a one-time token. */
+/** Query parameters that are stored with a link. All others are dropped, as they can hold a one-time token. */
 const keptFields = [
   ...['msisdn', 'billingAccount', 'billingType'],
   ...['paymentmethod', 'amount', 'enteredAmount'],
@@ -30,15 +33,18 @@ const keptFields = [
   ...['slug', 'title', 'tagHtml'],
 ];
 
-/** A link that waits for the accounts, or is being carried out. */
+/** Link that waits for the accounts, or is being opened. */
 interface Waiting {
   readonly request: DeepLinkRequest;
-  /** The way back to a payment, which `pending-payments.ts` knows, too. */
+  /** True for a link back to a payment that `pending-payments.ts` has a record of: the link isn't stored here again. */
   readonly isRemembered?: boolean;
   run?: Promise<boolean>;
 }
 
-/** Links from outside. One that needs the user's accounts is kept until the list of them is open, across a sign-in, too. */
+/**
+ * Receives deep links. A link that needs the user's accounts is kept, also during a sign-in, until the list of accounts
+ * is open.
+ */
 @Injectable({ providedIn: 'root' })
 export class DeepLinkService {
   private readonly targets = injectLater(() => import('./link-targets.service').then((m) => m.LinkTargetsService));
@@ -48,16 +54,18 @@ export class DeepLinkService {
   );
   private readonly country = inject(SETTINGS).countryCode;
   private readonly dataEvents = inject(DataEventsService);
-  /** Signing in on Auth0's page leaves the app. */
+  /** Stored link. Countries that sign in on Auth0's page have a key of their own for it. */
   private readonly kept = inject(TokensService).validateAuth0UnaraCountries() ? auth0DeeplinkObject : deeplinkObject;
   private readonly covers = signal(false);
-  /** A link is being carried out: the app is covered until its page is open. */
+  /** True while a link is being opened. The app is covered until its page is open. */
   readonly isUnderWay = this.covers.asReadonly();
   private waiting?: Waiting;
-  /** The way back to a payment whose end the user doesn't know yet. */
+  /** Link back to a payment whose outcome the user doesn't know yet. */
   private followed?: DeepLinkRequest;
   private norvoMoneyCode?: string;
-  /** Not sent yet: the session may have run out without the app knowing it. */
+  /**
+   * One-time token of a link that hasn't been sent, as somebody is signed in. Their session may have expired unnoticed.
+   */
   private token?: LinkToken;
   private signingIn?: { readonly ott: string; readonly end: Promise<void> };
 
@@ -66,20 +74,24 @@ export class DeepLinkService {
     if (Date.now() - at > PATIENCE) this.kept.remove();
     inject(SessionState).onEnd(() => {
       this.token = undefined;
-      // What the user hasn't seen yet waits for the next sign-in. Of a payment nothing is written down once more.
+      // If the user doesn't know the outcome of a payment yet, the link to it waits for the next sign-in. It stays in
+      // memory, as the payment has a stored record already.
       this.waiting ??= this.followed && { request: this.followed, isRemembered: true };
       this.kept.set(this.waiting?.isRemembered ? undefined : this.waiting?.request);
     });
   }
 
-  /** The page to open first for an address; nothing when it is no link. */
+  /**
+   * Returns the page to open first for an address. Undefined if the address is no deep link, or if its page is open
+   * already.
+   */
   receive(address: string, isSignedIn: boolean): string | undefined {
     const path = decodedPath(address);
     const query = linkQueryOf(address);
     if (isPaymentReturn(path)) {
       const returned = paymentReturnOf(path, query, methodUnderWay);
       const isFollowed = returned && returnLinkOf(returned) === this.followed?.path;
-      // That page is open, and asks by itself how the order stands.
+      // The page that follows this order is open, and asks for its state by itself.
       if (isFollowed && !returned.norvoMoneyCode) return undefined;
       this.norvoMoneyCode = returned?.norvoMoneyCode;
       if (returned) this.keep(returnLinkOf(returned));
@@ -87,7 +99,7 @@ export class DeepLinkService {
     }
     const link = deepLinkOf(path);
     const { username, ott, phone } = query;
-    // Any address can ask for the line to be recognised.
+    // The parameter "phone" works on every address: it signs in by the line that the device uses.
     if (phone === 'true' && !isSignedIn && countryRules[this.country].hasLines) void this.signInByLine();
     if (!link) return undefined;
     if (username && ott) void this.signInBy({ username, ott, isRemembered: link.opens === 'session' });
@@ -102,25 +114,28 @@ export class DeepLinkService {
     return isSignedIn ? accountList : SignInPages.methods;
   }
 
-  /** A link to this order waits for the accounts, is being carried out, or has led to the page that follows it. */
+  /**
+   * Tells whether a link to this order waits for the accounts, is being opened, or has opened the page that follows the
+   * order.
+   */
   leadsTo(purchaseOrderId: string): boolean {
     const links = [this.waiting?.request ?? this.kept.get(), this.followed];
     return links.some((link) => link?.path.includes(address`/po/${purchaseOrderId}`));
   }
 
-  /** A payment is followed whose end the user doesn't know yet; nothing when they do, or have left it. */
+  /** Sets the payment that the open page follows. Undefined once the user knows its outcome or has left the page. */
   follow(payment: PaymentReturn | undefined): void {
     this.followed = payment && requestOf(returnLinkOf(payment));
   }
 
   /**
-   * Carries out the kept link, once. False when there is none, or none of the accounts can follow it.
-   * Rejects when the account can't be opened: then the next look at the accounts tries again.
+   * Opens the kept link, once. Returns false if no link is kept, or if none of the accounts can open it. Rejects if the
+   * account can't be loaded: the link is kept, and the next call tries again.
    */
   async openKept(accounts: readonly UserAccount[]): Promise<boolean> {
     const session = idToken.get();
     await this.signingIn?.end;
-    // These accounts are a former customer's: the link goes on with its owner's.
+    // The accounts belong to the previous session: the link waits for those of the new one.
     if (idToken.get() !== session) return true;
     const request = this.kept.get();
     if (request) this.waiting = { request };
@@ -129,7 +144,10 @@ export class DeepLinkService {
     return (link.run ??= this.carryOut(link, accounts));
   }
 
-  /** In place of a session that has run out, by the token of the link that has met it. False when nobody is signed in. */
+  /**
+   * Replaces a session that the back end has refused, with the token of a link. Returns false if no new session was
+   * opened.
+   */
   async signInAnew(): Promise<boolean> {
     const session = idToken.get();
     await this.signingIn?.end;
@@ -141,17 +159,17 @@ export class DeepLinkService {
     return idToken.get() !== session;
   }
 
-  /** A back end has accepted the present session: no link's token opens another one in its place later. */
+  /** Drops the token of a link, because a back end has accepted the present session. */
   confirmSession(): void {
     this.token = undefined;
   }
 
-  /** The user has something to answer first. */
+  /** Removes the cover from the app, so that the user can answer a question. */
   uncover(): void {
     this.covers.set(false);
   }
 
-  /** The user has gone elsewhere: a link that is still waiting would take them away from there. */
+  /** Drops a link that is still waiting, because the user has opened another page and would be taken away from it. */
   forget(): void {
     if (!this.waiting?.run) this.token = undefined;
     this.forgetPage();
@@ -171,7 +189,7 @@ export class DeepLinkService {
         const { norvoMoneyCode } = this;
         const isOpen = await (await this.targets()).open(link.request, accounts, norvoMoneyCode);
         if (isLatest()) {
-          // Without an end the session is over: the link goes on after the next sign-in.
+          // The result is undefined if the session has ended. The link is kept for the next sign-in.
           if (isOpen === undefined) this.keepOn(link);
           else {
             this.waiting = undefined;
@@ -187,7 +205,10 @@ export class DeepLinkService {
     });
   }
 
-  /** The first page doesn't wait for it. A second press on the same link changes nothing. */
+  /**
+   * Signs in with the token of a link. The first page doesn't wait for that. Opening the same link again meanwhile
+   * changes nothing.
+   */
   private async signInBy(token: LinkToken): Promise<void> {
     if (this.signingIn?.ott === token.ott) return;
     this.token = token;
@@ -197,7 +218,7 @@ export class DeepLinkService {
       try {
         await signIns.signIn(token);
       } catch (failure) {
-        // Whoever is still signed in stays where they are.
+        // A user whose session is still valid stays on the open page: the link is dropped.
         if (!isTokenExpired()) this.forget();
         await signIns.tell(failure);
       }

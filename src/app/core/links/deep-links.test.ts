@@ -11,7 +11,7 @@ const convergent: UserAccount = { businessUnit: 'convergent', billingAccountId: 
 const home: UserAccount = { businessUnit: 'home', billingAccountId: '901' };
 const closed: UserAccount = { ...postpaid, maintenanceMode: true };
 const all = [prepaid, closed, hybrid, postpaid, convergent, home];
-/** A line with the number of a home account. */
+/** Line that has the same number as the home account. */
 const namesake = line('pospago', '901');
 
 test.each<[string, string, UserAccount[], UserAccount | undefined]>([
@@ -30,7 +30,7 @@ test.each<[string, string, UserAccount[], UserAccount | undefined]>([
   ['/home/billing', 'msisdn=901', [namesake, home], home],
   ['/mobile/billing/pay', 'msisdn=901', [home, namesake], namesake],
   ['/home/billing/pay', '', all, home],
-])('%s?%s chooses its account', (path, query, accounts, expected) => {
+])('the link %s?%s chooses the right account', (path, query, accounts, expected) => {
   const link = deepLinkOf(path);
   expect(link && accountOf(link, linkQueryOf(`?${query}`), accounts)).toBe(expected);
 });
@@ -44,18 +44,18 @@ test.each([
   ['/home/billing', home, false],
   ['/mobile/billing/pay', prepaid, true],
   ['/home/consumptions', home, true],
-])('%s for %o: refused is %s', (path, account, expected) => {
+])('the link %s with the account %o: refused is %s', (path, account, expected) => {
   const link = deepLinkOf(path);
   expect(link && isRefused(link, account)).toBe(expected);
 });
 
-test('one more word may follow the premium services alone', () => {
+test('accepts one more path segment only after the premium services', () => {
   expect(
     ['/mobile/premium/12', '/mobile/premium/1/2', '/mobile/services/12'].map((path) => deepLinkOf(path)?.deepLinkUrl),
   ).toEqual(['/mobile/premium', undefined, undefined]);
 });
 
 test.each(['/', '/Mobile/billing', '/mobile/billing/', '/movil/facturacion', '//other.test/mobile/billing'])(
-  '%s is no link',
+  '%s is no deep link',
   (path) => expect(deepLinkOf(path)).toBeUndefined(),
 );

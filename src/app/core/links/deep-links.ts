@@ -9,23 +9,23 @@ import type { LinkQuery } from './link-query';
 /** What a link leads to. */
 type Target =
   | { readonly opens: 'dashboard' }
-  /** It only signs in, and goes on with the link that waits. */
+  /** Only signs the user in. A link that was kept before is opened then. */
   | { readonly opens: 'session' }
-  /** A page for who is signed out, or the user's own. */
+  /** Page of the sign-in, or of the signed-in user's profile and settings. */
   | { readonly opens: 'signIn' | 'profile'; readonly translatedAppUrl: string; readonly event?: 'GOTO_DOCUMENT_LIST' }
   | { readonly opens: 'tab'; readonly tab: string }
-  /** A widget that goes on with the link, on whichever tab the account has it. */
+  /** Widget that handles the link, on whichever tab the account has it. */
   | { readonly opens: 'card'; readonly component: string; readonly event: CardLinkEvent }
   | { readonly opens: 'purchases' | 'topUps' | 'premium' | 'webComponent' }
-  /** There is no such page: the account's first tab, or the list of accounts, stands in. */
+  /** The app has no such page. The account's first tab or the list of accounts opens instead. */
   | { readonly opens: 'nothing' };
 
 export type DeepLink = Target & {
-  /** As it stands in links: compared whole, and with case. */
+  /** Path of the link. It is compared as a whole and is case-sensitive. */
   readonly deepLinkUrl: string;
-  /** One more word may follow. */
+  /** The path may have one more segment. */
   readonly isIncludeCheck?: true;
-  /** Among several accounts only lines of these billing types are chosen. */
+  /** If the user has several accounts, the link chooses only among lines of these billing types. */
   readonly accountTypes?: readonly string[];
 };
 
@@ -37,7 +37,7 @@ const page = (opens: 'signIn' | 'profile', deepLinkUrl: string, ...words: string
   translatedAppUrl: `/${words.join('/')}`,
 });
 const tab = (deepLinkUrl: string, word: string): DeepLink => ({ deepLinkUrl, opens: 'tab', tab: word });
-/** The same for a line and for a home account. */
+/** Creates two links with the same target: one for lines, and one for home accounts. */
 const ofBoth = (path: string, target: Target, more: Partial<DeepLink> = {}): DeepLink[] => [
   { ...target, ...more, deepLinkUrl: `/mobile${path}` } as DeepLink,
   { ...target, ...more, deepLinkUrl: `/home${path}` } as DeepLink,
@@ -45,7 +45,7 @@ const ofBoth = (path: string, target: Target, more: Partial<DeepLink> = {}): Dee
 
 const withBill = { accountTypes: [...PlanTypeWords.postpaid, ...PlanTypeWords.hybrid] };
 
-/** Every path that may reach the app from outside, but for the ways back from a payment, with what it opens. */
+/** All deep links by path, except the return links of payments (`payment-returns.ts`). */
 export const DeepLinkTable: readonly DeepLink[] = [
   { deepLinkUrl: '/dashboard', opens: 'dashboard' },
   ...['', '/platform/app', '/platform/web', '/platform/mobile'].map((platform): DeepLink => ({
@@ -98,7 +98,7 @@ export const DeepLinkTable: readonly DeepLink[] = [
 
 const refusedToHybrid = ['/home/balances'];
 
-/** What an account of a kind has no page for. */
+/** Deep links that accounts of each kind can't open, because they lack the page. */
 const RestrictedDeepLinks: Record<PlanKind, readonly string[]> = {
   home: ['/mobile/balances', '/home/balances', '/home/consumptions', '/mobile/consumptions'],
   prepaid: ['', '/autopay', '/pay'].flatMap((path) => [`/home/billing${path}`, `/mobile/billing${path}`]),
@@ -117,7 +117,7 @@ export function isRefused({ deepLinkUrl }: DeepLink, account: UserAccount): bool
   return RestrictedDeepLinks[getSelectedAccountType(account)].includes(deepLinkUrl);
 }
 
-/** The account that a link is about: the one that its query names, else the first that fits. */
+/** Chooses the account that a link opens: the one that its query names, otherwise the first that fits. */
 export function accountOf(
   link: DeepLink,
   { msisdn, billingAccount, billingType }: LinkQuery,
@@ -139,6 +139,6 @@ export function accountOf(
   if (!isHome && accountTypes && usable.length > 1) {
     return ofUnit.find((account) => accountTypes.includes(account.billingType ?? ''));
   }
-  // A convergent account stands in for a home account where there is none.
+  // A convergent account is chosen only if the user has no home account.
   return ofUnit.find(({ businessUnit }) => businessUnit !== 'convergent') ?? ofUnit[0];
 }

@@ -18,9 +18,9 @@ test.each([
     '/go?redirect=https://evil.test/app.test/profile',
   ],
   ['javascript:alert(1)', undefined],
-])('%s means %s', (url, address) => expect(addressOf(url)).toBe(address));
+])('the link %s opens %s', (url, address) => expect(addressOf(url)).toBe(address));
 
-test('a query is cut at each "&" and at the first "=", and a plus stays one', () => {
+test('splits a query at each "&" and at the first "=", and keeps a plus sign', () => {
   const query = linkQueryOf('/session?username=ana+1%40kelda.test&ott=a+b==&category=Más%20datos&broken=%E0&empty');
   expect(query).toEqual({ username: 'ana+1@kelda.test', ott: 'a+b==', category: 'Más datos', broken: '%E0' });
   expect(linkQueryOf(`?${queryTextOf(query, ['username', 'category'])}`)).toEqual({

@@ -1,16 +1,20 @@
-/** Leaves one leading slash: browsers take what follows two for another host. */
+/** Reduces leading slashes to one, because browsers read what follows "//" as another host. */
 export const withOneSlash = (address: string): string => address.replace(/^\/{2,}/, '/');
 
 interface ParsedLink {
   readonly host: string;
-  /** What the app's own address would be. */
+  /** Path and query within the app. */
   readonly address: string;
 }
 
-/** The app's address for a link as devices give it: "kelda://mobile/billing" or "https://…/mobile/billing". */
+/**
+ * Converts a link that the device received, such as "kelda://mobile/billing" or "https://…/mobile/billing", into an
+ * address within the app.
+ */
 export function addressOf(url: string): string | undefined {
   const link = parsed(url);
-  // Some mailers wrap a link in another. Only one of the same host counts: the address names a page of ours alone.
+  // Some mail services wrap a link in another one. The inner link counts only if it has the same host, as its path is
+  // opened in this app.
   const [, wrapped] = /[?&]redirect=(.+)$/.exec(url) ?? [];
   const inner = wrapped && (parsed(wrapped) ?? parsed(decoded(wrapped.split('&', 1)[0])));
   return (inner && inner.host === link?.host ? inner : link)?.address;
@@ -19,7 +23,7 @@ export function addressOf(url: string): string | undefined {
 function parsed(url: string): ParsedLink | undefined {
   const [, scheme, host, path, query = ''] = /^([a-z][a-z\d+.-]*):\/\/([^/?#]*)([^?#]*)(\?[^#]*)?/i.exec(url) ?? [];
   if (scheme === undefined) return undefined;
-  // Of the app's own scheme the first word stands where others have their host.
+  // In a link like "kelda://mobile/billing" the first word is part of the path, not a host.
   const isOwn = scheme.toLowerCase() === 'kelda';
   return { host: host.toLowerCase(), address: withOneSlash(isOwn ? `/${host}${path}` : path) + query };
 }

@@ -1,6 +1,6 @@
 export type LinkQuery = Readonly<Record<string, string | undefined>>;
 
-/** What an address says after its "?". A "+" is a plus: mail addresses and tokens hold it. */
+/** Reads the query of an address. A "+" stays a plus sign, because mail addresses and tokens contain it. */
 export function linkQueryOf(address: string): LinkQuery {
   const query = address.split('#', 1)[0].split('?').slice(1).join('?');
   return Object.fromEntries(
@@ -11,7 +11,7 @@ export function linkQueryOf(address: string): LinkQuery {
   );
 }
 
-/** The query of an address that says just these things. */
+/** Writes a query that contains only the named parameters. */
 export function queryTextOf(query: LinkQuery, names: readonly string[]): string {
   return names.flatMap((name) => (query[name] ? [`${name}=${encodeURIComponent(query[name])}`] : [])).join('&');
 }

@@ -49,16 +49,16 @@ function setUp({ canBeRenewed = false, answer = { success: true, body } as objec
 
 test.each<[string, UserType | undefined, boolean, boolean]>([
   ['nobody is signed in', undefined, false, true],
-  ['an agent came by a link', 'ott', false, true],
-  ['the customer came by their own link', 'ott', true, false],
-  ['a password that isn’t remembered opened the session', 'EL', false, false],
+  ['an agent signed in by a link', 'ott', false, true],
+  ['the customer signed in by a link that they requested', 'ott', true, false],
+  ['the customer signed in with a password and isn’t remembered', 'EL', false, false],
 ])('when %s, a link may open a session: %s, %s, %s', async (_, type, canBeRenewed, mayOpen) => {
   if (type) idToken.set('id');
   userType.set(type);
   expect(await setUp({ canBeRenewed }).signIns.mayOpen()).toBe(mayOpen);
 });
 
-test('the former session ends once the token is accepted, and before the new one begins', async () => {
+test('the previous session ends after the token is accepted, and before the new one begins', async () => {
   idToken.set('id');
   const { signIns, steps } = setUp();
   await signIns.signIn(token);
@@ -66,7 +66,7 @@ test('the former session ends once the token is accepted, and before the new one
 });
 
 test.each([{ success: false, body }, { success: true, body: {} }, { success: true }, null])(
-  'an answer without a session (%j) signs nobody out',
+  'keeps the open session when the answer contains no new one (%j)',
   async (answer) => {
     idToken.set('id');
     const { signIns, steps } = setUp({ answer });
@@ -78,15 +78,15 @@ test.each([{ success: false, body }, { success: true, body: {} }, { success: tru
 test.each([
   ['refused', 401, 'LOGIN.OTT_ERROR'],
   ['not answered', 0, 'ERROR_MESSAGES.DEFAULT_ERROR_MSG'],
-])('a token that was %s is told on the page where the customer can sign in', async (_, status, text) => {
+])('the sign-in page shows the error when a token was %s', async (_, status, text) => {
   const { signIns, steps, told } = setUp();
   await signIns.tell(new HttpErrorResponse({ status }));
   expect([steps, told]).toEqual([['/ingresar'], [text]]);
 });
 
 test.each([
-  ['that goes on is told of it there', 60_000, 1],
-  ['that has run out hears of its own end alone', -60_000, 0],
+  ['that is still valid shows why a link failed', 60_000, 1],
+  ['that has expired shows no error of the link', -60_000, 0],
 ])('a session %s', async (_, left, times) => {
   idToken.set('id');
   userUUID.set('u1');

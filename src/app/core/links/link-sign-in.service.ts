@@ -19,15 +19,15 @@ import { idToken, userType } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
 import { NavigatorService } from '../ui/navigator.service';
 
-/** What signs the owner of a link in, once. It is in memory alone, and only until it is sent. */
+/** One-time token with which a link signs its owner in. It is kept in memory only, until it is sent. */
 export interface LinkToken {
   readonly username: string;
   readonly ott: string;
-  /** The customer asked for the link themselves, and stays signed in. */
+  /** True if the user requested the link themselves. They stay signed in on this device. */
   readonly isRemembered: boolean;
 }
 
-/** Signing in by what a link brings. */
+/** Signs a user in with the one-time token of a link. */
 @Injectable({ providedIn: 'root' })
 export class LinkSignInService {
   private readonly alerts = inject(AlertsService);
@@ -44,14 +44,17 @@ export class LinkSignInService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Whether a link may open a session now. Anybody can write one: nobody is taken out of a session that they opened
-   * themselves. The operator's agents go from one customer's link to the next.
+   * Tells whether a link may open a session now. Anybody can write a link, so it never replaces a session that a user
+   * opened themselves. The operator's agents, however, open the links of one customer after another.
    */
   async mayOpen(): Promise<boolean> {
     return !idToken.get() || (userType.get() === 'ott' && !(await this.renewals.ofSession()));
   }
 
-  /** An older session ends once the token is accepted, and not before. Rejects when it isn't. */
+  /**
+   * Opens a session with the token. An older session ends only after the back end has accepted the token. Rejects if it
+   * is refused.
+   */
   async signIn({ username, ott, isRemembered }: LinkToken): Promise<void> {
     const request = this.api.loginWithOTT({
       username,
@@ -67,7 +70,7 @@ export class LinkSignInService {
     await this.authUser.handleLoginSuccess(answer, 'ott', 'link');
   }
 
-  /** Says why nobody was signed in, where the customer can go on. */
+  /** Shows why the sign-in by a link failed: on the sign-in page, or as an alert if another session is open. */
   async tell(failure: unknown): Promise<void> {
     await this.firstPage();
     const isUsedUp = isRefusal(failure);
@@ -75,7 +78,7 @@ export class LinkSignInService {
       await this.navigator.root(SignInPages.methods);
       return this.events.publish('ott_login_failure', isUsedUp ? 'LOGIN.OTT_ERROR' : failureText(failure));
     }
-    // The end of a session that has run out is told by itself.
+    // `SessionExpiry` tells the user that their session has expired.
     if (isTokenExpired()) return;
     const text = isUsedUp
       ? 'El enlace ya no es válido. Sigues en la cuenta que tenías abierta.'
@@ -83,13 +86,13 @@ export class LinkSignInService {
     await this.alerts.presentCustomAlert('', text, [{ text: 'ENTENDIDO' }]);
   }
 
-  /** Pages that are opened before the first one would be replaced by it. */
+  /** Waits until the first page is open. It would replace any page that is opened before. */
   async firstPage(): Promise<void> {
     if (this.router.navigated) return;
     await firstValueFrom(this.router.events.pipe(filter((event) => event instanceof NavigationEnd)));
   }
 
-  /** Nothing of the former customer is left: neither stored, nor in memory, nor on a page. */
+  /** Ends the previous user's session and removes their data from storage, memory and the open page. */
   private async leaveSession(): Promise<void> {
     await this.sessionEnd.clearSession({ sessionExpired: true, signsInAnew: true });
     if (idToken.get()) throw new Error('The former session could not be ended');

@@ -44,7 +44,7 @@ test.each([
   ['creditCard', 'creditCard'],
   ['toString', undefined],
 ])(
-  'a link to a bill tells its card how to pay, if the app knows %s, until the customer goes elsewhere',
+  'a link to a bill passes the method %s to the bill widget, if the app knows it, until the user leaves the tab',
   async (method, known) => {
     const { asked, follow, open } = setUp(true);
     expect(await follow('/mobile/billing/pay', `amount=partial&enteredAmount=12&paymentmethod=${method}`)).toBe(true);
@@ -57,9 +57,9 @@ test.each([
 );
 
 test.each([
-  ['whose tab the account doesn’t have', false, true],
-  ['that meets the end of the session', undefined, undefined],
-])('a link %s asks no card', async (_, isTabThere, end) => {
+  ['to a tab that the account doesn’t have', false, true],
+  ['during which the session ends', undefined, undefined],
+])('a link %s sends no request to a widget', async (_, isTabThere, end) => {
   const { asked, follow } = setUp(isTabThere);
   expect(await follow('/mobile/billing/pay')).toBe(end);
   expect(asked()).toBeNull();

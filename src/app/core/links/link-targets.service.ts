@@ -30,7 +30,7 @@ interface Followed<Link = DeepLink> {
   readonly account: UserAccount;
 }
 
-/** Leads to where a link points. Nothing is paid or ordered on the way: anybody can write a link. */
+/** Opens the page that a deep link points to. It never pays or orders anything, because anybody can write a link. */
 @Injectable({ providedIn: 'root' })
 export class LinkTargetsService {
   private readonly accountSwitch = inject(AccountSwitchService);
@@ -46,7 +46,7 @@ export class LinkTargetsService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly tabs = inject(TabsService);
 
-  /** False when none of the accounts leads there; nothing when the session ended meanwhile. */
+  /** Returns false if none of the accounts can open the link, and undefined if the session ended meanwhile. */
   async open(
     { path, queryString }: DeepLinkRequest,
     accounts: readonly UserAccount[],
@@ -86,13 +86,13 @@ export class LinkTargetsService {
   private async openPurchases(account: UserAccount, section: string | undefined): Promise<true | undefined> {
     if (!(await this.openAccount(account))) return undefined;
     if (!this.hasPurchases()) return true;
-    // On devices the way back leads to the first tab.
+    // On devices, closing the purchases then opens the account's first tab.
     if (!this.onWeb) isDeeplinkForCompras.set('true');
     await this.routes.navigateToComprar(section);
     return true;
   }
 
-  /** Of an offer that is gone the account's first tab is left. */
+  /** Opens the payment of the linked offer. If the offer no longer exists, the account's first tab stays open. */
   private async openOffer({ category, productId, paymentmethod }: LinkQuery, account: UserAccount) {
     if (!(await this.openAccount(account))) return undefined;
     await this.offers.whenLoaded();
@@ -110,7 +110,7 @@ export class LinkTargetsService {
     return true;
   }
 
-  /** Their list, or the one that the link's last word names. */
+  /** Opens the list of premium services, or the service that the link's last word names. */
   private async openPremium(path: string, account: UserAccount): Promise<true | undefined> {
     const isOffered = countryRules[this.country].hasLines || !isMobileAccountCheck(account);
     if (!isOffered) return this.openAccount(account);
@@ -121,7 +121,7 @@ export class LinkTargetsService {
     return true;
   }
 
-  /** The component that a tab of the account lists by that name. */
+  /** Opens the web component whose `slug` the link names, if a tab of the account contains it. */
   private async openWebComponent(query: LinkQuery, account: UserAccount): Promise<boolean | undefined> {
     const { slug } = query;
     if (!slug) return false;
@@ -135,7 +135,7 @@ export class LinkTargetsService {
     return this.tabs.getTabIndexBasedOnComponentName('RechargeTypeComponent') >= 0;
   }
 
-  /** The account's first tab stands in for one that it doesn't have. */
+  /** Opens the account on the wanted tab, or on its first tab if it doesn't have that one. */
   private async openAccount(account: UserAccount, wanted?: TabWanted): Promise<true | undefined> {
     return (await this.accountSwitch.open(account, wanted)) === undefined ? undefined : true;
   }
@@ -150,7 +150,7 @@ export class LinkTargetsService {
       const { amount, enteredAmount, paymentmethod } = query;
       const state = { amount, enteredAmount, selectedPaymentMethodName: methodOf(paymentmethod) };
       this.dataEvents.setDataEvent(event, { account, state });
-      // What the card hasn't taken when the customer goes elsewhere is over.
+      // If the user leaves the tab before the widget has handled the link, the link is dropped.
       const tab = this.tabs.pathUnderTab();
       const isElsewhere = (change: unknown) => change instanceof NavigationStart && change.url !== tab;
       this.router.events.pipe(filter(isElsewhere), take(1)).subscribe(() => this.dataEvents.setDataEvent(event, null));
@@ -159,7 +159,7 @@ export class LinkTargetsService {
   }
 }
 
-/** A method that the app doesn't know is none. */
+/** Returns the payment method that a link names, or undefined if the app doesn't know it. */
 function methodOf(word: string | undefined): PaymentMethodCode | undefined {
   return word && Object.hasOwn(paymentMethods, word) ? (word as PaymentMethodCode) : undefined;
 }

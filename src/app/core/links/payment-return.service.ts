@@ -18,7 +18,7 @@ import type { PaymentReturn } from './payment-returns';
 
 const flows = { packets: 'compras', topups: 'recargas', invoices: 'factura' } as const;
 
-/** Opens the page that follows a payment, for a customer whom an outside page has sent back. */
+/** Opens the page that follows a payment, when an outside page sends the customer back to the app. */
 @Injectable({ providedIn: 'root' })
 export class PaymentReturnService {
   private readonly accountSwitch = inject(AccountSwitchService);
@@ -28,23 +28,27 @@ export class PaymentReturnService {
   private readonly steps = inject(PaymentStepsService);
   private readonly tabs = inject(TabsService);
 
-  /** False when none of the accounts has paid: nobody else is told of it. Nothing when the session ended meanwhile. */
+  /**
+   * Returns false if none of the accounts made the payment: other users learn nothing about it. Returns undefined if
+   * the session ended meanwhile.
+   */
   async open(returned: PaymentReturn, accounts: readonly UserAccount[]): Promise<boolean | undefined> {
     const selected = this.data.selectedAccount();
     const account = accounts.find((account) => {
       if (returned.accountNumber) return isPayer(account, returned);
-      // That of a subscription isn't named, and forgotten when its page took the app's place: any with bills has the list.
+      // The return link of a subscription names no account, and the selected account may be forgotten. Any account with
+      // bills has the list of subscriptions.
       return selected ? isSameAccount(account, selected) : hasBills(account);
     });
     if (!account) return false;
-    // The list of what pays later bills forgets it when the account opens, beneath what the user sees.
+    // Read this before the account opens: its list of subscriptions removes the stored value.
     const accountsBefore = previousSubscriptionWompiAccounts.get();
     if ((await this.accountSwitch.open(account)) === undefined) return undefined;
     const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = returned;
     if (method && factsOfMethod(method).subscribes === 'only') return this.openSubscription(method, accountsBefore);
     const paymentFlowName = flows[kind];
     const start = this.routes.startRouteOf(paymentFlowName);
-    // Who comes back in another browser has no record there.
+    // A customer who returns in another browser has no record of the payment there.
     const fallback = kind === 'invoices' ? undefined : unknownSubject;
     const { actions, thirdPartyNumber, payerAccount, subject = fallback } = pendingPayment(purchaseOrderId) ?? {};
     const payment = { paymentFlowName, selectedAccountNumber, subject };
@@ -56,7 +60,10 @@ export class PaymentReturnService {
     return this.steps.open(paymentFlowName, progressHandOver.of(followed), start);
   }
 
-  /** A new account for later bills: what is left to do was kept, and is told once. */
+  /**
+   * Opens what follows after a bank account was added for automatic payments: the steps that remain for the customer,
+   * or the list of subscriptions.
+   */
   private openSubscription(method: PaymentMethodCode, accountsBefore?: string): Promise<boolean> {
     const actions = asyncWompiApiData.get();
     asyncWompiApiData.remove();
@@ -69,7 +76,10 @@ export class PaymentReturnService {
   }
 }
 
-/** A purchase may be for any line: nothing is said of it, while a bill is the payer's own. */
+/**
+ * Used for purchases without a record: they may be for any line, so the page names none. A bill is always the payer's
+ * own.
+ */
 const unknownSubject: PaidSubject = {};
 
 const hasBills = (account: UserAccount): boolean =>

@@ -44,7 +44,7 @@ test.each<[string, string, PaymentMethodCode | undefined, object]>([
     'Async_NorvoMoney',
     { kind: 'topups', method: 'Async_NorvoMoney', norvoMoneyCode: '7+7+' },
   ],
-])('%s?%s leads back to its order', (path, query, stored, expected) => {
+])('the return address %s?%s leads to its order', (path, query, stored, expected) => {
   expect(paymentReturnOf(path, linkQueryOf(`?${query}`), () => stored)).toEqual({ ...line, ...expected });
 });
 
@@ -52,7 +52,7 @@ test.each([
   '/status/mobile/packets/subscribers/50760010101',
   '/status/mobile/packets/subscribers/50760010101/po/',
   '/status/mobile/packets/subscribers//po/a-1',
-])('%s is a return, and has nothing to ask for', (path) => {
+])('%s is a return address without an order', (path) => {
   expect([isPaymentReturn(path), paymentReturnOf(path)]).toEqual([true, undefined]);
 });
 
@@ -67,11 +67,11 @@ test.each([
   '/status/home/packets/billingaccounts/1/po/2',
   '/status/mobile/packets/billingaccounts/1/po/2',
   '/status/mobile/packets/subscribers',
-])('%s is none', (path) => {
+])('%s is no return address', (path) => {
   expect(isPaymentReturn(path)).toBe(false);
 });
 
-test('the return from Wompi needs neither account nor order', () => {
+test('the return address of Wompi needs neither account nor order', () => {
   const method = 'Async_Wompi';
   const returned = paymentReturnOf('/status/mobile/invoices/subscribers/me', {}, () => method);
   expect(returned).toMatchObject({ method });
@@ -81,7 +81,7 @@ test('the return from Wompi needs neither account nor order', () => {
 test.each([
   ['/status_nm/home/invoices/billingaccounts/900/po/a-1', 'Async_NorvoMoney_Inv'],
   ['/paypal/home/packets/billingaccounts/900/po/a-1', 'Async_Paypal'],
-] as const)('the link that is kept for %s says all but the wallet’s code', (path, method) => {
+] as const)('the link that is stored for %s contains everything but the wallet’s code', (path, method) => {
   const returned = paymentReturnOf(path, { code: '77' }, () => method);
   const link = returned ? returnLinkOf(returned) : '';
   expect(link).not.toContain('77');

@@ -15,13 +15,13 @@ export interface PaymentReturn {
   readonly accountNumber: string;
   readonly purchaseOrderId: string;
   readonly method?: PaymentMethodCode;
-  /** The wallet's proof of the payment. It is never written down. */
+  /** Code with which the wallet proves the payment. It is never stored. */
   readonly norvoMoneyCode?: string;
 }
 
-/** What they call a method: its code, with or without how it begins. In lower case. */
+/** Payment methods by the names that return links use: the method's code in lower case, with or without "async_". */
 const ReturnMethodCodes: ReadonlyMap<string, PaymentMethodCode> = new Map(
-  // Of two that would be called alike, the one that is paid outside is meant.
+  // If two methods would share a name, the one that is paid outside the app wins: it is added last.
   ['', 'async_'].flatMap((start) =>
     paymentMethodCodes
       .filter((code) => code.toLowerCase().startsWith(start))
@@ -29,7 +29,10 @@ const ReturnMethodCodes: ReadonlyMap<string, PaymentMethodCode> = new Map(
   ),
 );
 
-/** Only the wallet returns to "status_nm", maybe in another browser, which knows nothing of the order. */
+/**
+ * Only the wallet uses "status_nm". The customer may return in another browser, which has no record of the order's
+ * method.
+ */
 const walletMethods = {
   packets: 'Async_NorvoMoney',
   topups: 'Async_NorvoMoney',
@@ -43,7 +46,7 @@ const usualPlaces = [
   'home/invoices/billingaccounts',
 ];
 
-/** All return addresses, by their first word. Some of these words name the payment method. */
+/** Valid return addresses by their first word, which sometimes names the payment method. */
 const returnPlaces: ReadonlyMap<string, readonly string[]> = new Map([
   ['status', usualPlaces],
   ['status_nm', usualPlaces],
@@ -59,7 +62,10 @@ export function isPaymentReturn(path: string): boolean {
   return isPlace && account !== undefined;
 }
 
-/** What the address says; `methodOf` knows that of an order. Nothing when there is no order to ask for. */
+/**
+ * Reads a return address. `methodOf` looks up the method of an order that the address doesn't name. Returns undefined
+ * if the address contains no order.
+ */
 export function paymentReturnOf(
   path: string,
   query: LinkQuery = {},
@@ -67,14 +73,14 @@ export function paymentReturnOf(
 ): PaymentReturn | undefined {
   if (!isPaymentReturn(path)) return undefined;
   const [, door, accountType, kind, , ...rest] = path.split('/');
-  // Some hang their parameters on the path itself.
+  // Some payment pages append their parameters to the path with "&", without a "?".
   const [order, ...more] = rest.join('/').split('&');
   const parameters = { ...linkQueryOf(`?${more.join('&')}`), ...query };
   const word = parameters['lapPaymentMethodType'] || (ReturnMethodCodes.has(door) ? door : undefined);
   const [, accountNumber = '', purchaseOrderId = ''] = /^([^/]+)\/(?:.*?po\/([^/]+))?/.exec(order) ?? [];
   const known = door === 'status_nm' ? walletMethods[kind as PaymentReturn['kind']] : undefined;
   const method = word ? ReturnMethodCodes.get(word.toLowerCase()) : (known ?? methodOf(purchaseOrderId));
-  // Of a subscription there is no order.
+  // Only the return from a Wompi subscription has no order.
   if (!(accountNumber && purchaseOrderId) && method !== 'Async_Wompi') return undefined;
   return {
     accountType: accountType as PaymentReturn['accountType'],
@@ -86,10 +92,11 @@ export function paymentReturnOf(
   };
 }
 
-/** The same address with all but the wallet's code, to lead back to the order once more. */
+/** Writes a return address for an order, without the wallet's code. It can open the order again later. */
 export function returnLinkOf({ accountType, kind, accountNumber, purchaseOrderId, method }: PaymentReturn): string {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
-  // Packages of home accounts have no address that begins with "status". The method that follows overrides this word.
+  // Packages of home accounts have no return address that begins with "status". The method that is appended overrides
+  // the word "paypal".
   const door = accountType === 'home' && kind === 'packets' ? 'paypal' : 'status';
   const path = address`/${door}/${accountType}/${kind}/${holder}/${accountNumber}/po/${purchaseOrderId}`;
   return method ? `${path}&lapPaymentMethodType=${method}` : path;
