@@ -31,12 +31,12 @@ export async function appConfig({ settings, texts, answers }: StartData): Promis
       provideRouter(
         TopLevelRoutes,
         withRouterConfig({ onSameUrlNavigation: 'reload' }),
-        // FirstNavigation begins when the session is known.
+        // `FirstNavigation` starts the router once the session is restored.
         withDisabledInitialNavigation(),
       ),
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
       provideIonic({
-        // The framework knows a device by itself, but not a simulated one.
+        // The framework detects a real device by itself, but not a simulated one.
         hardwareBackButton: settings.isBrowserBuild !== 'true',
         animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
       }),

@@ -2,5 +2,5 @@ import type { Routes } from '@angular/router';
 import { IdentityRoutes } from '../identity/identity.routes';
 import { ProfileRoutes } from '../profile/profile.routes';
 
-/** Below "/perfil". */
+/** Pages below "/perfil". */
 export const profilePages: Routes = [...ProfileRoutes, ...IdentityRoutes];

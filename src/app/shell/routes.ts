@@ -11,7 +11,7 @@ import { LoginRouteGuard } from './guards/login-route.guard';
 import { PasswordPageGuard } from './guards/password-page.guard';
 import { ProfileAccessGuard } from './guards/profile-access.guard';
 
-/** Before what a page asks for by itself. */
+/** Adds a guard to each page, which runs before the page's own guards. */
 const guardedBy = (guard: CanActivateFn, pages: Routes): Routes =>
   pages.map((page) => ({ ...page, canActivate: [guard, ...(page.canActivate ?? [])] }));
 
@@ -35,7 +35,7 @@ export const TopLevelRoutes: Routes = [
     canActivate: [LoggedInGuard],
     loadChildren: () => import('../business/business.routes').then((m) => m.BusinessRoutes),
   },
-  // After all others: an empty path is tried for every address.
+  // These routes must come last, because an empty path is tried for every address.
   {
     path: '',
     canActivateChild: [LoggedInGuard],

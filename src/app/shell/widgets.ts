@@ -4,7 +4,7 @@ import { offersWidgets } from '../offers/widgets';
 import { paymentsWidgets } from '../payments/widgets';
 import { WIDGETS, type WidgetTable } from '@shared/widget-host/widgets';
 
-/** Every widget that templates can name. A feature that has some adds its list here. */
+/** All widgets that templates can name. A feature with widgets adds its list here. */
 const widgets: WidgetTable = { ...dashboardWidgets, ...billingWidgets, ...offersWidgets, ...paymentsWidgets };
 
 export const provideWidgets = () => ({ provide: WIDGETS, useValue: widgets });

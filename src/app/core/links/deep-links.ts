@@ -6,7 +6,7 @@ import { RouteNames, SignInPages } from '../names/routes';
 import type { UserAccount } from '../records/account';
 import type { LinkQuery } from './link-query';
 
-/** What a link leads to. */
+/** Page or widget that a link opens. */
 type Target =
   | { readonly opens: 'dashboard' }
   /** Only signs the user in. A link that was kept before is opened then. */

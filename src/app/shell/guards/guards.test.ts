@@ -52,7 +52,7 @@ function setUp(auth0Enabled: 'true' | 'false' = 'false', settings: Partial<Setti
   return TestBed.inject(Router);
 }
 
-/** Where somebody ends who opens an address in the browser. */
+/** Opens an address as in the browser, and returns the page on which the user ends. */
 async function opened(address: string): Promise<string> {
   const router = TestBed.inject(Router);
   TestBed.inject(Location).replaceState(address);
@@ -68,7 +68,7 @@ test.each([
   ['ingresar', 'signed out', '/ingresar'],
   ['ingresar/correo', 'signed in', '/mis-servicios'],
   ['ingresar/correo', 'setting a password', '/ingresar/correo'],
-])('%s, %s, ends on %s', async (path, user, end) => {
+])('the address %s, opened when %s, ends on %s', async (path, user, end) => {
   setUp();
   if (user !== 'signed out') idToken.set('id');
   if (user === 'setting a password') isFromHeOTP.set('true');
@@ -80,7 +80,7 @@ test.each([
   ['/registro', '/registro', 'true'],
   ['/mis-servicios', '/mis-servicios', undefined],
   ['/ingresar', '/mis-servicios', undefined],
-])('who is to enter a password and opens %s ends on %s', async (address, end, flag) => {
+])('a user who was asked for a password and opens %s ends on %s', async (address, end, flag) => {
   setUp();
   idToken.set('id');
   isFromHeOTP.set('true');
@@ -89,23 +89,23 @@ test.each([
   expect([isFromHeOTP.get(), heOtpPhone.get()]).toEqual([flag, flag && '88887777']);
 });
 
-describe('a code in the address', () => {
-  test('signs in once for each start, and is gone from the address', async () => {
+describe('a code of header enrichment in the address', () => {
+  test('signs in once for each request, and is removed from the address', async () => {
     setUp();
     expectHeReturn();
     expect(await opened('/ingresar?code=mine')).toBe('/ingresar');
     await vi.waitFor(() => expect(handleReturn).toHaveBeenCalledExactlyOnceWith('mine'));
     const router = TestBed.inject(Router);
     await router.navigateByUrl('/ingresar/correo?code=other');
-    // Not taken, so it stays where it is.
+    // The second code was not accepted, so it stays in the address.
     expect([router.url, isHEFlow.get()]).toEqual(['/ingresar/correo?code=other', 'true']);
   });
 
   test.each([
-    ['nobody has asked for', () => undefined],
-    ['another tab has asked for', () => (expectHeReturn(), sessionStorage.clear())],
-    ['was asked for ten minutes ago', () => (expectHeReturn(), leftForHeAt.set(String(Date.now() - 600_000)))],
-  ])('that %s signs nobody in', async (_, prepare) => {
+    ['nobody requested', () => undefined],
+    ['another browser tab requested', () => (expectHeReturn(), sessionStorage.clear())],
+    ['was requested ten minutes ago', () => (expectHeReturn(), leftForHeAt.set(String(Date.now() - 600_000)))],
+  ])('signs nobody in when %s', async (_, prepare) => {
     setUp();
     prepare();
     await opened('/ingresar?code=foreign');
@@ -113,13 +113,13 @@ describe('a code in the address', () => {
   });
 });
 
-describe('where Auth0 signs in', () => {
+describe('sign-in pages of countries with Auth0', () => {
   test.each([
     ['/ingresar', 0],
     ['/ingresar/correo', 1],
     ['/registro', 1],
     ['/ingresar/correo/verificacion', 0],
-  ])('%s opens its page %i times, and so it does from within the app', async (address, times) => {
+  ])('%s opens the page of Auth0 %i times, also from within the app', async (address, times) => {
     const router = setUp('true');
     await opened(address);
     expect(auth0Login).toHaveBeenCalledTimes(times);
@@ -128,7 +128,7 @@ describe('where Auth0 signs in', () => {
     expect(auth0Login).toHaveBeenCalledTimes(2 * times);
   });
 
-  test('who signed in without a password makes one on our page', async () => {
+  test('a user who signed in without a password creates one on the app’s own page', async () => {
     const router = setUp('true');
     idToken.set('id');
     isFromHeOTP.set('true');
@@ -137,7 +137,7 @@ describe('where Auth0 signs in', () => {
     expect([router.url, auth0Login.mock.calls]).toEqual(['/registro', []]);
   });
 
-  test('a signed-in user changes the password by a mail, from wherever they come', async () => {
+  test('the page for a new password leads to the one that sends a mail', async () => {
     setUp('true');
     idToken.set('id');
     expect(await opened('/seguridad/cambiar-contrasena')).toBe('/reiniciar-contrasena');
@@ -145,35 +145,35 @@ describe('where Auth0 signs in', () => {
 });
 
 test.each([
-  ['is told why', 'false', 1],
-  ['is asked nothing once signed out', undefined, 0],
-] as const)(
-  'who signed in without a password lands on the dashboard instead of the profile, and %s',
-  async (...row) => {
-    const [, session, times] = row;
-    vi.useFakeTimers({ toFake: ['setTimeout'] });
-    setUp();
-    idToken.set('id');
-    secureLogin.set('false');
-    expect(await opened('/perfil')).toBe('/mis-servicios');
-    secureLogin.set(session);
-    await vi.advanceTimersByTimeAsync(5000);
-    vi.useRealTimers();
-    // What tells it is fetched first, which takes a busy machine its time.
-    if (times) await vi.waitFor(() => expect(restrictModifyProfileFeature).toHaveBeenCalled(), 4000);
-    else await new Promise((done) => setTimeout(done, 50));
-    expect(restrictModifyProfileFeature).toHaveBeenCalledTimes(times);
-  },
-);
+  ['an alert tells them why', 'false', 1],
+  ['no alert appears once they have signed out', undefined, 0],
+] as const)('users without a password open the list of accounts instead of the profile, and %s', async (...row) => {
+  const [, session, times] = row;
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  setUp();
+  idToken.set('id');
+  secureLogin.set('false');
+  expect(await opened('/perfil')).toBe('/mis-servicios');
+  secureLogin.set(session);
+  await vi.advanceTimersByTimeAsync(5000);
+  vi.useRealTimers();
+  // The code of the alert is fetched first, which takes a while on a busy machine.
+  if (times) await vi.waitFor(() => expect(restrictModifyProfileFeature).toHaveBeenCalled(), 4000);
+  else await new Promise((done) => setTimeout(done, 50));
+  expect(restrictModifyProfileFeature).toHaveBeenCalledTimes(times);
+});
 
 test.each([
   ['after a sign-up', true, 'https://norvo.test/documents.js', '/asociar'],
   ['at any other time', false, 'https://norvo.test/documents.js', '/mis-servicios'],
-  ['where its form is not served', true, '', '/mis-servicios'],
-])('the identity document is asked for or not: %s', async (_, isSignUp, documentWebComponentScriptUrl, page) => {
-  const router = setUp('false', { documentWebComponentScriptUrl });
-  idToken.set('id');
-  TestBed.inject(NavigatorService);
-  await router.navigateByUrl('/asociar', { info: isSignUp ? parcelAfterSignIn('/asociar') : undefined });
-  expect(router.url).toBe(page);
-});
+  ['in countries without the web component for documents', true, '', '/mis-servicios'],
+])(
+  'the page for the identity document, %s, leads to the right page',
+  async (_, isSignUp, documentWebComponentScriptUrl, page) => {
+    const router = setUp('false', { documentWebComponentScriptUrl });
+    idToken.set('id');
+    TestBed.inject(NavigatorService);
+    await router.navigateByUrl('/asociar', { info: isSignUp ? parcelAfterSignIn('/asociar') : undefined });
+    expect(router.url).toBe(page);
+  },
+);

@@ -5,7 +5,10 @@ import { RouteNames } from '@core/names/routes';
 import { endPasswordFlow, entersPassword } from '@core/session/password-flow';
 import { idToken } from '@core/storage/stored-keys';
 
-/** Pages of a session open with one only. Who was to enter a password and opens another of them has given it up. */
+/**
+ * Opens a page only if a user is signed in. A user who was asked for their password and opens another page gives that
+ * attempt up.
+ */
 export const LoggedInGuard: CanActivateFn = (_, { url }) => {
   if (!idToken.get()) {
     inject(NavController).setDirection('root');

@@ -7,14 +7,17 @@ import { isInPasswordFlow } from '@core/session/password-flow';
 import { TokensService } from '@core/session/tokens.service';
 import { idToken } from '@core/storage/stored-keys';
 
-/** Their work is done on Auth0's own page, where there is one. */
+/** Sign-in pages that Auth0's own page replaces in countries that use Auth0. */
 const replacedPaths = ['/registro', '/ingresar/correo', '/ingresar/telefono', '/phone-login', '/login'];
 const verificationPaths = ['/ingresar/telefono/verificacion', '/ingresar/correo/verificacion'];
 
-/** There, a signed-in user changes the own password. */
+/** Pages on which signed-in users of Auth0 change their password. */
 const ownPasswordPaths = [`/${RouteNames.resetPassword}`, `/${RouteNames.resetPhonePassword}`];
 
-/** The sign-in pages are for who is signed out; one of them also takes the return from header enrichment. */
+/**
+ * Opens the sign-in pages only if nobody is signed in. Header enrichment returns to one of them, and the guard takes
+ * its answer.
+ */
 export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   const signInMethods = inject(Router).createUrlTree([RouteNames.loginMethod]);
   const dashboard = inject(Router).createUrlTree([RouteNames.dashboard]);
@@ -28,11 +31,11 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   const { code, error } = route.queryParams;
   if ((code || error) && takeHeReturn()) {
     void headerEnrichment().then((service) => service.handleReturn(code));
-    // Without the code in the address.
+    // This address no longer contains the code.
     return signInMethods;
   }
 
-  // The choice of a way in is no part of entering a password.
+  // The page that lists the sign-in methods isn't part of entering a password.
   const entersPassword = isInPasswordFlow() && asked !== SignInPages.methods;
   if (idToken.get() && !entersPassword) {
     return (isAuth0Country && ownPasswordPaths.includes(asked)) || dashboard;
@@ -40,7 +43,7 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
 
   const isMfa = route.routeConfig?.path?.includes(RouteNames.mfaVerification);
   const isReplaced = isUnder(replacedPaths, asked) && !isUnder(verificationPaths, asked) && !isMfa;
-  // Who is signed in without a password makes one on our own page.
+  // A user who signed in without a password creates one on the app's own page, not on Auth0's.
   const makesPassword = idToken.get() && isUnder(['/registro'], asked);
   if (!isAuth0Country || !isReplaced || makesPassword) return true;
   try {

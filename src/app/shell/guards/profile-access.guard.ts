@@ -4,16 +4,16 @@ import { injectLater } from '@core/inject-later';
 import { RouteNames } from '@core/names/routes';
 import { TokensService } from '@core/session/tokens.service';
 
-/** The dashboard has its own say first. */
+/** Milliseconds before the alert. The list of accounts shows its own messages first. */
 const ALERT_DELAY = 5000;
 
-/** Whoever signed in without a password changes no profile. */
+/** Keeps users who signed in without a password out of their profile, and tells them that it needs one. */
 export const ProfileAccessGuard: CanActivateFn = () => {
   const tokens = inject(TokensService);
   if (!tokens.isHEOTPUserLoggedIn()) return true;
   const sessionEnd = injectLater(async () => (await import('@core/session/session-end.service')).SessionEndService);
   setTimeout(async () => {
-    // Whoever has signed out meanwhile is asked nothing.
+    // Show no alert if the user has signed out meanwhile.
     if (tokens.isHEOTPUserLoggedIn()) await (await sessionEnd()).restrictModifyProfileFeature();
   }, ALERT_DELAY);
   return inject(Router).createUrlTree([RouteNames.dashboard]);

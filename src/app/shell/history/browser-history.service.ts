@@ -17,15 +17,15 @@ import { tabPages } from '../tabs/tab-pages';
 import { type Move, type Visits, move, visit } from './visited-pages';
 
 const dashboard = `/${RouteNames.dashboard}`;
-/** Who comes back to the list wants it: a single account doesn't open again by itself. */
+/** Keeps the list of accounts open. By default it opens a user's only account at once. */
 const forList = dashboardHandOver.of({ isFromMoreOptions: true });
 
-/** Marks the browser's entry of a cover in its history state. */
+/** Key in the history state that marks the entry of a cover. */
 const COVER = 'isCover';
 
 /**
- * Keeps the pages visited, and decides by them where the browser's back and forward buttons lead, and the back key
- * of Android devices.
+ * Records the visited pages. They decide where the browser's back and forward buttons lead, and the back key of Android
+ * devices.
  */
 @Injectable({ providedIn: 'root' })
 export class BrowserHistoryService {
@@ -38,10 +38,13 @@ export class BrowserHistoryService {
   private readonly tabs = inject(TabsService);
   private readonly title = inject(Title);
 
-  /** Stored for a reload. It is read but once: other browser tabs write their pages over it. */
+  /** Visited pages. They are stored for a reload, but read only once, because other browser tabs overwrite them. */
   private visits: Visits = { past: browserHistory.get() ?? [], left: browserForwardHistory.get() ?? [] };
 
-  /** Shown in place of a page, at the same address, such as a web page within a tab. Undefined while nothing is. */
+  /**
+   * Content that covers the open page at the same address, such as a web page within a tab. Its value is undefined
+   * while it is closed.
+   */
   private cover?: WritableSignal<unknown>;
 
   constructor() {
@@ -49,8 +52,8 @@ export class BrowserHistoryService {
   }
 
   start(): void {
-    // At once, before the router hears of it: while a page slides in, the framework asks the address which of those
-    // beneath to go on drawing.
+    // Correct the address before the router handles the change: during the page transition the framework reads it to
+    // decide which of the pages below stay drawn.
     this.location.subscribe(({ url = '' }) => {
       if (this.isAboutCover(url)) return;
       const shown = this.visits.past.at(-1)?.url;
@@ -67,29 +70,33 @@ export class BrowserHistoryService {
     });
   }
 
-  /** The browser's back button closes the cover before it leaves the page. The forward button doesn't open it again. */
+  /**
+   * Lets the browser's back button close a cover before it leaves the page. The forward button doesn't open the cover
+   * again.
+   */
   closeFirst(cover: WritableSignal<unknown>): void {
     this.cover = cover;
     inject(DestroyRef).onDestroy(() => this.cover === cover && (this.cover = undefined));
     effect(() => {
-      // A cover that was closed on the page leaves its entry to the next one.
+      // If the user closed the last cover on the page itself, its history entry is still open and serves the next
+      // cover.
       if (cover() && !this.isOnCoverEntry()) history.pushState({ ...history.state, [COVER]: true }, '');
     });
   }
 
-  /** The address of the page from which the shown one was opened. */
+  /** Returns the address of the page from which the open one was opened. */
   pageBefore(): string | undefined {
     return this.visits.past.at(-2)?.url;
   }
 
-  /** To the page from which the shown one was opened, or to the list of services. */
+  /** Goes back to the page from which the open one was opened, or to the list of accounts. */
   async goBack(): Promise<void> {
     const page = this.openPages().at(-2)?.url ?? dashboard;
     await this.navigator.backTo(page, page === dashboard ? forList : undefined);
   }
 
   private onBrowserButton(target: string): void {
-    // A question that was asked on one page does not stay over the next.
+    // Close an alert that belongs to the page that the user leaves.
     void [...document.querySelectorAll('ion-alert')].at(-1)?.dismiss();
 
     if (this.isAboutCover(target)) return this.cover?.set(undefined);
@@ -97,12 +104,12 @@ export class BrowserHistoryService {
     this.store(visits);
     if (instead === undefined) return;
     const title = visits.past.at(-1)?.title;
-    // For pages whose route has none.
+    // Restore the title of pages whose route has none.
     if (title) this.title.setTitle(title.replaceAll('|', '-'));
     void this.router.navigateByUrl(instead, { info: instead === dashboard ? forList : undefined });
   }
 
-  /** The browser has moved between the entry of the page and that of its cover. */
+  /** Tells whether the browser has only moved between the history entries of the page and of its cover. */
   private isAboutCover(target: string): boolean {
     return target === this.visits.past.at(-1)?.url && (Boolean(this.cover?.()) || this.isOnCoverEntry());
   }
@@ -113,12 +120,15 @@ export class BrowserHistoryService {
 
   private moveTo(target: string): Move {
     const pages = { past: this.openPages(), left: this.visits.left };
-    // As the browser knows the page that followed a payment, and was left by the back button.
+    // The browser knows the page that follows a payment by its return address. It was recorded under another one.
     const page = isPaymentReturn(target) ? (pages.left.at(-1)?.url ?? target) : target;
     return move(pages, page, this.data.selectedAccount() !== undefined);
   }
 
-  /** The shown page, and those before it without tabs that the open account doesn't have: another one was open there. */
+  /**
+   * Returns the visited pages without the tabs that the selected account doesn't have, because those belong to another
+   * account.
+   */
   private openPages(): readonly VisitedPage[] {
     const { past } = this.visits;
     const root = this.data.selectedAccount() && this.accounts.getAccountTypeRoute();
@@ -126,13 +136,13 @@ export class BrowserHistoryService {
       const path = decodedPath(page.url);
       const [, pageRoot] = path.split('/');
       if (page === past.at(-1) || !Object.hasOwn(tabPages, pageRoot)) return true;
-      // After a reload outside the tabs they aren't known yet, but the account is the same.
+      // After a reload on a page outside the tabs, the template isn't loaded yet, but the account is the same.
       const isOpen = !this.tabs.templateApiData() || isOverTabs(path) || this.tabs.isTabPathExists(path);
       return pageRoot === root && isOpen;
     });
   }
 
-  /** A page sets its title some time after it was opened. */
+  /** Records the title when the user leaves the page, because pages set it some time after they open. */
   private keepTitle(): void {
     const { past } = this.visits;
     const shown = past.at(-1);

@@ -7,14 +7,14 @@ const urls = (list: readonly { url: string }[]) => list.map(({ url }) => url);
 
 test.each([
   ['another page', pages('/mis-servicios'), page('/perfil'), ['/mis-servicios', '/perfil']],
-  ['a page that led here', pages('/a', '/b', '/c'), page('/b'), ['/a', '/b']],
+  ['a page that was visited before', pages('/a', '/b', '/c'), page('/b'), ['/a', '/b']],
   [
     "another account's first tab",
     [page('/mis-servicios'), page('/movil/consumos', 'tab1'), page('/movil/consumos/datos')],
     page('/residencial/facturacion', 'tab1'),
     ['/mis-servicios', '/residencial/facturacion'],
   ],
-])('the app opens %s', (_, past, opened, expected) => {
+])('records the visited pages when the app opens %s', (_, past, opened, expected) => {
   expect(urls(visit(past, opened))).toEqual(expected);
 });
 
@@ -23,45 +23,45 @@ const verification = '/movil/compras/paquete-verificar';
 
 test.each([
   {
-    name: 'back to the page before',
+    name: 'the back button leads to the previous page',
     past: ['/mis-servicios', '/movil/consumos', '/perfil'],
     target: '/movil/consumos',
     leaves: { past: ['/mis-servicios', '/movil/consumos'], left: ['/perfil'] },
   },
   {
-    name: 'forward again leads nowhere',
+    name: 'the forward button stays on the open page',
     past: ['/mis-servicios', '/movil/consumos'],
     left: ['/perfil'],
     target: '/perfil',
     leaves: { past: ['/mis-servicios', '/movil/consumos'], left: [], instead: '/movil/consumos' },
   },
   {
-    name: 'back to a second entry of the same page leads to the page before',
+    name: 'the back button skips a second entry of the same page',
     past: ['/mis-servicios', '/movil/consumos'],
     left: ['/movil/consumos'],
     target: '/movil/consumos',
     leaves: { past: ['/mis-servicios'], left: ['/movil/consumos', '/movil/consumos'], instead: '/mis-servicios' },
   },
   {
-    name: 'back into a purchase that has ended stays on its summary',
+    name: 'the back button stays on the summary of a purchase that has ended',
     past: ['/mis-servicios', '/movil/compras', verification, summary],
     target: verification,
     leaves: { past: ['/mis-servicios', '/movil/compras', verification, summary], left: [], instead: summary },
   },
   {
-    name: 'a page that the browser alone remembers is passed over',
+    name: 'the back button skips a page that only the browser has recorded',
     past: ['/mis-servicios', '/movil/consumos'],
     target: '/ingresar/correo',
     leaves: { past: ['/mis-servicios'], left: ['/movil/consumos'], instead: '/mis-servicios' },
   },
   {
-    name: 'back from the first page leads to the list of services',
+    name: 'the back button leads from the first page to the list of accounts',
     past: ['/movil/consumos'],
     target: '/elsewhere',
     leaves: { past: ['/mis-servicios'], left: ['/movil/consumos'], instead: '/mis-servicios' },
   },
   {
-    name: 'back from the first page without a session leads to the sign-in methods',
+    name: 'the back button leads from the first page to the sign-in methods when nobody is signed in',
     past: ['/ingresar/correo'],
     target: '/elsewhere',
     hasAccount: false,

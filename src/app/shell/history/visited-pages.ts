@@ -3,14 +3,14 @@ import { RouteNames, SignInPages, decodedPath } from '@core/names/routes';
 import type { VisitedPage } from '@core/storage/stored-keys';
 import { PageTitles } from '@core/ui/page-titles';
 
-/** The pages that led to the one that is shown, which is the last, and those left by the browser's back button. */
+/** Visited pages. `past` ends with the open page, and `left` lists those that the browser's back button has left. */
 export interface Visits {
   past: readonly VisitedPage[];
   left: readonly VisitedPage[];
 }
 
 export interface Move extends Visits {
-  /** The app goes here in place of the browser's own target. */
+  /** Address that the app opens instead of the browser's own target. */
   instead?: string;
 }
 
@@ -20,7 +20,7 @@ const dashboard: VisitedPage = {
   name: `/${RouteNames.dashboard}`,
 };
 
-/** The app itself opened a page. One that led here already is gone back to. */
+/** Adds a page that the app has opened. If it was visited before, the pages after it are removed. */
 export function visit(past: readonly VisitedPage[], page: VisitedPage): readonly VisitedPage[] {
   const known = past.findLastIndex(({ url }) => url === page.url);
   if (known >= 0) return past.slice(0, known + 1);
@@ -29,8 +29,8 @@ export function visit(past: readonly VisitedPage[], page: VisitedPage): readonly
 }
 
 /**
- * The browser's back or forward button asks for a page. Nothing leads back into a payment that has ended, and
- * nothing forward: steps of a flow need what the step before handed them.
+ * Decides what the browser's back or forward button opens. A payment that has ended doesn't open again. The forward
+ * button opens nothing, because the steps of a payment need data from the step before.
  */
 export function move({ past, left }: Visits, target: string, hasAccount: boolean): Move {
   if (hasAccount && !past.some(({ url }) => url === dashboard.url)) past = [dashboard, ...past];
@@ -41,7 +41,8 @@ export function move({ past, left }: Visits, target: string, hasAccount: boolean
     if (leadsIntoEndedFlow(shown.url, target)) return { past, left, instead: shown.url };
     return { past: past.slice(0, -1), left: [...left, shown] };
   }
-  // The browser has the shown page twice in succession after a web page was opened in its place: that is no way forward.
+  // After a web page was opened within a tab, the browser has two entries for the same page in succession. A move
+  // between them isn't a move forward.
   if (shown?.url !== target && left.at(-1)?.url === target && (past.length > 1 || !hasAccount)) {
     return { past, left: left.slice(0, -1), instead: shown?.url ?? SignInPages.methods };
   }

@@ -6,7 +6,7 @@ import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import type { HeaderName, Place } from './back-ends';
 
-/** Fills in what a place asks for, with the tokens of this moment. */
+/** Adds the headers and fields that a back end requires to a request, with the current tokens. */
 @Injectable({ providedIn: 'root' })
 export class BackEndRequests {
   private readonly settings = inject(SETTINGS);
@@ -24,7 +24,7 @@ export class BackEndRequests {
     const isRead = request.method === 'GET';
     return request.clone({
       setHeaders,
-      // Browsers find what they kept by its address, and "/users/me" is everybody's.
+      // Browsers cache answers by address, and "/users/me" is the same address for every user.
       cache: isRead && setHeaders['Authorization'] ? 'no-store' : request.cache,
       body: this.withFields(request, place),
       responseType: place.answersText ? 'text' : request.responseType,
@@ -33,7 +33,7 @@ export class BackEndRequests {
 
   private headerValues(): Record<HeaderName, string | undefined> {
     const token = this.liveTokens.idToken();
-    // Auth0 renews its own sessions.
+    // Sessions of Auth0 aren't renewed by the identity back end, so it doesn't get their tokens for that.
     const renewedHere = !this.tokens.isAuth0Session();
     return {
       'Content-Type': 'application/json',

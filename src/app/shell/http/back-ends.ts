@@ -4,20 +4,22 @@ import { userUUID } from '@core/storage/stored-keys';
 export type HeaderName =
   'Content-Type' | 'client-version' | 'Authorization' | 'x-api-key' | 'x-refresh-token' | 'x-id-token';
 
-/** What requests to a place of a back end carry. */
+/** Back end, or one of its paths, with the headers and fields that requests to it need. */
 export interface Place {
   base: string;
   headers: readonly HeaderName[];
-  /** Headers that the request brings win over these. */
+  /** Headers that the request already has aren't replaced. */
   keepsOwnHeaders?: true;
-  /** What writes get in their body: the channel that they come from, or who the identity provider is. */
+  /**
+   * Field that is added to the body of write requests: the trace, which names the channel, or the identity provider.
+   */
   fields?: 'trace' | 'provider';
-  /** Answers with a sentence instead of a record. */
+  /** The back end answers with plain text instead of JSON. */
   answersText?: true;
 }
 
 function places(settings: Settings, withoutToken: boolean): Place[] {
-  // Only the app back end has requests that go without the session's token.
+  // Only the app's own back ends take requests without the session's token.
   const app: Omit<Place, 'base'> = {
     headers: ['Content-Type', 'client-version', ...(withoutToken ? [] : (['Authorization'] as const))],
   };
@@ -35,7 +37,7 @@ function places(settings: Settings, withoutToken: boolean): Place[] {
       '/auth/login/ott': { headers: ['x-api-key'], fields: 'provider' },
       '/auth/refresh-token': { headers: ['x-api-key', 'x-refresh-token', 'x-id-token'], fields: 'trace' },
       '/users/me': user,
-      // Of the signed-in user alone: new users have no token to send.
+      // Only the signed-in user's own address needs a token: new users have none yet.
       [`/users/${userUUID.get()}/contact-mediums`]: user,
       '/users/me/accounts': linking,
       '/users/me/identifications': linking,
@@ -48,14 +50,20 @@ function places(settings: Settings, withoutToken: boolean): Place[] {
   ];
 }
 
-/** The closest place that the address lies in. Addresses of anybody else have none, and get nothing of ours. */
+/**
+ * Returns the most specific entry that contains the address. Addresses of other servers have none, and get no headers
+ * or fields.
+ */
 export function placeOf(url: string, settings: Settings, withoutToken = false): Place | undefined {
   return places(settings, withoutToken)
     .filter(({ base }) => liesUnder(base, url))
     .sort((a, b) => b.base.length - a.base.length)[0];
 }
 
-/** Same origin, and the base's path segments first. An empty base holds nothing. */
+/**
+ * Tells whether an address has the origin of the base and begins with its path segments. An empty base contains no
+ * address.
+ */
 function liesUnder(base: string, url: string): boolean {
   if (!base) return false;
   const [root, address] = [new URL(base), new URL(url, document.baseURI)];

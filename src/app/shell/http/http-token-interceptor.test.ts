@@ -59,7 +59,7 @@ beforeEach(() => {
   TestBed.inject(LiveTokensService).refreshToken.set('refresh');
 });
 
-/** The request as it leaves. */
+/** Returns the request as it is sent. */
 function leaving(request: Observable<unknown>) {
   request.subscribe({ error: () => undefined });
   return sent.expectOne(() => true).request;
@@ -84,7 +84,7 @@ const headersOf = (url: string, headers: Record<string, string> = {}) => {
 const toApp = { 'Content-Type': json, 'client-version': '4.0.0' };
 const toUser = { 'Content-Type': json, Authorization: 'Bearer id', 'x-api-key': 'key' };
 
-describe('what a request carries', () => {
+describe('headers of a request', () => {
   test.each<[string, Record<string, string>]>([
     ['https://app.test/back/api/v2.0/offers', { ...toApp, Authorization: 'Bearer id' }],
     ['https://app.test/content/api/account/1', { ...toApp, Authorization: 'Bearer id' }],
@@ -107,20 +107,20 @@ describe('what a request carries', () => {
     'https://app.test/backdoor/api',
     'https://app.test/back/../other',
     'assets/i18n/sv.json',
-  ])('nothing of ours to %s', (url) => expect(headersOf(url)).toEqual({}));
+  ])('adds none to %s, which is another server', (url) => expect(headersOf(url)).toEqual({}));
 
-  test('a call that goes without the token says so to nobody else', () => {
+  test('removes the marker "noToken" from requests to every server', () => {
     expect(headersOf('https://app.test/back/api/app/configuration', { noToken: 'true' })).toEqual(toApp);
     expect(headersOf('https://evil.test/', { noToken: 'true' })).toEqual({});
   });
 
-  test('an Auth0 session keeps its refresh token', () => {
+  test('does not send the refresh token of an Auth0 session', () => {
     isAuth0Country.mockReturnValue(true);
     audience.set('client');
     expect(headersOf('https://app.test/back/identity/users/me/accounts')).toEqual(toUser);
   });
 
-  test('the upload of a face scan keeps the headers that it brings', () => {
+  test('keeps the headers that the upload of a face scan already has', () => {
     const upload = http.post(
       'https://app.test/back/identity/users/me/ekyc/live-facemaps',
       {},
@@ -134,7 +134,7 @@ describe('what a request carries', () => {
   });
 });
 
-test('what one customer reads is kept by no cache; what everybody may read can be', () => {
+test('only answers to requests without a token may be cached by the browser', () => {
   const cacheOf = (path: string, noToken: string) =>
     leaving(http.get(`https://app.test/back${path}`, { headers: { noToken } })).cache;
   expect(cacheOf('/identity/users/me', 'false')).toBe('no-store');
@@ -142,7 +142,7 @@ test('what one customer reads is kept by no cache; what everybody may read can b
   expect(cacheOf('/api/login/configuration', 'true')).toBeUndefined();
 });
 
-test('writes to the identity back end tell their channel, and keep what else the trace held', () => {
+test('adds the channel to the trace of write requests to the identity back end, and keeps its other fields', () => {
   const body = { name: 'Ana', trace: { creationChannel: 'other', step: 1 } };
   const url = 'https://app.test/back/identity/users';
   expect(leaving(http.post(url, body)).body).toEqual({ name: 'Ana', trace: { ...trace, step: 1 } });
@@ -150,19 +150,19 @@ test('writes to the identity back end tell their channel, and keep what else the
   expect(leaving(http.post('https://app.test/back/api', { name: 'Ana' })).body).toEqual({ name: 'Ana' });
 });
 
-test('the sign-in of a link names the identity provider instead', () => {
+test('the sign-in by a link sends the identity provider instead of a trace', () => {
   isAuth0Country.mockReturnValue(true);
   const request = leaving(http.post('https://app.test/back/identity/auth/login/ott', { ott: '1' }));
   expect(request.body).toEqual({ ott: '1', idp: 'auth0', appClientId: 'client' });
 });
 
-test('the password change of Auth0 may answer with a sentence', async () => {
+test('accepts plain text as the answer to a password change at Auth0', async () => {
   const answer = lastValueFrom(http.post('https://tenant.test/dbconnections/change_password', {}));
   sent.expectOne(() => true).flush('We have sent an e-mail.');
   expect(await answer).toBe('We have sent an e-mail.');
 });
 
-test('an answer that comes after the session has ended reaches nobody', async () => {
+test('cancels open requests when the session ends', async () => {
   const answer = lastValueFrom(http.get('https://app.test/back/api'), { defaultValue: 'dropped' });
   const request = sent.expectOne(() => true);
   TestBed.inject(SessionState).end();
@@ -174,7 +174,7 @@ test.each([
   ['PATCH', '/users/me/accounts', 'Signature expired: now', 1],
   ['PATCH', '/users/me/accounts', 'Not allowed', 0],
   ['GET', '/users/me', 'Signature expired: now', 0],
-])('%s %s refused with "%s" shows the clock alert %i times', (method, path, message, times) => {
+])('%s %s, refused with "%s", shows the clock alert %i times', (method, path, message, times) => {
   const url = settings.identityServerUrl + path;
   http.request(method, url).subscribe({ error: () => undefined });
   sent.expectOne(url).flush({ message }, { status: 403, statusText: 'Forbidden' });

@@ -11,10 +11,12 @@ import { BackEndRequests } from './back-end-requests.service';
 import { type HeaderName, placeOf } from './back-ends';
 import { TokenGate } from './token-gate.service';
 
-/** What a request carries that is sent again with a new token. */
+/** Headers of a request that is sent again with a new token. */
 const headersOfResend: readonly HeaderName[] = ['Content-Type', 'Authorization'];
 
-/** Gives every request what the back end that it goes to asks for, and nothing to anybody else. */
+/**
+ * Adds the headers and fields that its back end requires to each request. Requests to other servers stay as they are.
+ */
 export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
   const withoutToken = marked.headers.get('noToken') === 'true';
   const request = marked.clone({ headers: marked.headers.delete('noToken') });
@@ -26,13 +28,13 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
   const gate = inject(TokenGate);
   const links = inject(DeepLinkService);
   const carriesToken = place.headers.includes('Authorization');
-  // No answer to a request of one user reaches the next.
+  // The end of the session cancels these requests, so that no answer reaches the next user.
   const end = carriesToken ? inject(SessionState).ended : NEVER;
   const hold = (isHeld: boolean) => request.context.set(IS_HELD, isHeld);
   const send = (headers = place.headers) => {
     hold(false);
     return next(requests.complete(request, { ...place, headers })).pipe(
-      // With such a token nothing was done.
+      // After a 401 the back end has done nothing: the request counts as not sent.
       tap({
         error: ({ status }: HttpErrorResponse) => hold(status === 401),
         complete: () => carriesToken && links.confirmSession(),
@@ -50,11 +52,11 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
       }),
       takeUntil(end),
     );
-  // What asks in an effect isn't to ask again with each new token.
+  // An effect that sends a request would otherwise run again with each new token.
   return new Observable((caller) => untracked(() => answer.subscribe(caller)));
 };
 
-/** Changes of a user are signed with the device's time. */
+/** Tells whether a request is signed with the device's time, as all changes to a user are. */
 function isSigned({ method, url }: HttpRequest<unknown>): boolean {
   return method === 'PATCH' && url.includes('/users/');
 }

@@ -2,7 +2,10 @@ import { FetchBackend, HttpErrorResponse, type HttpInterceptorFn } from '@angula
 import { inject } from '@angular/core';
 import { catchError } from 'rxjs';
 
-/** Of the browser's two clients only the newer one can be told to pass by its cache. Both fail alike. */
+/**
+ * Sends requests that set a cache mode with `fetch`, because `XMLHttpRequest` can't bypass the browser's cache.
+ * Failures look the same as with `XMLHttpRequest`.
+ */
 export const passCaches: HttpInterceptorFn = (request, next) => {
   if (!request.cache) return next(request);
   return inject(FetchBackend)
@@ -10,7 +13,7 @@ export const passCaches: HttpInterceptorFn = (request, next) => {
     .pipe(
       catchError((failure: HttpErrorResponse) => {
         if (!(failure.error instanceof Error)) throw failure;
-        // The browser's own words stand where those of the back end would.
+        // Remove the browser's own message from `error`, where screens expect one from the back end.
         const { status, statusText, headers, url } = failure;
         throw new HttpErrorResponse({ status, statusText, headers, url: url ?? request.urlWithParams });
       }),

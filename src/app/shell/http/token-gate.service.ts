@@ -8,15 +8,17 @@ import { renewalEnds } from '@core/session/renewal-ends';
 import { isTokenExpired } from '@core/session/token-expiry';
 
 /**
- * Requests that carry the session's token wait here while it gets a new one. When the session ends instead they are
- * dropped: they complete without a value, since the user has been told already.
+ * Holds requests that carry the session's token while it is renewed. If the session ends instead, they complete without
+ * a value, because the user has been told already.
  */
 @Injectable({ providedIn: 'root' })
 export class TokenGate {
   private readonly liveTokens = inject(LiveTokensService);
   private readonly renew = laterRenewal();
 
-  /** `again` sends it once more, when the back end finds its token expired. */
+  /**
+   * Sends a request with a live token. `again` sends it once more if the back end reports that the token has expired.
+   */
   pass<T>(send: () => Observable<T>, again: () => Observable<T>): Observable<T> {
     let token: string;
     const first = () => {
@@ -37,7 +39,7 @@ export class TokenGate {
     return defer(() => this.renew({ asked, expired })).pipe(
       switchMap((end) => {
         if (renewalEnds[end].endsSession) return EMPTY;
-        // Nobody renews the session now: asking again would only make the user wait.
+        // The session can't be renewed now. Another attempt would only make the user wait.
         return end === 'renewed' ? send() : send().pipe(catchError(withoutWords));
       }),
     );
@@ -48,7 +50,10 @@ function isExpiry({ status, error }: HttpErrorResponse): boolean {
   return status === 401 && error?.message === 'Expired token';
 }
 
-/** What the back end says of an expired token is meant for the app: users are told in its own words. */
+/**
+ * Removes the back end's message about an expired token, which is meant for the app. Screens show their own text
+ * instead.
+ */
 function withoutWords(failure: HttpErrorResponse): never {
   if (!isExpiry(failure)) throw failure;
   const { status, statusText, headers, url } = failure;

@@ -44,7 +44,10 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-/** Each answer, or what its caller would tell of the failure: the back end's words, else the status. */
+/**
+ * Sends requests and returns their answers. For a failure it returns the message that the caller would show, or the
+ * status.
+ */
 const ask = (count: number) =>
   Promise.all(
     Array.from({ length: count }, (_, i) =>
@@ -54,7 +57,7 @@ const ask = (count: number) =>
     ),
   );
 
-/** The next requests to an address, as soon as so many have left. */
+/** Waits until `count` requests to an address have been sent, and returns them. */
 async function leaving(url: string, count = 1): Promise<TestRequest[]> {
   const found: TestRequest[] = [];
   await vi.waitFor(
@@ -73,7 +76,7 @@ const newToken = tokenWith({ exp: Date.now() / 1000 + 3600 });
 const renew = async () =>
   (await leaving(renewalUrl))[0].flush({ body: { IdToken: newToken, RefreshToken: 'n.e.w.e.r' } });
 
-test('five requests with an expired token wait for one renewal and go out with the new one', async () => {
+test('five requests with an expired token wait for one renewal and are sent with the new token', async () => {
   const answers = ask(5);
   await renew();
   const requests = await toApp(5);
@@ -86,7 +89,7 @@ test('five requests with an expired token wait for one renewal and go out with t
 describe('a token that the back end finds expired', () => {
   beforeEach(() => tokenExpiry.set(String(Date.now() + 60_000)));
 
-  test('is renewed once, and each request sent again once, however late its refusal comes', async () => {
+  test('is renewed once, and each request is sent again once, however late it is refused', async () => {
     const answers = ask(4);
     const [last, ...first] = await toApp(4);
     first.forEach((request) => request.flush({ message: 'Expired token' }, refused));
@@ -102,7 +105,7 @@ describe('a token that the back end finds expired', () => {
     back.verify();
   });
 
-  test('has nothing judged that came with it', async () => {
+  test('leaves a change undone, but doesn’t count as a refusal of what was sent', async () => {
     const answer = lastValueFrom(http.post('https://app.test/password', {})).catch((failure) => failure);
     (await toApp(1))[0].flush({ message: 'Expired token' }, refused);
     await renew();
@@ -111,7 +114,7 @@ describe('a token that the back end finds expired', () => {
     expect([isUndone(failure), isRefusal(failure)]).toEqual([true, false]);
   });
 
-  test('is told by its words alone', async () => {
+  test('is recognised only by the exact message', async () => {
     const answers = ask(1);
     (await toApp(1))[0].flush({ message: 'expired token' }, refused);
     expect(await answers).toEqual(['expired token']);
@@ -119,7 +122,7 @@ describe('a token that the back end finds expired', () => {
   });
 });
 
-test('three refusals show one notice, and the waiting requests end without a value', async () => {
+test('three refused renewals show one notice, and the waiting requests end without a value', async () => {
   const answers = ask(3);
   for (let attempt = 0; attempt < 3; attempt++) (await leaving(renewalUrl))[0].flush({}, refused);
   expect(await answers).toEqual(['dropped', 'dropped', 'dropped']);
@@ -137,13 +140,13 @@ describe('a payment', () => {
     for (let attempt = 0; attempt < 3; attempt++) (await leaving(renewalUrl))[0].flush({}, refused);
   };
 
-  test('that waits for a session which can’t be renewed was never sent', async () => {
+  test('is unpaid if the session can’t be renewed before it is sent', async () => {
     const end = pay();
     await refuseRenewal();
     expect(await end).toEqual(new Unpaid());
   });
 
-  test('that comes back for its token was not taken either', async () => {
+  test('is unpaid if it was refused for its token and the session can’t be renewed', async () => {
     tokenExpiry.set(String(Date.now() + 60_000));
     const end = pay();
     (await toApp(1))[0].flush({ message: 'Expired token' }, refused);
@@ -151,7 +154,7 @@ describe('a payment', () => {
     expect(await end).toEqual(new Unpaid());
   });
 
-  test('that is out when the session ends may have been taken', async () => {
+  test('may have been made if the session ends before its answer arrives', async () => {
     tokenExpiry.set(String(Date.now() + 60_000));
     const end = pay();
     await toApp(1);
@@ -160,7 +163,7 @@ describe('a payment', () => {
   });
 });
 
-test('without a connection three attempts are made, 3 seconds apart; then requests go as they are', async () => {
+test('tries three renewals, 3 seconds apart, while offline, then sends the requests with the old token', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
   const answers = ask(2);
   for (let attempt = 1; attempt <= 3; attempt++) {
@@ -178,7 +181,7 @@ test('without a connection three attempts are made, 3 seconds apart; then reques
   back.verify();
 });
 
-test('when the session ends meanwhile, nobody goes on waiting and no notice comes', async () => {
+test('waiting requests end without a notice when the session ends', async () => {
   const answers = ask(2);
   const [renewal] = await leaving(renewalUrl);
   TestBed.inject(SessionState).end();

@@ -26,7 +26,7 @@ test.each([
   ['accounts to share', verified, accounts(['a']), '/usuarios', { rolesData: accounts(['a']).config }],
   ['an answer without that list', verified, { config: {} }, '/usuarios/add-group', { flowType: 'empty' }],
   ['a failed request', verified, new Error('500'), undefined, undefined, 1],
-])('the users entry with %s', async (_, identificationList, answer, path, handedOver, told = 0) => {
+])('opens the right page for a user with %s', async (_, identificationList, answer, path, handedOver, told = 0) => {
   const forward = vi.fn();
   const presentSimpleAlert = vi.fn();
   TestBed.configureTestingModule({

@@ -13,7 +13,10 @@ import { NavigatorService } from '@core/ui/navigator.service';
 const usersPage = `/${RouteNames.users}`;
 const addGroupPage = `${usersPage}/${RouteNames.addGroup}`;
 
-/** Leads to the users with access to a business account, or to what the owner must do before there can be any. */
+/**
+ * Opens the list of users who have access to a business account. If the owner can't share an account yet, opens the
+ * page that tells what is missing.
+ */
 @Injectable({ providedIn: 'root' })
 export class BusinessUsersService {
   private readonly alerts = inject(AlertsService);

@@ -72,7 +72,7 @@ test.each<[string, Session, string[]]>([
   ['without business users', { enableUserRoles: 'false' }, ['onModifyProfile', 'onGlobalLogout']],
   ['with notifications', { notifications: true }, ['notification', 'onModifyProfile', 'onClickUser', 'onGlobalLogout']],
   ['without a password', { hasNoPassword: true }, ['onModifyProfile', 'onClickUser', 'onGlobalLogout', 'gotTologin']],
-])('entries %s', async (_, session, ids) => {
+])('lists the right entries %s', async (_, session, ids) => {
   const { page } = await draw(session);
   expect([...page.querySelectorAll('li button')].map(({ id }) => id)).toEqual(ids);
 });
@@ -86,7 +86,7 @@ test.each<[string, Session, string[]]>([
   ['gotTologin', { hasNoPassword: true }, ['confirm']],
   ['onClickUser', {}, ['track Menu Item Clicked', 'users', 'menu closes']],
   ['logoutImg', {}, ['sign out', 'menu closes']],
-])('a press on %s, with %o', async (id, session, steps) => {
+])('pressing %s with the session %o runs the right steps', async (id, session, steps) => {
   const { press } = await draw(session);
   press(id);
   expect(log).toEqual(steps);
@@ -97,7 +97,7 @@ test.each([
   ['prod', false],
   ['', false],
   ['sandbox', true],
-])('a build for "%s" shows its number: %s', async (releaseEnv, isShown) => {
+])('the environment "%s" shows the build number: %s', async (releaseEnv, isShown) => {
   const { page } = await draw({ releaseEnv });
   expect(page.textContent?.includes('Build #')).toBe(isShown);
 });

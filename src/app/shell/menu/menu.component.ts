@@ -28,8 +28,8 @@ interface Entry {
 const pictures = 'assets/imgs/menu-list-imgs';
 
 /**
- * What a signed-in user finds in the side menu. It is made anew each time the menu opens.
- * A click anywhere closes the menu; one that opens a question over it goes no further.
+ * Entries of the side menu. The component is created anew each time the menu opens. A click anywhere in it closes the
+ * menu, except on entries that show an alert above it.
  */
 @Component({
   selector: 'kelda-menu',

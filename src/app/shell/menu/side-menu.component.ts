@@ -5,7 +5,7 @@ import { LayoutService } from '@core/ui/layout.service';
 import { ProfileMenuService } from '@shared/header/profile-menu.service';
 import { MenuComponent } from './menu.component';
 
-/** The drawer at the end side. The root component loads it when it is first opened. */
+/** Side menu. The root component loads its code when the menu is first opened. */
 @Component({
   selector: 'kelda-side-menu',
   imports: [IonMenu, MenuComponent],
@@ -17,7 +17,7 @@ export class SideMenuComponent {
   protected readonly menu = inject(ProfileMenuService);
   protected readonly userInfo = inject(UserInfoService).userInfo;
   private readonly drawer = viewChild.required(IonMenu);
-  /** The drawer keeps its content while it closes. */
+  /** Keeps the content drawn while the menu closes. */
   protected readonly isDrawn = signal(false);
   private opener: Element | null = null;
   private opening: Promise<unknown> = Promise.resolve();
@@ -25,17 +25,17 @@ export class SideMenuComponent {
   constructor() {
     effect(() => {
       const drawer = this.drawer();
-      // A drawer that is still opening takes no other order.
+      // The menu ignores other calls while it is still opening.
       if (!this.menu.isOpen() || !this.menu.isOffered()) return void this.opening.then(() => drawer.close());
       this.isDrawn.set(true);
       this.opener = document.activeElement;
-      // The end of a session disables it.
+      // The end of a session disables the menu.
       drawer.disabled = false;
       this.opening = Promise.all([this.opening, drawer.open()]);
     });
   }
 
-  /** After the last button comes the first; the drawer's own trap would give the last one again. */
+  /** Moves the focus from the last button to the first. The menu's own focus trap would keep it on the last one. */
   protected goRound(event: Event): void {
     const buttons = (event.currentTarget as Element).querySelectorAll('button');
     if (event.target !== buttons[buttons.length - 1]) return;
@@ -43,7 +43,7 @@ export class SideMenuComponent {
     buttons[0]?.focus();
   }
 
-  /** Keyboard users go on where they were, unless a question or a new page has the focus by now. */
+  /** Returns the focus to the control that opened the menu, unless an alert or a new page has it by now. */
   protected onClosed(): void {
     this.menu.isOpen.set(false);
     this.isDrawn.set(false);

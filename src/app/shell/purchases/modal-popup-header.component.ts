@@ -19,7 +19,7 @@ import { WayBackDirective } from '@shared/way-back/way-back.directive';
 import { BrowserHistoryService } from '../history/browser-history.service';
 import { TabChangeService } from '../tabs/tab-change.service';
 
-/** Stands in place of the account's header while the purchases lie over the tabs. */
+/** Header of the purchases page. It replaces the account's header while that page covers the tabs. */
 @Component({
   selector: 'kelda-modal-popup-header',
   imports: [IonIcon, TranslatePipe, WayBackDirective],
@@ -41,7 +41,7 @@ export class ModalPopupHeaderComponent {
     this.dataEvents.getDataEvent('coreBalanceData').pipe(map((balance) => balance || '--')),
   );
   protected readonly isClosing = signal(false);
-  /** Comes with the code: the way out is there without a connection, too. */
+  /** Icon that is part of the code, so that the close button can be seen without a connection, too. */
   protected readonly closeIcon = closeOutline;
 
   protected hasBalance(): boolean {
@@ -49,7 +49,7 @@ export class ModalPopupHeaderComponent {
   }
 
   protected async navigateBack(): Promise<void> {
-    // The header stands a moment longer than its page.
+    // The header stays a moment longer than its page: ignore a press after the page has closed.
     if (this.isClosing() || !isOverTabs(decodedPath(this.pages.getCurrentScreen()))) return;
     this.isClosing.set(true);
     const page = this.pageBeneath();
@@ -62,14 +62,17 @@ export class ModalPopupHeaderComponent {
     }
   }
 
-  /** Where the user came from. After a link from outside, or a payment, it is the first tab. */
+  /**
+   * Returns the page that opens when the purchases close: the one the user came from, or the first tab after a deep
+   * link or a payment.
+   */
   private pageBeneath(): string {
     const firstTab = `/${this.tabs.getTabRoute(0)}`;
     if (!this.layout.isPlatformBrowser() && isDeeplinkForCompras.get() === 'true') {
       isDeeplinkForCompras.remove();
       return firstTab;
     }
-    // Where another line's number was typed, its tab: buying for that line is over.
+    // If the user came from the page for another line's number, its tab opens: the purchase for that line is over.
     const before = this.history.pageBefore()?.replace(new RegExp(`/${RouteNames.thirdParty}$`), '');
     return before && this.canReturnTo(decodedPath(before)) ? before : firstTab;
   }

@@ -15,7 +15,7 @@ import { pagePart } from '@core/ui/page-parts';
 import { PageTitles } from '@core/ui/page-titles';
 import { TabPageComponent } from '../tabs/tab-page/tab-page.component';
 
-/** The purchases of a line on phones: the widgets of its purchases tab, with the whole screen to themselves. */
+/** Purchases page of a line on phones. It shows the widgets of the purchases tab on the whole screen. */
 @Component({
   selector: 'kelda-modal-popup',
   imports: [TabPageComponent],
@@ -36,26 +36,26 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly purchase = inject(PurchaseStateService);
   private readonly title = inject(Title);
   private readonly tracking = inject(TrackingService);
-  /** The payment after which the balance was loaded. */
+  /** Time of the last payment when the balance was loaded. */
   private loadedAfter?: number | 'never' = 'never';
-  /** Whoever asks again for what the page lacks is to have the balance, too. */
+  /** Registers the balance as a part of the page, so that a retry of the page loads it, too. */
   private readonly part = pagePart(() => this.loadBalance());
 
   ionViewWillEnter(): void {
     this.header.setHeaderProperties({ shouldShowBackButton: false, showModalPopupHeader: true });
     this.title.setTitle(PageTitles.mobileTab4);
     this.tracking.productListViewSegment();
-    // Steps of a purchase lead back here: only one that was paid has changed the balance.
+    // Users also return to this page from the steps of a purchase. The balance has changed only if they paid.
     const opensAnew = this.navigator.received(purchasesHandOver) !== undefined;
     if (opensAnew || this.purchase.paidAt() !== this.loadedAfter) void this.loadBalance();
   }
 
-  /** The next opening would show the last failure again. */
+  /** Hides the banner, which would otherwise show an old failure when the page opens again. */
   ionViewWillLeave(): void {
     this.eventEmit.hideAlert();
   }
 
-  /** The header shows it. Without an answer it keeps what it has. */
+  /** Loads the balance for the header. If the request fails, the header keeps the last one. */
   private async loadBalance(): Promise<void> {
     this.loadedAfter = this.purchase.paidAt();
     if (!['prepaid', 'hybrid'].includes(this.accounts.acountTypeForWebviews())) return;

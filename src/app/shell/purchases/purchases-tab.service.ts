@@ -6,7 +6,10 @@ import type { KnownTab } from '@core/storage/stored-keys';
 import { AppStorageService } from '@core/storage/app-storage.service';
 import { LayoutService } from '@core/ui/layout.service';
 
-/** Who chooses the purchases tab of a line begins anew: with the first section, and for the line itself. */
+/**
+ * Resets the purchases when the user chooses the purchases tab of a line: the first section opens, and the line itself
+ * gets the purchase.
+ */
 @Injectable({ providedIn: 'root' })
 export class PurchasesTabService {
   private readonly accounts = inject(AccountsService);
@@ -15,7 +18,7 @@ export class PurchasesTabService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly storage = inject(AppStorageService);
 
-  /** True when it opened the purchases over the tabs, as on phones; else the tab itself is still to be opened. */
+  /** Opens the purchases over the tabs on phones, and returns true then. Otherwise the caller has to open the tab. */
   opensOverTabs({ displayLabel }: KnownTab): boolean {
     const isLine = this.accounts.selectedAccountType() === 'mobile';
     if (displayLabel !== 'Compras' || !isLine || !this.accounts.enablePrepaid()) return false;

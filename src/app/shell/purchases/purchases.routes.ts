@@ -5,7 +5,10 @@ import { TabChildRoutes } from '../tabs/tab-child-routes';
 import { tabPages } from '../tabs/tab-pages';
 import { ModalPopupComponent } from './modal-popup.component';
 
-/** Bills are paid below their tab: of their steps, only those to which a purchase can lead are here, too. */
+/**
+ * Payment steps below the purchases page. Bills are paid below their own tab, so this list has only those of their
+ * steps to which a purchase can lead.
+ */
 const stepsHere: Partial<Record<SteppedFlow, readonly PaymentStep[]>> = {
   compras: stepsOfFlow.compras,
   recargas: stepsOfFlow.recargas,
@@ -24,7 +27,7 @@ export const pagesBelowPurchases: ReadonlySet<string | undefined> = new Set([
   RouteNames.network_quality_details,
 ]);
 
-/** The purchases page, which on phones lies over the tabs, and what opens from it. */
+/** Routes of the purchases page, which covers the tabs on phones, and of the pages that open from it. */
 export const PurchasesModalRoutes: Routes = [
   { path: '', component: ModalPopupComponent, data: { page: tabPages.movil['compras'] } },
   ...TabChildRoutes.filter(({ path }) => pagesBelowPurchases.has(path)),

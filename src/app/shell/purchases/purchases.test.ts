@@ -16,7 +16,7 @@ import { pagesBelowPurchases } from './purchases.routes';
 
 beforeEach(() => localStorage.clear());
 
-/** Closes the purchases, to which these pages led, and tells where that ends. */
+/** Closes the purchases page after a visit to these pages, and returns the page that opens. */
 async function close(visited: string[], isBrowserBuild = 'true'): Promise<string | undefined> {
   let page: string | undefined;
   TestBed.configureTestingModule({
@@ -47,17 +47,17 @@ test.each([
   [['/movil/saldos', '/movil/compras/paquete-verificar'], '/movil/consumos'],
   [['/mis-servicios', '/residencial/facturacion'], '/movil/consumos'],
   [[], '/movil/consumos'],
-])('the purchases that were opened after %o close to %s', async (visited, page) => {
+])('after the pages %o, closing the purchases opens %s', async (visited, page) => {
   expect(await close(visited)).toBe(page);
 });
 
-test('on a device, purchases that a link opened close to the first tab, once', async () => {
+test('closing purchases that a deep link opened leads to the first tab on devices, once', async () => {
   isDeeplinkForCompras.set('true');
   expect(await close(['/mis-servicios', '/movil/saldos'], 'false')).toBe('/movil/consumos');
   expect(isDeeplinkForCompras.get()).toBeUndefined();
 });
 
-test('bills are neither chosen nor ended below the purchases', () => {
+test('the purchases page has no steps that choose the method of a bill or show its summary', () => {
   expect(pagesBelowPurchases.size).toBe(35);
   const has = (page: string) => pagesBelowPurchases.has(page);
   expect(['pago-inicio', 'pago-tarjeta', 'pago-confirmacion', 'autopago-inicio'].some(has)).toBe(false);

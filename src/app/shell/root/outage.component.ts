@@ -5,7 +5,7 @@ import { AppUnderMaintenanceComponent } from '@shared/maintenance/app-under-main
 import { AppOfflineComponent } from '@shared/offline/app-offline.component';
 import { AppCheckService } from '../start/app-check.service';
 
-/** What stands in place of the app while it can't be used. */
+/** Page that covers the app while it can't be used: offline, under maintenance, or in an unsupported browser. */
 @Component({
   selector: 'kelda-outage',
   imports: [AppOfflineComponent, AppUnderMaintenanceComponent, HeaderComponent],

@@ -13,10 +13,10 @@ import { ProfileMenuService } from '@shared/header/profile-menu.service';
 import { AppCheckService } from '../start/app-check.service';
 import { StartUp } from '../start/start-up.service';
 
-/** Milliseconds after the start. */
+/** Milliseconds after the start, when the code of the outage page is loaded. */
 const OUTAGE_LOAD_DELAY = 5000;
 
-/** The frame of every screen. */
+/** Root component. It holds the outlet of all pages, the side menu and what covers the app. */
 @Component({
   selector: 'kelda-root',
   templateUrl: './root.component.html',
@@ -41,7 +41,7 @@ export class RootComponent {
     () => import('../menu/side-menu.component').then((m) => m.SideMenuComponent),
     this.menu.isOpen,
   );
-  /** Loaded in time: without a connection it could not be fetched. */
+  /** True once the outage page is to be loaded. It can't be fetched when the connection is lost already. */
   private readonly isOutageNear = signal(false);
   protected readonly isOutageMissing = signal(false);
   protected readonly outage = lateComponent(

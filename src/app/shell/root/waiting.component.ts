@@ -4,7 +4,7 @@ import { ReadingService } from '@core/ui/reading.service';
 import { Outlines } from '@shared/outline/outlines.service';
 import { debounceTime } from 'rxjs';
 
-/** Tells that something is on its way: who sees, by a thin bar; who hears, once for all that loads. */
+/** Shows a thin bar while something loads, and announces it to screen readers, once for all that loads together. */
 @Component({
   selector: 'kelda-waiting',
   template: `
@@ -19,6 +19,6 @@ export class WaitingComponent {
   private readonly outlines = inject(Outlines);
   protected readonly reading = inject(ReadingService);
   private readonly isWaiting = computed(() => this.reading.isReading() || this.outlines.areShown());
-  /** Quick answers need no word. */
+  /** True after half a second of loading. Quick answers aren't announced. */
   protected readonly isTold = toSignal(toObservable(this.isWaiting).pipe(debounceTime(500)));
 }

@@ -6,7 +6,7 @@ import { cognitoUser, idToken, userType } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { notices } from './session-notices';
 
-/** Sessions of the identity service that the country had before Auth0 end at the next start. */
+/** Ends sessions from before the country's move to Auth0, when the app starts. */
 @Injectable({ providedIn: 'root' })
 export class MovedSession {
   private readonly alerts = inject(AlertsService);

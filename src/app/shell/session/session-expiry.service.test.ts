@@ -21,7 +21,7 @@ const reloadPage = vi.fn();
 const navigateToSignUpForSetPassword = vi.fn();
 const presentCustomAlert = vi.fn();
 
-/** The user presses the button of this text. */
+/** Simulates a user who presses the button with this text. */
 function press(text: string): void {
   presentCustomAlert.mockImplementation(async (_title, _message, buttons: { text: string; role: string }[]) => ({
     onDidDismiss: async () => ({ role: buttons.find((button) => button.text === text)?.role }),
@@ -55,25 +55,21 @@ const retry = 'RETRY_BUTTON';
 
 test.each<[string, SessionNotice, string[]]>([
   ['expired', { news: 'refused' }, ['SESSION_EXPIRY_TITLE', 'CERRAR']],
-  [
-    'expired, to be tried again',
-    { news: 'refused', isShowRetryButton: true },
-    ['SESSION_EXPIRY_TITLE', 'CERRAR', retry],
-  ],
-  ['clock out of step', { news: 'clockIsWrong' }, ['', 'OK']],
+  ['expired, with a retry', { news: 'refused', isShowRetryButton: true }, ['SESSION_EXPIRY_TITLE', 'CERRAR', retry]],
+  ['wrong clock', { news: 'clockIsWrong' }, ['', 'OK']],
   [
     'sign-out failed',
     { news: 'signOutFailed', isShowRetryButton: true },
     ['Ha ocurrido un error durante tu cierre de sesión.', 'ENTENDIDO', retry],
   ],
-])('notice: %s', async (_, notice, texts) => {
+])('shows the right title and buttons: %s', async (_, notice, texts) => {
   press('');
   await setUp().handle(notice);
   const [title, , buttons] = presentCustomAlert.mock.calls[0];
   expect([title, ...buttons.map(({ text }: { text: string }) => text)]).toEqual(texts);
 });
 
-test('notice: a session from before the move to Auth0', async () => {
+test('tells the user about the move to Auth0 when an older session ends', async () => {
   press('CERRAR');
   audience.set('older');
   await setUp('true').handle({ news: 'refused' });
@@ -89,7 +85,7 @@ test.each<[string, SessionNotice, unknown]>([
   ['OK', { news: 'clockIsWrong' }, undefined],
   [retry, { news: 'signOutFailed', isShowRetryButton: true }, doAuth0Logout],
   ['ENTENDIDO', { news: 'signOutFailed', isShowRetryButton: true }, undefined],
-])('%s of %o does that alone, and the next notice can show', async (button, notice, action) => {
+])('the button %s of %o runs only its own action, and the next notice can appear', async (button, notice, action) => {
   press(button);
   await setUp().handle(notice);
   const called = [clearSession, callRefreshToken, doAuth0Logout].filter(({ mock }) => mock.calls.length);
@@ -98,14 +94,14 @@ test.each<[string, SessionNotice, unknown]>([
   expect(presentCustomAlert).toHaveBeenCalledTimes(2);
 });
 
-test('the notice comes again until a new attempt has an answer; then the page loads again', async () => {
+test('shows the notice again while renewals stay unanswered, and reloads the page after a successful one', async () => {
   press(retry);
   callRefreshToken.mockResolvedValueOnce('unanswered').mockResolvedValue('renewed');
   await setUp().handle({ news: 'inTrouble', isShowRetryButton: true });
   expect([presentCustomAlert.mock.calls.length, reloadPage.mock.calls.length]).toEqual([2, 1]);
 });
 
-test('nothing shows on a sign-in page, without a session, or beside another notice', async () => {
+test('shows no notice on a sign-in page, without a session, or beside another notice', async () => {
   const expiry = setUp();
   TestBed.inject(Location).replaceState('/ingresar/correo-contrase%C3%B1a');
   await expiry.handle({ news: 'refused' });
@@ -119,13 +115,13 @@ test('nothing shows on a sign-in page, without a session, or beside another noti
   expect(presentCustomAlert).toHaveBeenCalledOnce();
 });
 
-test('who came in without a password, but has one, is asked for it when their session is over, and else told once', async () => {
+test('asks users who signed in without their password for it when the session is refused', async () => {
   secureLogin.set('false');
   hasPassword.set(true);
   const expiry = setUp();
   await expiry.handle({ news: 'refused' });
   await expiry.handle({ news: 'refused' });
-  // Where they are asked already.
+  // This page asks for the password already.
   TestBed.inject(Location).replaceState('/movil/saldos/pago-he-login');
   await expiry.handle({ news: 'refused' });
   expect(navigateToSignUpForSetPassword.mock.calls).toEqual([[true], [true]]);
@@ -133,13 +129,13 @@ test('who came in without a password, but has one, is asked for it when their se
 
   press('ENTENDIDO');
   await expiry.handle({ news: 'inTrouble' });
-  // What the page asks for next is as much in trouble.
+  // The next request of the page fails as well, but the user has read the notice.
   await expiry.handle({ news: 'inTrouble' });
   expect(navigateToSignUpForSetPassword).toHaveBeenCalledTimes(2);
   expect(presentCustomAlert).toHaveBeenCalledOnce();
 });
 
-test('who makes their first password is told, too', async () => {
+test('shows the notice to users who are creating their first password', async () => {
   press('CERRAR');
   secureLogin.set('false');
   isFromHeOTP.set('true');

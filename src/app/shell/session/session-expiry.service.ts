@@ -19,10 +19,13 @@ import { NetworkInfo } from '@platform/device-info';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 import { type SessionNotice, notices } from './session-notices';
 
-/** Pages ask by themselves, too: whoever has read of a trouble isn't told again for so long. */
+/**
+ * Milliseconds during which a notice that the user has closed isn't shown again. Pages also send requests by
+ * themselves, which would repeat it.
+ */
 const PEACE = 60_000;
 
-/** Tells the user what keeps their session from going on, and does what they choose. */
+/** Tells the user why their session can't continue, and does what they choose. */
 @Injectable({ providedIn: 'root' })
 export class SessionExpiry {
   private readonly alerts = inject(AlertsService);
@@ -39,9 +42,9 @@ export class SessionExpiry {
   private readonly tokens = inject(TokensService);
   private readonly translate = inject(TranslateService);
 
-  /** The session of which a notice is up. Of the next one the user hears anew. */
+  /** Token of the session that a notice is open for. The next session gets its own notices. */
   private readonly toldOf = inject(SessionState).value<string>();
-  /** By `performance.now()`, as the clock may be what is wrong. */
+  /** Times at which the user closed a notice, by `performance.now()` because the device's clock may be wrong. */
   private readonly readAt: Partial<Record<SessionNews, number>> = {};
 
   async handle(notice: SessionNotice): Promise<void> {
@@ -54,23 +57,26 @@ export class SessionExpiry {
     await this.ask(notice);
   }
 
-  /** Whether a link, or the user's password, opens a session in place of the one that is over. */
+  /**
+   * Continues after a refused session with the token of a deep link, or with the user's password. Returns false if the
+   * user has neither.
+   */
   private async opensNext(): Promise<boolean> {
-    // A link that found the session so may bring the next one.
+    // The deep link that met the refused session may contain a token for a new one.
     if (await this.deepLinks.signInAnew()) return true;
-    // Who came in without a password, but has one, goes on with it.
+    // A user who signed in without their password enters it now.
     if (!this.tokens.isHEOTPUserLoggedIn() || hasPassword.get() !== true) return false;
-    // The page for that, if it is open, has heard of it, too. Whoever goes back from there is led there again.
+    // If a password page is open already, it stays. A user who goes back from it is led there again.
     if (!entersPassword(this.location.path())) await this.setPassword.navigateToSignUpForSetPassword(true);
     return true;
   }
 
   private concernsUser({ news }: SessionNotice): boolean {
-    // Who is being given a password is signed in on those pages, too.
+    // A user who creates or enters a password is signed in, though the page belongs to the sign-in.
     const isSignInPage =
       !isInPasswordFlow() && LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
     const isConnected = Boolean(this.network.connectionType()) || this.network.isOnline();
-    // Who signs out has to hear that it failed, whatever else they are being told.
+    // A failed sign-out is always shown, even beside another notice.
     const isTold = this.toldOf() === idToken.get() && news !== 'signOutFailed';
     return Boolean(idToken.get()) && isConnected && !isSignInPage && !isTold;
   }
@@ -92,7 +98,7 @@ export class SessionExpiry {
     if (role !== 'retry') return;
     if (news === 'signOutFailed') return this.menu.doAuth0Logout();
     const end = await this.loading.during('app-2', () => this.refreshTokenHandler.callRefreshToken({ asked: true }));
-    // What the page had asked for was dropped, or refused.
+    // The page's requests were dropped or refused meanwhile, so it has to load again.
     if (end === 'renewed') this.reloadPage();
     if (end === 'unanswered') await this.handle(notice);
   }

@@ -2,16 +2,16 @@ import type { BusMessages, SessionNews } from '@core/events/bus-messages';
 
 export type SessionNotice = BusMessages['session_clear_on_token_expired'];
 
-/** Texts are translation keys, or stand as they are. */
+/** Notice with its texts, which are translation keys or plain text. */
 interface NoticeRow {
   title: string;
   message: string;
   close: string;
-  /** What closing it means; else the user stays signed in. */
+  /** Closing the notice ends the session. Otherwise the user stays signed in. */
   endsSession?: true;
 }
 
-/** What the user reads of their session. */
+/** Notices about the session, by what has happened. */
 export const notices: Readonly<Record<SessionNews | 'movedToAuth0', NoticeRow>> = {
   refused: {
     title: 'REFRESH_TOKEN.SESSION_EXPIRY_TITLE',

@@ -8,9 +8,9 @@ import { SessionWatch } from './session-watch.service';
 test.each([
   ['a sign-out', { key: null }],
   ["somebody else's sign-in", { key: 'userUUID', oldValue: 'u1', newValue: 'u2' }],
-])('%s in another tab ends what this one shows, but no sign-in that is being typed', (_, change) => {
+])('%s in another browser tab ends the session of this one, but does not reload a sign-in page', (_, change) => {
   const token = () => TestBed.inject(LiveTokensService).idToken;
-  // What an answer would find that comes before the page is gone.
+  // Reads the token at the moment of the reload, as an answer that arrives then would.
   const reloadPage = vi.fn(() => token()());
   TestBed.configureTestingModule({
     providers: [testSession({}, new MemoryStore()), { provide: RELOAD_PAGE, useValue: reloadPage }],

@@ -11,7 +11,9 @@ import { hidePage } from '@core/ui/hide-page';
 import { SocialAccounts } from '@platform/social-accounts';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 
-/** Begins with the root component. What it does is fetched when it is needed. */
+/**
+ * Watches, from the start of the app, whether the session goes on. Loads the code for its end only when that is needed.
+ */
 @Injectable({ providedIn: 'root' })
 export class SessionWatch {
   private readonly liveTokens = inject(LiveTokensService);
@@ -26,7 +28,8 @@ export class SessionWatch {
   begin(): void {
     this.events.subscribe('session_clear_on_token_expired', async (notice) => (await this.expiry()).handle(notice));
     this.events.subscribe('social_logout', () => this.endSocialSession());
-    // Another tab has signed out, which clears the storage, or somebody else in: nothing of the user stays in this one.
+    // Another browser tab has signed out, which clears the storage, or has signed in another user. This tab must not
+    // keep data of the previous one.
     fromEvent<StorageEvent>(window, 'storage').subscribe(({ key, oldValue }) => {
       const isOver = key === null || (key === userUUID.key && oldValue !== null);
       if (!isOver || !this.liveTokens.idToken()) return;
@@ -36,14 +39,17 @@ export class SessionWatch {
     else void this.lock().then((lock) => lock.begin());
   }
 
-  /** Browsers keep the pages that were left, and show them as they were: to whoever presses the back button. */
+  /**
+   * Browsers keep a page that was left, and show it unchanged after a press on the back button. Reload it if the
+   * session has ended or another user has signed in.
+   */
   private watchWayBack(): void {
     let user: string | undefined;
     let isOver = false;
     this.session.onEnd(() => (isOver = true));
     fromEvent(window, 'pagehide').subscribe(() => {
       user = userUUID.get();
-      // Somebody has signed in here since.
+      // A user has signed in since the last session ended.
       if (this.liveTokens.idToken()) isOver = false;
       hidePage(true);
     });
@@ -55,16 +61,16 @@ export class SessionWatch {
   }
 
   private startAnew(): void {
-    // Before the page is gone, answers may still come.
+    // Answers may still arrive until the page has reloaded.
     this.session.end();
     this.reloadPage();
   }
 
-  /** The next user must not find the Google or Facebook account of this one. */
+  /** Signs out of Google or Facebook, so that the next user doesn't find this user's account there. */
   private endSocialSession(): void {
     const provider = socialProvider.get();
     if (userType.get() !== 'SL' || !provider) return;
-    // Forgotten at once: the provider may answer when somebody else has signed in.
+    // Remove the stored values at once: when the provider answers, another user may have signed in.
     userType.remove();
     socialProvider.remove();
     this.socialAccounts.signOut(provider).catch(() => undefined);

@@ -40,14 +40,14 @@ test.each([
   [0, 'offline'],
   [504, 'offline'],
   [500, undefined],
-])('a back end that fails with %s: %s', async (status, outage) => {
+])('a failure with status %s counts as the outage %s', async (status, outage) => {
   const { ask, check } = setUp();
   ask.mockRejectedValue({ status });
   await check.check();
   expect(check.outage()).toBe(outage);
 });
 
-test('the return of the connection asks again, and brings the app back', async () => {
+test('asks again when the connection returns, and opens the app', async () => {
   const { ask, changes, check } = setUp();
   ask.mockRejectedValueOnce({ status: 0 }).mockResolvedValue({});
   await check.check();
@@ -57,7 +57,7 @@ test('the return of the connection asks again, and brings the app back', async (
   expect(ask).toHaveBeenCalledTimes(2);
 });
 
-test('maintenance ends with the next answer that says so', async () => {
+test('maintenance ends with the next answer that no longer reports it', async () => {
   const { ask, check } = setUp();
   ask.mockResolvedValueOnce({ maintenance: { enable: true, message: 'Volvemos pronto' } }).mockResolvedValue({});
   await check.check();

@@ -12,10 +12,10 @@ import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { isSupportedBrowser } from '@platform/browser-support';
 
-/** No connection, and a gateway that waited in vain. */
+/** Statuses that count as offline: no connection, and the timeout of a gateway. */
 const unreachable: readonly unknown[] = [0, 504];
 
-/** Asks the back end whether the app may be used now, at start and whenever the app is taken up again. */
+/** Asks the back end whether the app can be used now, at start and whenever the app returns to the foreground. */
 @Injectable({ providedIn: 'root' })
 export class AppCheckService {
   private readonly api = inject(ConfigurationApiService);
@@ -26,16 +26,16 @@ export class AppCheckService {
   private readonly survey = inject(SurveyService);
   private readonly tracking = inject(TrackingService);
 
-  /** The back end could not be reached. */
+  /** True while the back end can't be reached. */
   readonly isOffline = signal(false);
-  /** Its message while the back end is under maintenance. */
+  /** Message of the back end while it is under maintenance. Undefined otherwise. */
   readonly maintenance = computed(() => {
     const maintenance = this.configuration.configApiData()?.maintenance;
     return maintenance?.enable ? (maintenance.message ?? '') : undefined;
   });
 
   private readonly isSupported = !this.onWeb || isSupportedBrowser(navigator.userAgent);
-  /** Why the app can't be used now. */
+  /** Reason why the app can't be used now. Undefined if it can. */
   readonly outage = computed(() => {
     if (!this.isSupported) return 'browser';
     if (this.isOffline()) return 'offline';
@@ -58,7 +58,7 @@ export class AppCheckService {
     });
   }
 
-  /** Gives the configuration; nothing when there was no answer. */
+  /** Loads the configuration of the app. Returns undefined if the request fails. */
   async check(): Promise<AppConfiguration | undefined> {
     try {
       const answer = await this.api.checkAppUpdateVersion();

@@ -35,14 +35,14 @@ test.each([
   'Failed to fetch dynamically imported module: https://kelda.test/chunk-A.js',
   'error loading dynamically imported module: https://kelda.test/chunk-A.js',
   'Importing a module script failed.',
-])('a missing part reloads the page once: %s', async (message) => {
+])('a missing script reloads the page once: %s', async (message) => {
   handler.handleError(new TypeError(message));
   handler.handleError(new TypeError(message));
   await vi.waitFor(() => expect(showToast).toHaveBeenCalled());
   expect(reload).toHaveBeenCalledOnce();
 });
 
-test('where the browser keeps nothing, the page says so in place of a reload that might never end', async () => {
+test('shows a toast instead of a reload when the browser can’t store that it has reloaded', async () => {
   const forbidden = vi.spyOn(window, 'sessionStorage', 'get').mockImplementation(() => {
     throw new DOMException('Forbidden', 'SecurityError');
   });
@@ -52,7 +52,7 @@ test('where the browser keeps nothing, the page says so in place of a reload tha
   forbidden.mockRestore();
 });
 
-test('each missing part has its own reload', async () => {
+test('reloads the page once for each missing script', async () => {
   handler.handleError(new TypeError('Failed to fetch dynamically imported module: chunk-A.js'));
   handler.handleError(new TypeError('Failed to fetch dynamically imported module: chunk-B.js'));
   await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2));
@@ -60,8 +60,8 @@ test('each missing part has its own reload', async () => {
 
 test.each([
   ['without a connection', () => isOnline.mockReturnValueOnce(false)],
-  ['in a network that leads nowhere', () => ask.mockRejectedValueOnce(new TypeError('Failed to fetch'))],
-])('%s the page stays and says why, and may reload later', async (_, lose) => {
+  ['in a network without internet access', () => ask.mockRejectedValueOnce(new TypeError('Failed to fetch'))],
+])('%s a toast appears instead of a reload, which may follow later', async (_, lose) => {
   const missing = new TypeError('Failed to fetch dynamically imported module: chunk-A.js');
   lose();
   handler.handleError(missing);
@@ -71,7 +71,7 @@ test.each([
   await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
 });
 
-test('a toast whose own code is missing causes no further error', async () => {
+test('a toast whose code can’t be loaded causes no further error', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => undefined);
   const missing = new TypeError('Failed to fetch dynamically imported module: chunk-A.js');
   isOnline.mockReturnValue(false);
@@ -80,7 +80,7 @@ test('a toast whose own code is missing causes no further error', async () => {
   await vi.waitFor(() => expect(console.warn).toHaveBeenCalledWith(missing));
 });
 
-test('any other error is told and changes nothing', () => {
+test('logs any other error and does not reload', () => {
   const error = new Error('Failed to fetch');
   handler.handleError(error);
   expect(console.error).toHaveBeenCalledWith(error);

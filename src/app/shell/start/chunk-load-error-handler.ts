@@ -4,18 +4,18 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { reachesHost, unconnected } from '@core/ui/app-code';
 import { NetworkInfo } from '@platform/device-info';
 
-/** As Chromium, Firefox and Safari word it; the first two name the missing part. */
+/** Error messages of Chromium, Firefox and Safari for a script that can't be loaded. The first two name the script. */
 const missingPart =
   /^(?:Failed to fetch dynamically imported module|error loading dynamically imported module|Importing a module script failed)/i;
 
 declare global {
   interface Window {
-    /** The agent of the monitoring service, where there is one. */
+    /** Agent of the monitoring service. Undefined if it isn't loaded. */
     newrelic?: { noticeError(error: Error): void };
   }
 }
 
-/** Milliseconds in which a sentence can be read. */
+/** Milliseconds for which a toast is shown, long enough to read a sentence. */
 const READING_TIME = 4000;
 
 const triedKey = 'reloadedForParts';
@@ -25,9 +25,9 @@ export const RELOAD_PAGE = new InjectionToken<() => void>('reload', {
 });
 
 /**
- * A part of the app that can't be fetched was most likely replaced by a new version: a reload brings that
- * version. Once for each part, so that a part which stays missing doesn't reload the page for ever. Where no reload
- * helps, the customer reads why what they pressed opens nothing.
+ * Handles all uncaught errors. A script of the app that can't be loaded was most likely replaced by a new version,
+ * which a reload brings. Each missing script reloads the page only once, so that it can't reload forever. If a reload
+ * doesn't help, a toast tells the user why nothing opened.
  */
 @Injectable()
 export class ChunkLoadErrorHandler implements ErrorHandler {
@@ -44,25 +44,29 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
   }
 
   private async reloadFor(part: string): Promise<void> {
-    // Without a connection a reload would take away this page, too.
+    // A reload while offline would lose the open page, too.
     if (!(await reachesHost(this.network))) await this.tell('OFFLINE_SCREEN.TITLE');
     else if (isFirstReloadFor(part)) this.reload();
     else await this.tell('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
   }
 
   private async tell(key: string): Promise<void> {
-    // Only now: what tells it needs this handler itself.
+    // Inject these services only now, because they depend on this handler themselves.
     const text: string = this.injector.get(TranslateService).instant(key);
     try {
       await this.injector.get(AlertsService).showToast(text, READING_TIME);
     } catch (failure) {
-      // The code of toasts is missing, too. Unhandled, its failure would come back here, again and again.
+      // The code of toasts can't be loaded either. An unhandled failure would come back to this handler again and
+      // again.
       console.warn(failure);
     }
   }
 }
 
-/** Kept for the tab alone: a later visit may need its reload again. A browser that keeps nothing would reload for ever. */
+/**
+ * Notes the reload for this browser tab only, because a later visit may need one again. Returns false if the browser
+ * stores nothing, as the page would reload forever.
+ */
 function isFirstReloadFor(part: string): boolean {
   try {
     const tried: string[] = JSON.parse(sessionStorage.getItem(triedKey) ?? '[]');

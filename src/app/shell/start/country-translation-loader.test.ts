@@ -8,7 +8,7 @@ import {
 import { expect, test } from 'vitest';
 import { COUNTRY_TEXTS, CountryTranslationLoader } from './country-translation-loader';
 
-test('a back end’s text that is called like a section of the table stays as it is', () => {
+test('keeps a text of the back end that equals the name of a section in the table', () => {
   TestBed.configureTestingModule({
     providers: [
       { provide: COUNTRY_TEXTS, useValue: { COMPRAR: { TITLE: 'Compra tu paquete', MORE: { A: 'a' } } } },

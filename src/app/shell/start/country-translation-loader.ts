@@ -4,7 +4,10 @@ import { of } from 'rxjs';
 
 export const COUNTRY_TEXTS = new InjectionToken<TranslationObject>('texts of the country');
 
-/** The country's table came with the page, so that no text is ever shown as its key. No other language is set. */
+/**
+ * Provides the country's texts, which were loaded with the page so that no text is ever shown as its key. The app has
+ * no other language.
+ */
 @Injectable()
 export class CountryTranslationLoader implements TranslateLoader {
   private readonly texts = inject(COUNTRY_TEXTS);
@@ -14,7 +17,10 @@ export class CountryTranslationLoader implements TranslateLoader {
   }
 }
 
-/** Back ends send texts, too, where keys may stand: "COMPRAR" is one, and no section of the table. */
+/**
+ * Flattens the nested table into full keys. Back ends also send plain texts in place of keys, and a text like "COMPRAR"
+ * must not match a section of the table.
+ */
 export function textsByKey(table: TranslationObject, section = ''): TranslationObject {
   const texts: TranslationObject = {};
   for (const [name, entry] of Object.entries(table)) {

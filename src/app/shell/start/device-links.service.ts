@@ -13,7 +13,7 @@ import { idToken } from '@core/storage/stored-keys';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { IncomingLinks } from '@platform/incoming-links';
 
-/** On devices a link finds the app as it was left: on any page, of any account. */
+/** Opens links that a device passes to the app, which may be on any page of any account then. */
 @Injectable({ providedIn: 'root' })
 export class DeviceLinks {
   private readonly campaign = inject(CampaignService);
@@ -34,28 +34,28 @@ export class DeviceLinks {
     const address = addressOf(url);
     if (!address) return;
     await this.signIns.firstPage();
-    // Who doesn't pass is signed out, and the link waits with them.
+    // A user who doesn't unlock the app is signed out, and the link waits for the next sign-in.
     await this.lock.passed();
     this.campaign.clearUTMParams(address.split('?')[1] ?? '');
     const isSignedIn = Boolean(idToken.get());
     const page = this.links.receive(address, isSignedIn);
-    // Whoever is signing in, or up, goes on with that.
+    // A user who is signing in or registering stays on that page.
     if (!page || page === SignInPages.methods || (await this.isOpenedHere())) return;
-    // The list loads the accounts, and goes on with the link.
+    // The list of accounts is open. It loads the accounts and then opens the link.
     if (page === this.router.url) this.events.publish('link_received');
-    // A page of the user's own lies above the one that they were on.
+    // Pages of the user's profile open above the present page, so that the user can go back.
     else if (isSignedIn && pageNameOf(page) !== RouteNames.dashboard) await this.navigator.forward(page);
     else await this.navigator.root(page);
   }
 
-  /** Without a look at the accounts, where they are known. */
+  /** Opens the link directly, without the list of accounts, if the accounts are known. */
   private async isOpenedHere(): Promise<boolean> {
     const accounts = this.data.accountList();
     if (!accounts || pageNameOf(this.router.url) === RouteNames.dashboard) return false;
     try {
       return await this.links.openKept(accounts);
     } catch {
-      // The list says why.
+      // The list of accounts opens next, and shows the error.
       return false;
     }
   }

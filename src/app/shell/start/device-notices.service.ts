@@ -7,7 +7,10 @@ import { lastUpdate, skipUpdate } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { digitsOf, updateNotice } from './update-notices';
 
-/** On devices: a newer version of the app in its store, and newer remote components. The web build is always new. */
+/**
+ * Tells users of device builds about a newer version in the app store, and about newer remote components. The web build
+ * is always up to date.
+ */
 @Injectable({ providedIn: 'root' })
 export class DeviceNoticesService {
   private readonly alerts = inject(AlertsService);
@@ -26,7 +29,7 @@ export class DeviceNoticesService {
     skipUpdate.remove();
     const openStore = () => void this.store.openPage(rules);
     if (notice === 'mandatory') {
-      // Nothing closes it.
+      // The handler returns false, which keeps the alert open.
       const update = { text: 'ACTUALIZAR', handler: () => (openStore(), false) };
       await this.alerts.presentCustomAlert(
         rules.minimum_title || this.text('MANDATORY_TITLE'),

@@ -16,10 +16,10 @@ import { AppCheckService } from './app-check.service';
 import { DeviceNoticesService } from './device-notices.service';
 import type { PlatformStart, StartFacts } from './platform-start';
 
-/** Of the screen that stands in place of the app meanwhile. */
+/** Colour of the maintenance page, for the status bar above it. */
 const MAINTENANCE_COLOUR = '#1b2f5b';
 
-/** Above every other use of the back button, and below. */
+/** Priorities above and below every other handler of the back button. */
 const FIRST = 200;
 const LAST = -1;
 
@@ -49,27 +49,30 @@ export class DeviceStart implements PlatformStart {
     }
     this.platform.backButton.subscribeWithPriority(FIRST, (next) => {
       if (this.appCheck.maintenance() !== undefined) this.shell.exitApp();
-      // No page is left while it pays or changes something.
+      // The user can't leave a page while it pays or changes something.
       else if (!this.loading.isLoading()) next();
     });
-    // As from the list of accounts: there is no page to go back to.
+    // The page with the sign-in methods has no page to go back to, so the app closes.
     this.platform.backButton.subscribeWithPriority(LAST, () => {
       if (decodedPath(this.router.url) === SignInPages.methods) this.shell.exitApp();
     });
     this.platform.resume.subscribe(() => void this.callNetworkPrivacyAPI());
     this.session.onEnd(() => this.forgetOpenedFiles());
-    // The app may have been closed as its user signed out.
+    // The app may have been closed during the last sign-out, before the files were deleted.
     if (!idToken.get()) this.forgetOpenedFiles();
     const configuration = await facts.configuration;
     if (configuration && !configuration.maintenance?.enable) await this.notices.show(configuration);
   }
 
-  /** Bills above all. */
+  /** Deletes the files that the user has opened, mostly invoices. */
   private forgetOpenedFiles(): void {
     this.files.forgetOpened().catch((failure) => console.warn('Opened files stay on the device', failure));
   }
 
-  /** Colombian users say whether their device measures the mobile network; they may have changed it elsewhere. */
+  /**
+   * Follows the user's consent to measurements of the mobile network, which they may have changed on another device.
+   * Only Colombia asks for it.
+   */
   private async callNetworkPrivacyAPI(): Promise<void> {
     if (!idToken.get() || !this.networkTests.isShowPrivacyOrNetworkCard()) return;
     const onRecord = await this.networkConsent.privacyOnRecord();

@@ -3,14 +3,17 @@ import { InjectionToken, inject } from '@angular/core';
 import { from, of, switchMap } from 'rxjs';
 
 /**
- * What start-page.js asked the back end while the app's scripts loaded: by address, without the time that some carry.
- * An answer that failed is undefined.
+ * Answers that start-page.js requested while the app's scripts were loading, by address without its timestamp. An
+ * answer is undefined if its request failed.
  */
 export type EarlyAnswers = Map<string, Promise<unknown>>;
 
 export const EARLY_ANSWERS = new InjectionToken<EarlyAnswers>('early answers');
 
-/** Each answer serves the first request for it. Later ones want what the back end says then. */
+/**
+ * Serves the first request for an address from the early answers. Later requests go to the back end, because they need
+ * its current answer.
+ */
 export const answerEarly: HttpInterceptorFn = (request, next) => {
   const answers = inject(EARLY_ANSWERS);
   const address = request.urlWithParams.replace(/&timestamp=\d+$/, '');

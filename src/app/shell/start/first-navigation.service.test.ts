@@ -43,7 +43,7 @@ async function start(address: string, records: Record<string, unknown> = {}) {
   return { opened, data: TestBed.inject(DataService) };
 }
 
-test('a reload inside a payment opens, by one navigation, where it began, with the session back', async () => {
+test('a reload inside a payment opens the page where it began, and restores the session', async () => {
   idToken.set(tokenWith({}));
   const { opened, data } = await start('/movil/facturacion/pago-verificar', {
     is_selected_account: account,
@@ -53,7 +53,7 @@ test('a reload inside a payment opens, by one navigation, where it began, with t
   expect([data.selectedAccount(), data.accountList()]).toEqual([account, [account]]);
 });
 
-test('what was stored unreadably counts as never stored', async () => {
+test('stored values that can’t be read count as not stored', async () => {
   idToken.set(tokenWith({}));
   const { opened, data } = await start('/movil/facturacion', { user_accounts: '[{' });
   expect(opened).toEqual(['/mis-servicios']);
@@ -64,13 +64,13 @@ test.each([
   ['/mobile/billing', false, '/ingresar'],
   ['/mobile/billing', true, '/mis-servicios'],
   ['//mobile/billing', true, '/mis-servicios'],
-])('the link %s waits for the accounts; with a session: %s', async (address, isSignedIn, page) => {
+])('the link %s is kept until the accounts are loaded (signed in: %s)', async (address, isSignedIn, page) => {
   if (isSignedIn) idToken.set(tokenWith({}));
   const { opened } = await start(address);
   expect([opened, deeplinkObject.get()?.path]).toEqual([[page], '/mobile/billing']);
 });
 
-test('without a session nothing of the last one is read', async () => {
+test('restores no data of the last session when nobody is signed in', async () => {
   const { opened, data } = await start('/movil/facturacion', { is_selected_account: account });
   expect(opened).toEqual(['/ingresar']);
   expect(data.selectedAccount()).toBeUndefined();

@@ -18,7 +18,7 @@ import { AppCheckService } from './app-check.service';
 import { firstPage } from './first-page';
 import { SessionRestoreService } from './session-restore.service';
 
-/** The one place that opens the first page. The router waits for it. */
+/** Decides which page opens first, and starts the router with it. */
 @Injectable({ providedIn: 'root' })
 export class FirstNavigation {
   private readonly accounts = inject(AccountsService);
@@ -39,7 +39,7 @@ export class FirstNavigation {
     await this.auth0.takeReturn();
     const isSignedIn = await this.session.restore();
     if (!this.onWeb && isSignedIn && !(await (await this.sessionWatch.lock()).opensStart())) {
-      // Who didn't pass is on a sign-in page already.
+      // The user didn't unlock the app, and a sign-in page is open already.
       return this.router.initialNavigation();
     }
     const address = withOneSlash(this.location.path(true)) || '/';
@@ -47,7 +47,7 @@ export class FirstNavigation {
     const situation = { address, isSignedIn, accountRoot, onWeb: this.onWeb, isDesktop: this.isDesktop() };
     const linked = this.onWeb ? this.deepLinks.receive(address, isSignedIn) : undefined;
     let page = linked ?? firstPage(situation);
-    // Nobody is led away from a page that they have opened.
+    // Lead the user back to an unfinished payment only if they didn't open a particular page.
     if (!linked && page === `/${RouteNames.dashboard}`) {
       const wayBack = await this.wayBackToPayment();
       if (wayBack) page = this.deepLinks.receive(wayBack, true) ?? page;
@@ -56,7 +56,10 @@ export class FirstNavigation {
     this.router.initialNavigation();
   }
 
-  /** If the code of the first page can't be loaded, there is nothing to see but the offer of another try. */
+  /**
+   * If the code of the first page can't be loaded, shows the offline page, and opens the page once the back end can be
+   * reached.
+   */
   private repeatUntilOpen(): void {
     const { events } = this.router;
     const isBack = this.isOffline.pipe(

@@ -7,7 +7,7 @@ test.each([
   ['/reiniciar-contrasena', '/ingresar/correo'],
   ['/movil/consumos', '/ingresar'],
   ['/', '/ingresar'],
-])('without a session %s opens %s', (address, page) => {
+])('%s opens %s when nobody is signed in', (address, page) => {
   expect(firstPage({ address, isSignedIn: false, onWeb: true, isDesktop: true })).toBe(page);
 });
 
@@ -21,21 +21,21 @@ test.each([
   ['/biometrics-verification', '/mis-servicios'],
   ['/perfil/verificar-telefono', '/perfil'],
   ['/residencial/facturacion', '/mis-servicios'],
-])('with a mobile line open %s comes back to %s', (address, page) => {
+])('%s opens %s when a line is selected', (address, page) => {
   expect(firstPage({ address, isSignedIn: true, accountRoot: 'movil', onWeb: true, isDesktop: true })).toBe(page);
 });
 
 test.each([
   ['/perfil/correo', '/perfil/correo'],
   ['/movil/consumos', '/mis-servicios'],
-])('with no account open %s comes back to %s', (address, page) => {
+])('%s opens %s when no account is selected', (address, page) => {
   expect(firstPage({ address, isSignedIn: true, onWeb: true, isDesktop: true })).toBe(page);
 });
 
 test.each([
   [true, '/mis-servicios'],
   [false, '/ingresar'],
-])('a device that is signed in (%s) opens %s', (isSignedIn, page) => {
+])('a device build (signed in: %s) opens %s', (isSignedIn, page) => {
   expect(firstPage({ address: '/perfil', isSignedIn, onWeb: false, isDesktop: false })).toBe(page);
 });
 
@@ -45,6 +45,6 @@ test.each([
   ['/movil/Compras/recarga-inicio', true, '/movil/compras'],
   ['/movil/Compras', false, '/movil/Compras'],
   ['/movil/compras/detalles', false, '/movil/compras/detalles'],
-])('the purchases at %s, on a wide window (%s): %s', (address, isDesktop, page) => {
+])('the address %s on a desktop (%s) opens the purchases at %s', (address, isDesktop, page) => {
   expect(firstPage({ address, isSignedIn: true, accountRoot: 'movil', onWeb: true, isDesktop })).toBe(page);
 });

@@ -2,10 +2,10 @@ import { FlowPageNames } from '@core/names/flow-pages';
 import { LoginPagePaths, RouteNames, SignInPages, decodedPath } from '@core/names/routes';
 
 export interface StartSituation {
-  /** What was opened, with its query. */
+  /** Address that was opened, with its query. */
   address: string;
   isSignedIn: boolean;
-  /** The route word of the selected account's tabs; nothing without one. */
+  /** First route word of the selected account's tabs. Undefined if no account is selected. */
   accountRoot?: 'movil' | 'residencial';
   onWeb: boolean;
   isDesktop: boolean;
@@ -13,10 +13,10 @@ export interface StartSituation {
 
 const dashboard = `/${RouteNames.dashboard}`;
 const purchasesTab = `/${RouteNames.mobileTabs}/${RouteNames.mobileTab4}`;
-/** On phones a line's purchases have the whole screen. */
+/** On phones the purchases of a line cover the whole screen. */
 const purchasesPage = `/${RouteNames.mobileTabs}/${RouteNames.modalPopup}`;
 
-/** The page on which a start ends, whatever address it began with. */
+/** Returns the page that opens at start, for the address that was opened. */
 export function firstPage({ address, isSignedIn, accountRoot, onWeb, isDesktop }: StartSituation): string {
   if (!onWeb) return isSignedIn ? dashboard : SignInPages.methods;
   const path = decodedPath(address);
@@ -28,13 +28,16 @@ export function firstPage({ address, isSignedIn, accountRoot, onWeb, isDesktop }
   const [, root] = path.split('/');
   const isTab = root === RouteNames.mobileTabs || root === RouteNames.homeTabs;
   if (path === '/' || start === '' || start === `/${RouteNames.addServices}`) return dashboard;
-  // The account that was open may be another one by now.
+  // The address may be a tab of another account than the selected one.
   if (isTab && root !== accountRoot) return dashboard;
   if ([purchasesTab, purchasesPage].includes(start ?? path)) return isDesktop ? purchasesTab : purchasesPage;
   return start ?? address;
 }
 
-/** What a step of a flow needs is gone after a reload: the page where the flow began. Nothing for other pages. */
+/**
+ * Returns the page where a flow began, if the path is one of its steps: the data that a step needs is lost by a reload.
+ * Returns undefined for other pages.
+ */
 function startOfFlow(path: string): string | undefined {
   const words = path.split('/');
   const step = words.findIndex((word) => FlowPageNames.some((name) => word.includes(name)));

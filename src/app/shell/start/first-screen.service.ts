@@ -2,22 +2,22 @@ import { Injectable, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 
-/** Whatever the first screen does not need waits until it can be used. */
+/** Stages of the first screen. Work that it doesn't need waits for one of them. */
 @Injectable({ providedIn: 'root' })
 export class FirstScreen {
   readonly open: Promise<unknown> = firstValueFrom(
     inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
   );
   readonly usable: Promise<void> = this.open.then(browserIsIdle);
-  /** What most customers open next is at hand. */
+  /** Resolves when the pages that most users open next are in the browser's cache. */
   readonly nextPages: Promise<void> = this.usable.then(fetchNextPages);
 }
 
-/** They come into the browser's cache while the customer reads or types, and run when they are opened. */
+/** Loads the scripts of the next pages into the browser's cache. They run only when their page is opened. */
 async function fetchNextPages(): Promise<void> {
   const scripts = document.querySelector<HTMLMetaElement>('meta[name=next-pages]')?.content.split(' ') ?? [];
   for (const script of scripts.filter(Boolean)) {
-    // Who opens the page fetches it again, and tells when that fails.
+    // Ignore a failure: the script is fetched again when its page is opened.
     await fetch(script)
       .then((answer) => answer.blob())
       .catch(() => undefined);
@@ -26,7 +26,7 @@ async function fetchNextPages(): Promise<void> {
 
 function browserIsIdle(): Promise<void> {
   return new Promise((resolve) => {
-    // Not every browser tells when it is idle.
+    // Some browsers have no `requestIdleCallback`.
     if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 2000 });
     else setTimeout(resolve, 500);
   });

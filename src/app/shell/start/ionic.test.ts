@@ -12,7 +12,7 @@ class QuestionComponent {
   readonly modals = inject(ModalController);
 }
 
-test('a component in a modal has its inputs and closes itself', async () => {
+test('a component in a modal gets its inputs and can close the modal', async () => {
   TestBed.configureTestingModule({ providers: [provideIonic(), provideRouter([])] });
   const modal = await TestBed.inject(ModalsService).open({
     component: QuestionComponent,

@@ -3,12 +3,12 @@ import { AngularDelegate, ConfigToken, provideComponentInputBinding } from '@ion
 import { type IonicConfig, initialize } from '@ionic/core/components';
 
 /**
- * As `provideIonicAngular`, which would put modals and popovers into the first load; ModalsService fetches
- * those when one is opened. (The class that it sets on the page stands in index.html.)
+ * Replaces `provideIonicAngular`, which would add modals and popovers to the first load. `ModalsService` fetches their
+ * code when one is opened. The class that `provideIonicAngular` sets on the page is written in index.html.
  */
 export function provideIonic(config: IonicConfig = {}): EnvironmentProviders {
   return makeEnvironmentProviders([
-    // Signal inputs of a component in a modal can't be set otherwise.
+    // Modals need this option to set the signal inputs of their component.
     { provide: ConfigToken, useValue: { useSetInputAPI: true } },
     provideAppInitializer(() => initialize(config)),
     provideComponentInputBinding(),

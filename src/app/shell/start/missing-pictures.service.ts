@@ -4,17 +4,20 @@ import { filter, merge } from 'rxjs';
 import { NetworkInfo } from '@platform/device-info';
 import { PageParts } from '@core/ui/page-parts';
 
-/** The place of a picture that didn't arrive stays empty. It comes with the connection: browsers don't ask again. */
+/**
+ * Hides pictures that couldn't be loaded, and loads them again once the connection is back. Browsers don't do that by
+ * themselves.
+ */
 @Injectable({ providedIn: 'root' })
 export class MissingPictures {
   private readonly network = inject(NetworkInfo);
   private readonly isWaiting = toObservable(inject(PageParts).isWaiting);
 
   begin(): void {
-    // Neither event bubbles.
+    // Listen in the capture phase, because neither event bubbles.
     for (const end of ['error', 'load']) document.addEventListener(end, mark, true);
     fetchMissing();
-    // Those that stand beside the news of a lost connection couldn't be fetched then.
+    // Load the pictures of the offline messages now, because they can't be fetched once the connection is lost.
     for (const name of ['alert/warning', 'alert/web-warning', 'offline_icon'])
       new Image().src = `assets/imgs/${name}.svg`;
     merge(this.network.changes, this.isWaiting.pipe(filter((isWaiting) => !isWaiting)))

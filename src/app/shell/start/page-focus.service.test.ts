@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { PageFocus } from './page-focus.service';
 
-test('a modal’s first field gets the focus back from a wait, unless its user has gone on to the next one', async () => {
+test('a modal’s first field gets the focus after the loading overlay, unless the user is in the next one', async () => {
   document.body.innerHTML =
     '<ion-modal><div class="ion-page"><input id="code"><input id="pin"><button>Pagar</button></div></ion-modal>';
   const [page, pin, button] = ['.ion-page', '#pin', 'button'].map((one) => document.querySelector<HTMLElement>(one));
@@ -13,7 +13,7 @@ test('a modal’s first field gets the focus back from a wait, unless its user h
     await TestBed.inject(ApplicationRef).whenStable();
     return document.activeElement?.id;
   };
-  // It listens as long as the page is there, which the tests share.
+  // The service never removes its listeners, and all tests of this file share the document.
   const listens = vi.spyOn(document, 'addEventListener');
   TestBed.inject(PageFocus).begin();
   const listeners = [...listens.mock.calls];

@@ -1,15 +1,15 @@
 import { Injectable, Injector, afterEveryRender, afterNextRender, inject } from '@angular/core';
 
-/** An overlay keeps the focus to itself, and gives it back to a page that may be gone by then. */
+/** Events of overlays that have closed. An overlay returns the focus to a page that may be gone by then. */
 const overlayEnds = ['ionLoadingDidDismiss', 'ionAlertDidDismiss', 'ionModalDidDismiss'];
 
 /** Fields for a code that was sent to the user, or that they read from a picture. */
 const codeFields = 'input[autocomplete=one-time-code], #user-captcha-field';
 
 /**
- * Who can't see that the page changed hears it: the focus goes to its heading, or back to what was pressed on it. Pages
- * that place it themselves keep it. (The framework has a service for this, but the Tab key passes over whatever that one
- * has focused, with all that it holds.)
+ * Moves the focus when the page changes, so that screen readers announce it: to the page's heading, or back to the
+ * control that was pressed on it. Pages that set the focus themselves keep it. The framework has a service for this,
+ * but the Tab key skips the element that it has focused, with everything inside.
  */
 @Injectable({ providedIn: 'root' })
 export class PageFocus {
@@ -24,7 +24,7 @@ export class PageFocus {
 
   begin(): void {
     document.addEventListener('click', (event) => this.remember(event), true);
-    // It doesn't bubble.
+    // Listen in the capture phase, because this event doesn't bubble.
     document.addEventListener('ionViewDidEnter', ({ target }) => this.enter(target as HTMLElement), true);
     document.addEventListener('focusin', ({ target }) => this.note(target as HTMLElement));
     afterEveryRender({ read: () => this.recover() }, { injector: this.injector });
@@ -34,7 +34,7 @@ export class PageFocus {
   private remember(event: Event): void {
     const isControl = (element: EventTarget) => element instanceof HTMLElement && element.matches('button, a');
     const control = event.composedPath().find(isControl);
-    // The framework's buttons hide theirs, from which no page can be found.
+    // The framework's buttons have the pressed control in their shadow DOM, from which `closest` can't find the page.
     const spot = spotOf(event.target as HTMLElement);
     if (control && spot) this.pressed.set(spot.page, { ...spot, control: control as HTMLElement });
   }
@@ -46,7 +46,7 @@ export class PageFocus {
 
   private enter(page: HTMLElement): void {
     if (page.closest('ion-modal')) {
-      // A list would open.
+      // Skip combo boxes, because they would open their list.
       this.field = page.querySelector<HTMLInputElement>('input:not([role=combobox])');
       this.field?.focus();
       return;
@@ -62,12 +62,13 @@ export class PageFocus {
     const active = document.activeElement;
     const field = this.field?.isConnected ? this.field : this.codeField();
     if (!field) return this.isLost() ? this.place() : undefined;
-    // A user who has gone on to the next field would type into this one again. A refusal may have emptied both.
+    // A user who has moved on to the next field keeps the focus there. If both fields are empty, a refusal may have
+    // cleared them, and the first one gets the focus.
     const isInNext = active instanceof HTMLInputElement && !isBeneath(active) && (active.value || field.value);
     if (!isInNext) field.focus();
   }
 
-  /** What had the focus was removed, such as a card that was deleted from a list. */
+  /** Moves the focus to a heading if the focused control was removed, such as a card that was deleted from a list. */
   private recover(): void {
     const { focused } = this;
     if (!focused || focused.control.isConnected || document.activeElement !== document.body) return;
@@ -77,12 +78,12 @@ export class PageFocus {
     this.standIn = document.activeElement;
   }
 
-  /** Until then the frame around the page shows the last one's heading, or none. */
+  /** Waits until the page is drawn. Before that, the frame around it shows the previous heading, or none. */
   private afterDrawing(work: () => void): void {
     afterNextRender({ read: work }, { injector: this.injector });
   }
 
-  /** It is on nothing, or on what can't be seen any more. Whoever has gone on to a field keeps it. */
+  /** Tells whether nothing has the focus, or only an element that can't be seen any more. */
   private isLost(): boolean {
     const active = document.activeElement;
     return !active || active === document.body || active.matches('.ion-page') || !isShown(active) || isBeneath(active);
@@ -95,7 +96,7 @@ export class PageFocus {
 
   private place(): void {
     const { page } = this;
-    // Another overlay may lie above it.
+    // Another overlay may cover the page.
     if (!page || isBeneath(page)) return;
     const pressed = this.pressed.get(page);
     const control = this.codeField() ?? pressed?.control;
@@ -112,13 +113,15 @@ interface Spot {
   page: HTMLElement;
 }
 
-/** Undefined for alerts and the like, which stand beside the pages. */
+/** Returns the place of a control. Undefined for alerts and other overlays, which aren't part of a page. */
 function spotOf(control: HTMLElement): Spot | undefined {
   const page = control.closest<HTMLElement>('.ion-page:not(ion-app)');
   return page ? { control, card: control.closest<HTMLElement>('.card'), page } : undefined;
 }
 
-/** `removed`: a control whose card is the nearest place to go on from. */
+/**
+ * Focuses the page's heading. If `removed` is no longer in the page, the heading of its card gets the focus instead.
+ */
 function focusHeading(page: HTMLElement, removed?: Spot): void {
   const near = removed?.control.isConnected ? undefined : removed?.card?.querySelector<HTMLElement>('h2');
   const start = near && isShown(near) ? near : (headingOf(page) ?? page);
@@ -126,7 +129,7 @@ function focusHeading(page: HTMLElement, removed?: Spot): void {
   start.focus({ preventScroll: true });
 }
 
-/** Its own, or that of the frame around it, or that of its first card. */
+/** Returns the page's own heading, otherwise that of the frame around it, otherwise that of its first card. */
 function headingOf(page: Element): HTMLElement | undefined {
   const shown = (tag: 'h1' | 'h2') =>
     Array.from(document.querySelectorAll(tag)).filter((heading) => isShown(heading) && heading.textContent?.trim());

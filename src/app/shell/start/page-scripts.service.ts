@@ -3,10 +3,10 @@ import { NavigationCancel, NavigationEnd, NavigationError, RouteConfigLoadStart,
 import { exhaustMap, filter, firstValueFrom, takeUntil, timer } from 'rxjs';
 import { ReadingService } from '@core/ui/reading.service';
 
-/** Milliseconds. What the browser has comes sooner. */
+/** Milliseconds within which a cached script loads. */
 const AT_HAND = 200;
 
-/** A page whose script is still on its way after a tap: that is seen, and the tap doesn't have to be repeated. */
+/** Shows the progress bar while the script of the next page loads, so that users see that their tap worked. */
 @Injectable({ providedIn: 'root' })
 export class PageScripts {
   private readonly reading = inject(ReadingService);

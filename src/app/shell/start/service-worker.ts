@@ -5,8 +5,8 @@ import { SETTINGS } from '@core/settings';
 import { FirstScreen } from './first-screen.service';
 
 /**
- * Once the next pages are here, the worker fetches the rest of the app, one part at a time. So pages that
- * load lazily are at hand when they are opened, also without a connection.
+ * Registers the service worker once the next pages are cached. The worker then fetches the rest of the app, one part at
+ * a time, so that lazy pages open at once, and without a connection, too.
  */
 export function provideOfflineApp(): EnvironmentProviders {
   return makeEnvironmentProviders([
@@ -24,8 +24,8 @@ function registration(): SwRegistrationOptions {
 }
 
 /**
- * On the first visit these came before the worker did. Asked for once more they pass through it, and a copy
- * stays for days without a connection.
+ * Fetches files once more that the first visit loaded before the service worker was active. They pass through the
+ * worker then, which keeps a copy for days without a connection.
  */
 function keepCopies(addresses: string[]): void {
   const worker = navigator.serviceWorker;

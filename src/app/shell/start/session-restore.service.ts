@@ -11,7 +11,7 @@ import { TokensService } from '@core/session/tokens.service';
 import { AppStorageService } from '@core/storage/app-storage.service';
 import { accountOfTab, idToken } from '@core/storage/stored-keys';
 
-/** Brings the session of the last visit back into memory. */
+/** Restores the session of the last visit from storage. */
 @Injectable({ providedIn: 'root' })
 export class SessionRestoreService {
   private readonly appStorage = inject(AppStorageService);
@@ -24,11 +24,11 @@ export class SessionRestoreService {
     inject(SessionState).onEnd(() => accountOfTab.remove());
   }
 
-  /** Whether there is one. Never fails: what can't be read counts as never stored. */
+  /** Returns true if a session is stored. Never fails: values that can't be read count as not stored. */
   async restore(): Promise<boolean> {
     await firstValueFrom(this.tokens.updateToken());
     if (!idToken.get()) {
-      // It may have ended while this tab was closed by the browser.
+      // The session may have ended while the browser had unloaded this tab.
       accountOfTab.remove();
       return false;
     }
@@ -41,7 +41,7 @@ export class SessionRestoreService {
     this.signInWay.resumeSession();
     this.signInWay.restore();
     const list = accountsIn(accounts);
-    // Versions before this one stored them as the back end wrote them.
+    // Earlier versions of the app stored accounts as the back end sent them.
     this.data.selectedAccount.set(ownAccount(list) ?? inOneKind(account));
     this.data.accountList.set(list);
     this.data.userDetails.set(details);
@@ -50,7 +50,9 @@ export class SessionRestoreService {
   }
 }
 
-/** The one that this tab had open, unless it was taken off meanwhile, or is a former user's. */
+/**
+ * Returns the account that this browser tab had open, unless it was removed meanwhile or belongs to a previous user.
+ */
 function ownAccount(accounts: readonly UserAccount[] = []): UserAccount | undefined {
   const own = accountOfTab.get();
   return own && accounts.some((account) => isSameAccount(account, own)) ? own : undefined;

@@ -2,10 +2,10 @@ import type { TranslationObject } from '@ngx-translate/core';
 import type { Settings } from '@core/settings';
 import type { EarlyAnswers } from './early-answers';
 
-/** What start-page.js fetches while the app's scripts load. */
+/** Data that start-page.js fetches while the app's scripts load. */
 export interface StartData {
   settings: Settings;
-  /** The texts of the settings' country. */
+  /** Texts of the country that the settings name. */
   texts: TranslationObject;
   answers: EarlyAnswers;
 }

@@ -26,7 +26,9 @@ import { PageScripts } from './page-scripts.service';
 /** Milliseconds without a tap after which the user counts as having been active until then. */
 const ACTIVITY_PAUSE = 3000;
 
-/** The order of a start: the first page as soon as it can be, and after it whatever it can do without. */
+/**
+ * Runs the start of the app in its order: the first page as early as possible, then everything that it can do without.
+ */
 @Injectable({ providedIn: 'root' })
 export class StartUp {
   private readonly appCheck = inject(AppCheckService);
@@ -61,7 +63,7 @@ export class StartUp {
   private readonly shell = inject(DeviceShell);
   private readonly survey = inject(SurveyService);
   private readonly liveTokens = inject(LiveTokensService);
-  /** Now, or after a sign-in. */
+  /** Emits whether a user is signed in, at start and whenever that changes. */
   private readonly signedIn = toObservable(computed(() => this.liveTokens.idToken() !== ''));
   private readonly platformStart =
     this.settings.isBrowserBuild === 'true'
@@ -69,7 +71,7 @@ export class StartUp {
       : injectWithConnection(() => import('./device-start.service').then((m) => m.DeviceStart));
 
   begin(): void {
-    // The first navigation drops it.
+    // Read the query now, because the first navigation removes it.
     const query = new URLSearchParams(location.search);
     this.campaign.clearUTMParams(location.search);
     void this.segment.configureAnonymousid();
@@ -83,10 +85,10 @@ export class StartUp {
       this.shell.hideSplash();
     });
     void this.firstScreen.usable.then(async () => {
-      // Whoever asks from now on wants to hear what holds then.
+      // Requests from now on need current answers.
       this.earlyAnswers.clear();
       this.pageScripts.begin();
-      // They may keep it waiting for servers elsewhere.
+      // Don't wait for these services: their servers may be slow.
       void this.startServices();
       void this.pageFocus().then((focus) => focus.begin(), console.warn);
       void this.missingPictures().then((pictures) => pictures.begin(), console.warn);
@@ -101,7 +103,7 @@ export class StartUp {
     this.signedIn.subscribe(() => void this.tellPendingPayments());
     if (this.settings.newRelicAccountId) void this.startMonitoring();
     this.segment.setPage({ name: 'Splash Page', version: this.settings.appVersion });
-    // One that can't be reached holds back no other.
+    // A service that can't be reached must not hold up the others.
     await Promise.allSettled([this.segment.start(), this.survey.start()]);
     if (idToken.get()) {
       this.engagement.initializeAppboy();
@@ -114,7 +116,7 @@ export class StartUp {
       .subscribe(() => this.campaign.checkUTMParamsSession());
   }
 
-  /** Some browsers block such services; the app does without. */
+  /** Starts the monitoring service. Some browsers block it, and the app works without it. */
   private async startMonitoring(): Promise<void> {
     try {
       const { startMonitoring } = await import('@core/analytics/monitoring');
@@ -132,7 +134,7 @@ export class StartUp {
     this.campaign.checkUTMParamsSession();
     if (idToken.get()) this.engagement.getUnviewedCardCount();
     void this.appCheck.check();
-    // Phones keep an app for days: its customer may have paid at their bank meanwhile.
+    // Phones keep an app open for days, and the customer may have paid at their bank meanwhile.
     void this.tellPendingPayments();
   }
 }

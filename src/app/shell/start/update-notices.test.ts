@@ -8,12 +8,15 @@ test.each([
   ['3.9.5', rules('3.9.15', '3.10.0'), undefined, 'mandatory'],
   ['3.9.5', rules('3.9.0', '3.10.0'), undefined, 'optional'],
   ['3.9.5', rules('3.9.0', '3.10.0'), '395', undefined],
-  // Updated since, and the minimum has risen above the version of then.
+  // The app was updated since, and the minimum has risen above the version that was used then.
   ['3.9.7', rules('3.9.6', '3.10.0'), '395', 'optional'],
   ['3.9.5', rules('3.9.6', '3.10.0'), '395', 'mandatory'],
   ['3.10', rules('3.10.0', '3.10.0'), undefined, undefined],
   ['1.0.0', rules('3.0.0', '3.0.0', false), undefined, undefined],
   ['1.0.0', rules(), undefined, undefined],
-])('version %s under %o, postponed at %s: %s', (version, versionRules, postponedAt, notice) => {
-  expect(updateNotice(versionRules, version, postponedAt)).toBe(notice);
-});
+])(
+  'version %s with the rules %o, postponed at %s, shows the notice %s',
+  (version, versionRules, postponedAt, notice) => {
+    expect(updateNotice(versionRules, version, postponedAt)).toBe(notice);
+  },
+);

@@ -1,12 +1,12 @@
 import type { VersionRules } from '@core/records/app-configuration';
 import { compareVersions } from '@core/tabs/versions';
 
-/** A version's digits: so it is kept when the user postpones an update. */
+/** Writes a version without its dots. It is stored in this form when the user postpones an update. */
 export const digitsOf = (version: string) => version.replaceAll('.', '');
 
 /**
- * Whether this version may go on. An update that the user postponed is offered again once the back end asks for
- * more than the version that was used then.
+ * Decides whether an update is mandatory, optional or not needed. An update that the user postponed is offered again
+ * once the back end requires a newer version than the one that was used then.
  */
 export function updateNotice(
   rules: VersionRules | null | undefined,

@@ -28,7 +28,7 @@ export class WebStart implements PlatformStart {
     if (query.get('androidSupport') === 'false') await this.welcomeFromDevice();
   }
 
-  /** The new version runs after a reload, which waits for the user: a payment may be under way. */
+  /** Offers a reload, which starts the new version. The user decides when, because a payment may be in progress. */
   private async offerUpdate(): Promise<void> {
     this.tracking.segmentTrack('Window Update Available Loaded', UPDATE_JOURNEY);
     const option = (key: string, handler?: () => void) => {
@@ -46,7 +46,7 @@ export class WebStart implements PlatformStart {
     ]);
   }
 
-  /** The app sent the user here: it doesn't run on the device. */
+  /** Welcomes a user whom the device build has sent here because it doesn't run on their device. */
   private async welcomeFromDevice(): Promise<void> {
     const text = (key: string): string => this.translate.instant(`ANDROID_SUPPORT.${key}`);
     await this.alerts.presentCustomAlert(text('TITLE'), text('MESSAGE'), [{ text: text('BUTTON') }]);

@@ -5,7 +5,7 @@ import { RouteNames } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 
-/** Who opens another tab ends the payment that was begun on the last. */
+/** Ends the payment that was begun on a tab when the user opens another one. */
 @Injectable({ providedIn: 'root' })
 export class TabChangeService {
   private readonly events = inject(EventsService);

@@ -6,7 +6,7 @@ import { HeLoginRoutes } from '../../auth/auth.routes';
 import { OffersRoutes } from '../../offers/offers.routes';
 import { KeptMethodsRoutes, PaymentRoutes } from '../../payments/payments.routes';
 
-/** Pages that open inside a tab, the same below every one. A page is a row, and loads when it is opened. */
+/** Pages that open inside a tab. They are the same below every tab, and each loads when it is opened. */
 export const TabChildRoutes: Routes = [
   ...PaymentRoutes,
   ...KeptMethodsRoutes,

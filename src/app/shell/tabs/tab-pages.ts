@@ -1,12 +1,12 @@
 import type { TabsRoot } from '@core/tabs/tab-place';
 
-/** What sets the tab pages of an account apart. */
+/** Properties in which the tabs of an account differ. */
 export interface TabPage {
-  /** The name of its page view for a home account, a prepaid line and any other line. */
+  /** Names of the tab's page view in analytics, for a home account, a prepaid line and any other line. */
   pageView: readonly [home: string, prepaid: string, other: string];
-  /** Pulling it down asks for the offers again, too. */
+  /** Pulling the tab down loads the offers again, too. */
   holdsOffers?: true;
-  /** Tells of an automatic payment that was set up from here. */
+  /** The tab confirms an automatic payment that was set up from it. */
   holdsBill?: true;
 }
 
@@ -15,7 +15,7 @@ const consumption: TabPage = { pageView: ['Plan', 'Consumption', 'Consumption'] 
 const services: TabPage = { pageView: ['Compras', 'Plan', 'Plan'], holdsOffers: true };
 const purchases: TabPage = { pageView: ['Soporte', 'Compras', 'Compras'], holdsOffers: true };
 
-/** By the root and the route word of a tab. "mas" has a page of its own. */
+/** Tabs by their root and route word. The tab "mas" isn't listed, because it has a page of its own. */
 export const tabPages: Readonly<Record<TabsRoot, Readonly<Record<string, TabPage | undefined>>>> = {
   movil: {
     consumos: consumption,

@@ -13,14 +13,14 @@ import { type TabPlace, isPurchasesPath, tabPlaceOf } from '@core/tabs/tab-place
 import { TabsService } from '@core/tabs/tabs.service';
 import { tabPages } from './tab-pages';
 
-/** Milliseconds. Who only passes through a tab has not seen it. */
+/** Milliseconds after which a tab counts as viewed. Passing through it doesn't count. */
 const VIEW_DELAY = 500;
 
 const isSamePlace = (a?: TabPlace, b?: TabPlace) => a?.root === b?.root && a?.tab === b?.tab;
 
 /**
- * Which tab is shown, and what follows from that. The address tells it, so it holds after a reload and after
- * the browser's back button, too.
+ * Knows which tab is open, and does what follows from that. It reads the address, so it is right after a reload and
+ * after the browser's back button, too.
  */
 @Injectable({ providedIn: 'root' })
 export class TabVisits {
@@ -40,15 +40,15 @@ export class TabVisits {
     ),
     { initialValue: decodedPath(this.router.url) },
   );
-  /** Also while a page below the tab is shown. */
+  /** Tab that is open, also while a page below it is shown. */
   readonly openTab = computed(() => tabPlaceOf(this.path()), { equal: isSamePlace });
-  /** Only while the tab's own page is shown. */
+  /** Tab whose own page is shown. Undefined while a page below it is. */
   readonly shownTab = computed(() => (tabPlaceOf(this.path())?.isTabItself ? this.openTab() : undefined));
 
   private readonly view = computed(
     () => {
       const shown = this.shownTab();
-      // There are no tabs while the template of another account is on its way.
+      // The tabs are unknown while the template of another account loads.
       const isKnown = shown && this.tabs.getTabIndex(shown.tab) >= 0;
       return isKnown ? { ...shown, account: this.accounts.selectedAccountNumber() } : undefined;
     },
@@ -57,7 +57,7 @@ export class TabVisits {
 
   constructor() {
     effect(() => {
-      // Who leaves the purchases, by whatever way, no longer buys for another line.
+      // A purchase for another line ends when the user leaves the purchases, however they do it.
       if (!isPurchasesPath(this.path())) untracked(() => this.offers.returnToOwnLine());
     });
     effect(() => {

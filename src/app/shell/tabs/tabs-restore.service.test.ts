@@ -22,8 +22,8 @@ class Page {}
 test.each([
   ['its own tab', '/residencial/compras', '/residencial/compras'],
   ['a tab that it does not have', '/residencial/soporte-tecnico', '/residencial/facturacion'],
-  ['the tab of that name of a line', '/movil/compras', '/residencial/facturacion'],
-])('the tabs of a home account come back on %s', async (_, address, end) => {
+  ['a line’s tab of the same name', '/movil/compras', '/residencial/facturacion'],
+])('restores the tabs of a home account when the address names %s', async (_, address, end) => {
   const template: TabTemplate = { data: [{ pageType: 'facturacion' }, { pageType: 'compras' }] };
   TestBed.configureTestingModule({
     providers: [

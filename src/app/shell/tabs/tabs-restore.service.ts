@@ -13,7 +13,7 @@ import { PageParts } from '@core/ui/page-parts';
 import { ReadingService } from '@core/ui/reading.service';
 import { TabVisits } from './tab-visits.service';
 
-/** After a reload the selected account is known, but not its tabs. */
+/** Loads the tabs of the selected account after a reload, when only the account itself is stored. */
 @Injectable({ providedIn: 'root' })
 export class TabsRestoreService {
   private readonly accounts = inject(AccountsService);
@@ -31,12 +31,12 @@ export class TabsRestoreService {
   private readonly isComing = computed(
     () => this.loading.isLoading() || this.reading.isReading() || this.parts.isOpening(),
   );
-  /** They could not be loaded, here or at a switch of the account. */
+  /** True if the tabs could not be loaded, after a reload or a switch of the account. */
   readonly hasNoTabs = computed(
     () => this.data.selectedAccount() !== undefined && !this.tabs.templateApiData() && !this.isComing(),
   );
 
-  /** Does nothing when the tabs are there. */
+  /** Loads the tabs, unless they are known. */
   async restore(): Promise<void> {
     if (!this.tabs.templateApiData()) await this.load();
   }
@@ -59,8 +59,8 @@ export class TabsRestoreService {
   }
 
   /**
-   * An old address can name a tab that the account doesn't have. After a switch that failed it is the former
-   * account's: a line and a home account have tabs of the same name.
+   * Opens the account's first tab if the address names a tab that it doesn't have, as an old address can. After a
+   * failed switch the address is that of the previous account: lines and home accounts have tabs of the same name.
    */
   private async leaveForeignTab(): Promise<void> {
     const open = this.visits.openTab();

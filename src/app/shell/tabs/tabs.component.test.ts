@@ -79,12 +79,12 @@ test.each([
   ['/residencial/consumos', home, 'PA', false],
   ['/movil/consumos/datos', prepaid, 'PA', false],
   ['/movil/Compras', prepaid, 'PA', false],
-] as const)('the bar on %s of %o in %s: %s', async (path, account, country, isShown) => {
+] as const)('the tab bar on %s with the account %o in %s is shown: %s', async (path, account, country, isShown) => {
   const { tabs } = await open(path, account, country);
   expect(tabs().length > 0).toBe(isShown);
 });
 
-test('the bar makes room for what lies over the page, until that or the page has gone', async () => {
+test('the tab bar is hidden while something covers the page', async () => {
   const { shell, router, tabs } = await open('/movil/consumos', postpaid);
   const events = TestBed.inject(EventsService);
   const seen: boolean[] = [];
@@ -103,7 +103,7 @@ test('the bar makes room for what lies over the page, until that or the page has
   expect(seen).toEqual([false, true, false, true]);
 });
 
-test('the open tab follows the address, also when the browser changed it', async () => {
+test('the selected tab follows the address', async () => {
   const { shell, router, tabs } = await open('/movil/consumos', postpaid);
   await router.navigateByUrl('/movil/facturacion');
   await shell.whenStable();
@@ -116,14 +116,14 @@ test.each([
   ['/movil/compras', 0],
   ['/movil/consumos', 1],
   ['/mis-servicios', 1],
-])('who buys for another line and comes to %s', async (path, returns) => {
+])('a purchase for another line ends on %s: %i times', async (path, returns) => {
   const { shell, router } = await open('/movil/Compras', postpaid);
   await router.navigateByUrl(path);
   await shell.whenStable();
   expect(offers.returnToOwnLine).toHaveBeenCalledTimes(returns);
 });
 
-test('each account seen on a tab is one page view; a tab only passed through is none', async () => {
+test('reports one page view for each account on a tab, and none for a tab that was only passed through', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   try {
     const { shell, router } = await open('/movil/consumos', postpaid);

@@ -23,7 +23,7 @@ import { TabChangeService } from './tab-change.service';
 import { TabVisits } from './tab-visits.service';
 import { TabsRestoreService } from './tabs-restore.service';
 
-/** The frame around every page of an account: its header, its tabs, and the page of the tab that is open. */
+/** Frame around every page of an account: its header, its tab bar, and the page of the open tab. */
 @Component({
   selector: 'kelda-tabs',
   templateUrl: './tabs.component.html',
@@ -43,7 +43,10 @@ export class TabsComponent {
 
   private readonly restore = inject(TabsRestoreService);
 
-  /** While an account's own tabs are on their way, those that accounts of its kind had before stand there. */
+  /**
+   * True once the account's tabs are loaded. Until then the bar shows the last known tabs of an account of the same
+   * kind.
+   */
   protected readonly areTabsKnown = computed(() => this.tabsService.currentTab().length > 0);
   protected readonly tabs = computed(() => {
     if (this.areTabsKnown() || this.restore.hasNoTabs()) return this.tabsService.currentTab();
@@ -58,14 +61,14 @@ export class TabsComponent {
     initialValue: {},
   });
 
-  /** An outside page that a widget opened in place of the tab's own. */
+  /** External page that a widget has opened over the tab's own page. */
   protected readonly webView = linkedSignal<unknown, WebViewData | undefined>({
     source: () => [this.visits.path(), this.accounts.selectedAccountNumber()],
     computation: () => undefined,
   });
-  /** Something lies over the page that is shown. */
+  /** True while something covers the page, such as the list of accounts in the header. */
   private readonly isCovered = linkedSignal({ source: this.visits.path, computation: () => false });
-  /** A device's keyboard would push the bar up over the field. */
+  /** True while the device's keyboard is open. It would push the tab bar up over the field. */
   private readonly hasKeyboard = signal(false);
 
   protected readonly isBarShown = computed(
@@ -87,7 +90,8 @@ export class TabsComponent {
         .subscribe((isUp) => this.hasKeyboard.set(isUp));
     }
     if (this.layout.getPlatform() === 'android') {
-      // The framework knows no page beneath the tab that was opened first, and tabs of accounts that were left.
+      // The framework's own handler finds no page below the tab that was opened first, and returns to tabs of other
+      // accounts.
       const backKey = platform.backButton.subscribeWithPriority(0, () => void history.goBack());
       inject(DestroyRef).onDestroy(() => backKey.unsubscribe());
     }
@@ -123,7 +127,10 @@ export class TabsComponent {
     this.engagement.getUnviewedCardCount();
   }
 
-  /** Pages below a tab have the whole screen, and so has a tab that this kind of account doesn't know. */
+  /**
+   * Tells whether the tab bar belongs to the open page. Pages below a tab use the whole screen, and so does a tab that
+   * this kind of account doesn't have.
+   */
   private isOnTab(): boolean {
     const tab = this.visits.shownTab()?.tab;
     return tab !== undefined && /^tab\d$/.test(this.tabsService.numberNameOf(tab));

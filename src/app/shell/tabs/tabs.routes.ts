@@ -9,7 +9,7 @@ import { TabPageComponent } from './tab-page/tab-page.component';
 import { tabPages } from './tab-pages';
 import { TabsComponent } from './tabs.component';
 
-/** One frame for both roots: it stays when the user switches from a line to a home account. */
+/** Routes of all tabs. Both roots share one frame, which stays when the user switches from a line to a home account. */
 export const tabsRoutes: Routes = [
   {
     path: '',
@@ -29,7 +29,7 @@ function tabsUnder(root: TabsRoot): Routes[number] {
     children: [{ path: '', component: MorePageComponent }, ...TabChildRoutes],
   };
   const purchases = { path: RouteNames.modalPopup, children: PurchasesModalRoutes };
-  // Which tab comes first is known when an account is opened.
+  // The address names no tab, and the account's first one is known only when the account is opened.
   const noTab = { path: '', pathMatch: 'full', redirectTo: `/${RouteNames.dashboard}` } as const;
   return { path: root, children: [noTab, ...pages, more, purchases] };
 }

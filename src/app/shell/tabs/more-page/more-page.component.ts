@@ -11,7 +11,7 @@ import { pageAlerts } from '@shared/alert/page-alerts';
 import { MasterComponentComponent } from '@shared/widget-host/master-component.component';
 import { TabsRestoreService } from '../tabs-restore.service';
 
-/** The last tab: what else belongs to the account, and the way to the user's other services. */
+/** Last tab of an account. It shows the account's remaining widgets, and leads to the user's other accounts. */
 @Component({
   selector: 'kelda-more-page',
   templateUrl: './more-page.component.html',

@@ -16,7 +16,10 @@ import { MasterComponentComponent } from '@shared/widget-host/master-component.c
 import type { TabPage } from '../tab-pages';
 import { TabsRestoreService } from '../tabs-restore.service';
 
-/** A tab of an account: the widgets that its template lists, their messages, and pulling down for fresh figures. */
+/**
+ * Tab of an account. It shows the widgets that its template lists, and their messages. Pulling it down loads fresh
+ * data.
+ */
 @Component({
   selector: 'kelda-tab-page',
   templateUrl: './tab-page.component.html',
@@ -45,7 +48,7 @@ export class TabPageComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
 
   protected readonly account = inject(AccountsService).selectedAccountNumber;
-  /** When fresh figures were last asked for; of another account none were. */
+  /** Time of the last refresh. Another account starts without one. */
   protected readonly refreshedAt = linkedSignal<string, number | ''>({
     source: this.account,
     computation: () => '',
