@@ -8,7 +8,7 @@ import { SETTINGS } from '../settings';
 import { AlertsService } from './alerts.service';
 import { OverlaysService } from './overlays.service';
 
-/** An open alert; `leave` is the user pressing a button. */
+/** Fake of an open alert. `leave` simulates a press on one of its buttons. */
 function fakeAlert(options: AlertOptions) {
   const element = document.createElement('div');
   element.innerHTML = `<div aria-labelledby="hdr" aria-describedby="msg">
@@ -23,7 +23,7 @@ function fakeAlert(options: AlertOptions) {
   return Object.assign(element, { options, leave, dismiss, present: async () => undefined, onDidDismiss: () => left });
 }
 
-describe('Alerts', () => {
+describe('AlertsService', () => {
   let open: ReturnType<typeof fakeAlert>[];
   let alerts: AlertsService;
   let dataEvents: DataEventsService;
@@ -56,12 +56,12 @@ describe('Alerts', () => {
     return value;
   };
 
-  test('show the markup of their texts, without what could run', async () => {
+  test('renders the markup of a message, but removes scripts', async () => {
     await alerts.presentCustomAlert('', 'Lee los <a href="https://norvo.test">términos</a><script>run()</script>', []);
     expect(open[0]?.querySelector('#messageID')?.innerHTML).toBe('Lee los <a href="https://norvo.test">términos</a>');
   });
 
-  test('close when the session-close key is set, before or after they open', async () => {
+  test('closes an alert when the session-close key is set, before or after the alert opens', async () => {
     dataEvents.setDataEvent('CLOSE_SESSION_LOGOUT_POPUP', true);
     await alerts.presentCustomAlert('', 'first', []);
     expect(open[0].dismiss).toHaveBeenCalledOnce();
@@ -74,14 +74,14 @@ describe('Alerts', () => {
     expect(closeKey()).toBeNull();
   });
 
-  test('leave the session-close key to others once they are gone', async () => {
+  test('leaves the session-close key to other listeners once the alert is closed', async () => {
     await alerts.presentCustomAlert('', 'gone', []);
     await open[0].dismiss();
     dataEvents.setDataEvent('CLOSE_SESSION_LOGOUT_POPUP', true);
     expect(closeKey()).toBe(true);
   });
 
-  test('have fixed ids on the parts of the first one, and still tell a screen reader their title', async () => {
+  test('gives the first open alert fixed ids, and keeps every alert named for screen readers', async () => {
     await alerts.presentSimpleAlert('one');
     await alerts.presentSimpleAlert('two');
     expect(open[0].options.buttons).toMatchObject([{ text: 'OK', id: 'OKBtn' }]);
@@ -94,7 +94,7 @@ describe('Alerts', () => {
   test.each([
     ['confirm', '50212345'],
     ['cancel', undefined],
-  ])('ask for the number of a contact: %s', async (role, answer) => {
+  ])('asks which number of a contact to use: %s', async (role, answer) => {
     const asked = alerts.presentAlertRadio([{ value: '+502 (5021) 23-45' }, { value: '+50277778888' }]);
     await vi.waitFor(() => expect(open).toHaveLength(1));
     expect(open[0].options.inputs).toMatchObject([
@@ -107,16 +107,26 @@ describe('Alerts', () => {
 
   const message = (data: object) => ({ eventId: 'x', eventType: 'alert', data }) as EmittedEvent;
   test.each([
-    ['shows one for this page', message({ pageName: 'perfil', show: true, type: 'error', message: 'No' }), 'No', false],
-    ['hides for another page', message({ pageName: 'compras', show: true, message: 'No' }), undefined, true],
-    ['hides for one that names no page', message({ show: false }), undefined, true],
+    [
+      'shows an alert of its own page',
+      message({ pageName: 'perfil', show: true, type: 'error', message: 'No' }),
+      'No',
+      false,
+    ],
+    [
+      'hides the banner for an alert of another page',
+      message({ pageName: 'compras', show: true, message: 'No' }),
+      undefined,
+      true,
+    ],
+    ['hides the banner for an alert without a page name', message({ show: false }), undefined, true],
     [
       'ignores other events',
       { eventId: 'x', eventType: 'title', data: { title: 'T' } } as EmittedEvent,
       undefined,
       false,
     ],
-  ])('A page banner %s', (_, event, shown, hidden) => {
+  ])('passes events to the banner of a page: %s', (_, event, shown, hidden) => {
     const banner = { show: vi.fn(), hideAlert: vi.fn(), keepShowing: vi.fn() };
     alerts.showHideAlert(event, 'perfil', banner);
     expect(banner.show.mock.calls.map(([, text]) => text)).toEqual(shown ? [shown] : []);

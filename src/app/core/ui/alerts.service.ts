@@ -11,11 +11,13 @@ import type { AlertKind, EmittedEvent } from '../events/event-emit.service';
 import { FrontPageService, closeWithPage } from './front-page.service';
 import { OverlaysService } from './overlays.service';
 
-/** The banner inside a page, as far as a message from elsewhere needs it. */
+/** Banner of a page (`kelda-alert`), as seen by classes that show messages in it. */
 export interface PageAlert {
   show(type: AlertKind, text: string, extras?: AlertExtras): void;
   hideAlert(): void;
-  /** How things stand on the page, as long as they do. Other messages go before it. */
+  /**
+   * Shows a lasting state of the page, such as a lost connection. Other messages take precedence. `undefined` ends it.
+   */
   keepShowing(text: string | undefined): void;
 }
 
@@ -24,7 +26,7 @@ interface Question {
   message?: string;
   yes: string;
   no: string;
-  /** What a yes takes away doesn't come back by itself. */
+  /** Marks the "yes" button as destructive, because the action can't be undone. */
   deletes?: true;
 }
 
@@ -44,7 +46,7 @@ export class AlertsService {
     await this.present({ header, buttons: [{ text: 'OK' }] });
   }
 
-  /** `await (await …).onDidDismiss()` tells how the user left it. */
+  /** Opens an alert that closes with the session. Its `onDidDismiss()` tells which button the user pressed. */
   async presentCustomAlert(
     header: string,
     message: string,
@@ -56,9 +58,12 @@ export class AlertsService {
     return alert;
   }
 
-  /** A question before something is bought or given up. Leaving it, or its page, is a no. Texts may be keys. */
+  /**
+   * Asks for a yes or no before something is bought or deleted. Closing the question or leaving its page means no.
+   * Texts may be translation keys.
+   */
   async confirms(question: Question): Promise<boolean> {
-    // A second press asks nothing more.
+    // Only one question is open at a time: a second tap counts as a no.
     if (this.isAsking) return false;
     this.isAsking = true;
     const page = this.front.stay;
@@ -76,7 +81,7 @@ export class AlertsService {
     }
   }
 
-  /** Asks which number of a contact is meant; nothing when the user cancels. */
+  /** Asks which number of a contact to use. Resolves with `undefined` if the user cancels. */
   async presentAlertRadio(numbers: readonly { value: string }[]): Promise<string | undefined> {
     const alert = await this.present({
       mode: 'ios',
@@ -99,7 +104,7 @@ export class AlertsService {
     return role === 'confirm' ? data?.values : undefined;
   }
 
-  /** After a refused permission. True when the user wants to go to the device's settings. */
+  /** Offers to open the device's settings after a refused permission. Resolves with true if the user accepts. */
   alertSetting(kind: 'contact' | 'barcode'): Promise<boolean> {
     return this.confirms({ message: settingsTexts[kind], no: 'CANCEL', yes: 'SETTINGS' });
   }
@@ -109,7 +114,7 @@ export class AlertsService {
     await toast.present();
   }
 
-  /** Hands a message from elsewhere to the page's banner; one for another page, or for none, hides it. */
+  /** Passes an alert event to a page's banner. An event for another page, or for none, hides the banner. */
   showHideAlert(event: EmittedEvent, pageName: string, alert: PageAlert): void {
     if (event.eventType !== 'alert') return;
     const { show, type, message } = event.data;
@@ -131,7 +136,7 @@ export class AlertsService {
     return alert;
   }
 
-  /** Some texts carry a link or emphasis, which the framework would show as characters. */
+  /** Renders the markup of a message, such as a link or emphasis. The framework alone would show it as plain text. */
   private showMarkup(alert: HTMLElement, message: string): void {
     const element = alert.querySelector('.alert-message');
     if (element && message.includes('</')) {
@@ -152,7 +157,10 @@ export class AlertsService {
   }
 }
 
-/** Escape is the button that gives up, or the only one. The framework ties it to taps beside the alert. */
+/**
+ * Lets the Escape key press the cancel button, or the only button. The framework supports Escape only for alerts that
+ * also close by a tap beside them.
+ */
 function leaveByKeyboard(alert: HTMLIonAlertElement): void {
   alert.addEventListener('keydown', ({ key, repeat }) => {
     if (key !== 'Escape' || repeat || alert.backdropDismiss) return;
@@ -165,7 +173,7 @@ const namedParts = [
   { part: '.alert-message', id: 'messageID', relation: 'aria-describedby' },
 ];
 
-/** Gives the title and the message of the first open alert fixed ids; the dialog goes on pointing at them. */
+/** Gives the title and message of the first open alert fixed ids, and updates the dialog's references to them. */
 function nameParts(alert: HTMLElement): void {
   for (const { part, id, relation } of namedParts) {
     const element = alert.querySelector(part);
@@ -173,7 +181,7 @@ function nameParts(alert: HTMLElement): void {
     element.id = id;
     alert.querySelector(`[${relation}]`)?.setAttribute(relation, id);
   }
-  // Without a title its message names the dialog, too.
+  // An alert without a title is named by its message.
   const dialog = alert.querySelector('[aria-describedby]:not([aria-labelledby])');
   dialog?.setAttribute('aria-labelledby', dialog.getAttribute('aria-describedby') ?? '');
 }

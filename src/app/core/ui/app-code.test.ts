@@ -20,7 +20,7 @@ beforeEach(() => {
   TestBed.configureTestingModule({ providers: [{ provide: NetworkInfo, useValue: { changes, isOnline } }] });
 });
 
-test('a component that was wanted without a connection comes when it is back', async () => {
+test('loads a component when the connection is back', async () => {
   isOnline.mockReturnValue(false);
   load.mockRejectedValueOnce(lost).mockResolvedValue(Late);
   const type = TestBed.runInInjectionContext(() => lateComponent(load, () => true, onMissing));
@@ -33,7 +33,7 @@ test('a component that was wanted without a connection comes when it is back', a
   expect(onMissing).toHaveBeenCalledOnce();
 });
 
-test('a component that the host does not have is asked for again when it is wanted the next time', async () => {
+test('loads a component that was missing on the host again when it is next needed', async () => {
   isOnline.mockReturnValue(true);
   load.mockRejectedValue(lost);
   const isWanted = signal(true);

@@ -2,28 +2,28 @@ import { ErrorHandler, Injector, type Signal, type Type, effect, inject, signal,
 import { NetworkInfo } from '@platform/device-info';
 import { NEVER, filter, firstValueFrom, merge, timer } from 'rxjs';
 
-/** Milliseconds between two tries in a network that leads nowhere, whose return no browser reports. */
+/** Milliseconds between two tries in a network without internet access. Browsers don't report when access returns. */
 const PAUSE = 5000;
 
-/** As requests fail without a connection. */
+/** Failure that means "no connection", in the form in which failed requests report it. */
 export const unconnected = { status: 0 };
 
 /**
- * Browsers call themselves online in any network, and say no reason when code doesn't come. Whether this network leads
- * anywhere, the app's own host tells.
+ * Tells whether the app's own host can be reached. Browsers report being online in any network, and give no reason when
+ * code fails to load.
  */
 export async function reachesHost(network: NetworkInfo): Promise<boolean> {
   if (!network.isOnline()) return false;
   try {
     const { status } = await fetch(document.baseURI, { method: 'HEAD', cache: 'no-store' });
-    // The service worker's word for a host that didn't answer.
+    // The service worker answers 504 when the host didn't answer.
     return status !== 504;
   } catch {
     return false;
   }
 }
 
-/** Loads code for a part of a page. What was lost on its way, though the host answers, is asked for once more. */
+/** Loads code for a part of a page. If that fails although the host can be reached, it tries once more. */
 export async function codeFor<T>(load: () => Promise<T>, network: NetworkInfo): Promise<T> {
   try {
     return await load();
@@ -53,7 +53,9 @@ export async function codeWithConnection<T>(
   return codeWithConnection(load, network);
 }
 
-/** Loads a service for work in the background, which nobody would start again after a lost connection. */
+/**
+ * Loads a service for background work. It waits for a lost connection to return, since no user would repeat such work.
+ */
 export function injectWithConnection<T>(load: () => Promise<Type<T>>): () => Promise<T> {
   const injector = inject(Injector);
   const network = inject(NetworkInfo);

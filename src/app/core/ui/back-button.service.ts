@@ -10,11 +10,11 @@ export class BackButtonService {
   private readonly layout = inject(LayoutService);
   private held?: Subscription;
 
-  /** `instead`: what the button does on this page. */
+  /** Runs `instead` when the user presses the back button of an Android device. */
   preventBackNavigationAndroid(instead: () => void = () => undefined): void {
     if (this.layout.getPlatform() !== 'android') return;
     this.held?.unsubscribe();
-    // The lowest priority: alerts and the menu still close with it.
+    // The lowest priority lets the button still close alerts and the menu.
     this.held = this.platform.backButton.subscribeWithPriority(0, () => instead());
   }
 

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 
-/** Lies over the app while the device asks who holds it. */
+/** Covers the app while the device asks the user to identify themselves. */
 @Component({
   selector: 'kelda-blured-backgroud',
   imports: [IonContent],

@@ -5,7 +5,7 @@ import { AlertsService } from './alerts.service';
 import { DeviceFailuresService } from './device-failures.service';
 import { LayoutService } from './layout.service';
 
-/** A phone number from the device's contacts, for a field in which another line is named. */
+/** Picks a phone number from the device's contacts, for fields that ask for another line. */
 @Injectable({ providedIn: 'root' })
 export class ContactNumberService {
   private readonly alerts = inject(AlertsService);
@@ -13,10 +13,10 @@ export class ContactNumberService {
   private readonly country = inject(CountryService);
   private readonly failures = inject(DeviceFailuresService);
 
-  /** Browsers have none. */
+  /** Whether the app can open contacts: only device builds can. */
   readonly hasContacts = !inject(LayoutService).isPlatformBrowser();
 
-  /** Without its dialling prefix. Nothing when none was chosen. */
+  /** Resolves with the chosen number without its dialling prefix, or with `undefined` if none was chosen. */
   async pick(): Promise<string | undefined> {
     try {
       const numbers = (await this.contacts.pick())?.phoneNumbers ?? [];

@@ -3,13 +3,13 @@ import { DeviceSettings } from '@platform/device-settings';
 import { PermissionRefused } from '@platform/pickers';
 import { AlertsService } from './alerts.service';
 
-/** What customers are told when their device doesn't do what they asked of it. */
+/** Tells customers that their device refused or failed to do what they asked for. */
 @Injectable({ providedIn: 'root' })
 export class DeviceFailuresService {
   private readonly alerts = inject(AlertsService);
   private readonly settings = inject(DeviceSettings);
 
-  /** A refused permission is given in the device's settings; of all else the text tells. */
+  /** Offers to open the device's settings after a refused permission, and shows `text` after any other failure. */
   async tell(failure: unknown, permission: 'contact' | 'barcode', text: string): Promise<void> {
     if (!(failure instanceof PermissionRefused)) return this.alerts.showToast(text);
     if (!(await this.alerts.alertSetting(permission))) return;

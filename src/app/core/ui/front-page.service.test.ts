@@ -10,7 +10,7 @@ class AskingPage {
   readonly page = inject(FrontPageService).stay;
 }
 
-test('a page that asks while it is created stays in front until another page opens', async () => {
+test('a page that is still being created counts as the front page until another one opens', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: AskingPage }])] });
   const former = TestBed.inject(FrontPageService).stay;
   const harness = await RouterTestingHarness.create();

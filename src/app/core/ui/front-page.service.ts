@@ -4,30 +4,36 @@ import { filter } from 'rxjs';
 import { DataEventsService } from '../events/data-events.service';
 
 /**
- * The page in front, for as long as it is. A question belongs to the page that asked it: what comes too late for that
- * would stand above another one, and be answered for that.
+ * Tells when the page in front is left. A question belongs to the page that asked it: if it appeared after the user had
+ * left, they would answer it for another page.
  */
 @Injectable({ providedIn: 'root' })
 export class FrontPageService {
   private readonly router = inject(Router);
   private visit = new AbortController();
-  /** Address of the page that the visit belongs to. */
+  /** Address of the page that `visit` belongs to. */
   private address = this.router.url;
 
   constructor() {
-    // Sent when a way to another page begins, and at the end of the session.
+    // This event is sent when a navigation to another page begins, and at the end of the session.
     const left = inject(DataEventsService).getDataEvent('close_popup').pipe(filter(Boolean));
     left.subscribe(() => this.endVisit());
     this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => this.followRouter());
   }
 
-  /** Aborted when the page that is in front now is left. Whoever waits before they ask notes it before they wait. */
+  /**
+   * Signal that aborts when the page in front is left. Code that has to wait before it asks a question reads this
+   * signal before it waits.
+   */
   get stay(): AbortSignal {
     this.followRouter();
     return this.visit.signal;
   }
 
-  /** A page may ask as soon as it is created: the router has its address by then, but reports the arrival later. */
+  /**
+   * Compares addresses, because a page may ask a question while it is created: the router has its address by then, but
+   * reports the end of the navigation later.
+   */
   private followRouter(): void {
     if (this.address === this.router.url) return;
     this.address = this.router.url;
@@ -40,7 +46,7 @@ export class FrontPageService {
   }
 }
 
-/** What lies over a page goes with it. While it does, no tap counts. */
+/** Closes an overlay when its page is left. Taps on the overlay are ignored while it closes. */
 export function closeWithPage(overlay: HTMLIonModalElement | HTMLIonAlertElement, page: AbortSignal): void {
   const leave = () => {
     overlay.inert = true;

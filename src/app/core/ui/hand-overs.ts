@@ -5,23 +5,25 @@ import type { VerificationMethods } from '../records/verification';
 import type { SignInFlow } from '../state/sign-in-flows';
 import { HandOver } from './navigator.service';
 
-/** What pages of different features hand to each other. One that stays within a feature stands there. */
+/**
+ * Data that pages of different features hand to each other. A hand-over within one feature is declared in that feature.
+ */
 
 export const dashboardHandOver = new HandOver<{
   addServiceSuccess?: boolean;
   isSyncAPISuccess?: boolean;
   isSyncAPIFailure?: boolean;
-  /** The user asked for the list: a single account doesn't open by itself. */
+  /** The user asked for the list of accounts, so a single account doesn't open by itself. */
   isFromMoreOptions?: boolean;
 }>();
 
-/** What a page tells the profile, which stays in the stack: it reads this each time it is entered. */
+/** Data for the profile page. It stays in the page stack and reads them each time it is entered. */
 export const profileHandOver = new HandOver<{
-  /** For its banner. */
+  /** Message for the profile's banner. */
   alert?: { type: 'success' | 'error'; text: string };
-  /** The linked accounts may be others now. */
+  /** The linked accounts may have changed, so the profile synchronises them. */
   synchronise?: boolean;
-  /** Its way back leads to the services. */
+  /** The profile's back button leads to the list of accounts. */
   goToDashboard?: boolean;
 }>();
 
@@ -31,84 +33,87 @@ export const signUpHandOver = new HandOver<{
   pageType?: 'phoneOTP';
 }>();
 
-/** To the page on which the user of a session without a password enters theirs. */
+/** Data for the page on which the user of a session without a password enters their password. */
 export const expressSignInHandOver = new HandOver<{
-  /** The session is over, so the user signs in. */
+  /** The session has expired, so the password signs the user in again. */
   isTokenExpired?: boolean;
-  /** The page before waits for it: the user goes back there when done. */
+  /** The user returns to the previous page once the password is accepted. */
   isRedirectionReq?: boolean;
 }>();
 
-/** To the sign-in page with a user name, or to the one with a password. */
+/** Data for the sign-in pages that ask for a user name, or for a user name and password. */
 export const loginHandOver = new HandOver<{ email?: string; errorMessage?: string; successMessage?: string }>();
 
-/** Where the user goes once the offer of biometrics is answered. */
+/** Data for the page that offers biometrics. `redirectUrl` opens once the user has answered. */
 export const biometricsHandOver = new HandOver<{ redirectUrl: string }>();
 
-/** The account has no password yet. */
+/** Data for the page that creates the password of an account that has none. */
 export const createPasswordHandOver = new HandOver<{
   email?: string;
-  /** Both go back to the identity back end with the password. */
+  /** Challenge name and session, which the identity back end expects back together with the password. */
   challengeName?: string;
   session?: string;
 }>();
 
-/** What a code is typed for, with what its check takes. */
+/** Purpose of a one-time code, with the data needed to check it. */
 export type CodePurpose =
-  /** Signs in. The number is a national one. */
+  /** The code signs the user in. `phoneNumber` is a national number. */
   | { mode: 'signIn'; phoneNumber: string; countryCode: string }
-  /** Sets the password of a session that has none. */
+  /** The code sets the first password of a session that has none. */
   | { mode: 'setPassword'; request: { password: string; email?: string }; phoneNumber: string }
-  /** Is the second step of a sign-in with a password. */
+  /** The code is the second step of a sign-in with a password. */
   | { mode: 'secondStep'; username: string; password: string; MFACode: MfaCode; flow: SignInFlow }
-  /** Confirms the phone of a new user, who is then signed in. */
+  /** The code confirms the phone of a new user, who is then signed in. */
   | { mode: 'confirmSignUp'; username: string; password: string; flow: SignInFlow }
-  /** Links a line to the signed-in user. */
+  /** The code links a line to the signed-in user. */
   | { mode: 'linkLine'; phoneNumber: string; countryCode: string; form: LinkConfirmation | undefined };
 
-/** To the page on which the code is typed. */
+/** Data for the page on which a one-time code is typed. */
 export const codePageHandOver = new HandOver<CodePurpose>();
 
-/** A link that signs in was sent there. */
+/** Data for the page that confirms that a sign-in link was sent to `email`. */
 export const linkSentHandOver = new HandOver<{ email: string }>();
 
 export const emailVerificationHandOver = new HandOver<{
-  /** None of an account that signs in through Auth0, whose mail has gone already. */
+  /** Undefined for an account that signs in through Auth0, which has already sent the confirmation mail. */
   username?: string;
 }>();
 
-/** The page that adds a line or a home account. */
+/** Data for the page that adds a line or a home account. */
 export const addServicesHandOver = new HandOver<{ accountType: 'mobile' | 'home' }>();
 
-/** The page that links all accounts of an identity document. */
+/** Data for the page that links all accounts of an identity document. */
 export const addDocumentHandOver = new HandOver<{ isEmptyState: boolean; showSkip: boolean }>();
 
-/** The document that the user is to prove as theirs, and the ways to do it, if the page before has asked for them. */
+/**
+ * Identity document that the user must prove to be theirs, and the ways to prove it if the previous page has loaded
+ * them.
+ */
 export const verifyDocumentHandOver = new HandOver<{
   document: IdentificationDocument;
   methods?: VerificationMethods;
 }>();
 
-/** Whose password is forgotten: an address. */
+/** Data for the page that resets a password. `userName` is an email address. */
 export const resetPasswordHandOver = new HandOver<{ userName: string }>();
 export const resetPhonePasswordHandOver = new HandOver<{
-  /** A national number. */
+  /** National phone number, without the dialling prefix. */
   phone: string;
-  /** The code could not be sent. */
+  /** Shown if the code could not be sent. */
   errorMessage?: string;
 }>();
 
-/** To the users of an owner's accounts. */
+/** Data for the page that lists the users of an owner's accounts. */
 export const usersHandOver = new HandOver<{
-  /** Who they are; without it the page asks. */
+  /** Users to list. If undefined, the page loads them. */
   rolesData?: RolesTemplate;
-  /** For its banner. */
+  /** Message for the page's banner. */
   alert?: { type: 'success'; text: string };
 }>();
 
-/** To the page that invites somebody. */
+/** Data for the page that invites somebody to share accounts. */
 export const addGroupHandOver = new HandOver<
-  /** What keeps the user from it: nothing to share, or no verified document. */
+  /** Reason why the user can't invite anybody: no accounts to share, or no verified document. */
   | { flowType: 'empty' | 'notVerified' }
   | { customerAccountList: CustomerAccountOption[]; selectedAccount: CustomerAccountOption }
 >();

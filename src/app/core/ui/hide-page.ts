@@ -1,13 +1,19 @@
 const HIDDEN = 'page-is-hidden';
-/** An event of the document: the page can be seen again. */
+/** Event of the document that reports that the page is visible again. */
 export const PAGE_SHOWN = 'page_shown';
 
-/** Whether anything of the page can be seen. At once: most styles may change by a transition, which begins with them. */
+/**
+ * Hides or shows the whole page. The clip path takes effect at once, while most other styles could be delayed by a
+ * transition.
+ */
 export function hidePage(isHidden: boolean): void {
   document.body.style.clipPath = isHidden ? 'inset(100%)' : '';
   document.documentElement.classList.toggle(HIDDEN, isHidden);
   if (!isHidden) document.dispatchEvent(new Event(PAGE_SHOWN));
 }
 
-/** Not behind another tab or another app, nor while a phone asks who holds it. */
+/**
+ * Whether the user can see the page: it isn't behind another tab or app, nor hidden while the phone asks the user to
+ * identify themselves.
+ */
 export const isPageSeen = (): boolean => !document.hidden && !document.documentElement.classList.contains(HIDDEN);

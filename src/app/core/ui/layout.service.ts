@@ -7,14 +7,17 @@ import { SETTINGS } from '../settings';
 
 const isWide = () => window.innerWidth >= DESKTOP_BREAKPOINT;
 
-/** Which layout to draw, and what the app runs on. */
+/** Tells which layout to draw, and which platform the app runs on. */
 @Injectable({ providedIn: 'root' })
 export class LayoutService {
   private readonly settings = inject(SETTINGS);
   private readonly platform = inject(Platform);
   private readonly wide = signal(isWide());
 
-  /** Follows the window on the web; a device keeps the layout it started with. */
+  /**
+   * Whether to draw the desktop layout. It follows the window's width on the web; a device keeps the layout it started
+   * with.
+   */
   readonly isDesktop: Signal<boolean> = this.wide.asReadonly();
 
   constructor() {
@@ -25,17 +28,17 @@ export class LayoutService {
     }
   }
 
-  /** The web build, on whatever device it is opened. */
+  /** True in the web build, on any device. */
   isPlatformBrowser(): boolean {
     return this.settings.isBrowserBuild === 'true';
   }
 
-  /** The iOS build, or the web build in a browser on an iOS device. */
+  /** True in the iOS build, and in the web build on an iOS device. */
   isIOS(): boolean {
     return this.runsOn('ios');
   }
 
-  /** The Android build, or the web build in a browser on an Android device. */
+  /** True in the Android build, and in the web build on an Android device. */
   isAndroid(): boolean {
     return this.runsOn('android');
   }
@@ -44,7 +47,7 @@ export class LayoutService {
     return !this.isIOS() && !this.isAndroid();
   }
 
-  /** As sign-in requests and analytics name it. */
+  /** Name of the platform in sign-in requests and analytics. */
   getPlatform(): 'web' | 'ios' | 'android' {
     return this.isPlatformBrowser() ? 'web' : this.settings.platformBuild;
   }

@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { LoadingService } from './loading.service';
 import { OverlaysService } from './overlays.service';
 
-/** Behaves as the framework's spinner: a dismissal does nothing until the presentation has finished. */
+/** Fake of the framework's spinner. A dismissal does nothing until the presentation has finished. */
 class FakeSpinner {
   message?: string;
   state: 'created' | 'presenting' | 'shown' | 'gone' = 'created';
@@ -49,7 +49,7 @@ describe('The loading overlay', () => {
     loading = TestBed.inject(LoadingService);
   });
 
-  test('is shared, and goes with its last user', async () => {
+  test('stays open until the last of several callers has released it', async () => {
     loading.showLoading('menu-1');
     loading.showLoading('menu-2');
     await present();
@@ -66,7 +66,7 @@ describe('The loading overlay', () => {
     expect(create.mock.calls.map(([options]) => options.cssClass)).toEqual(['menu-1 generic-loader', 'generic-loader']);
   });
 
-  test('goes also when another window kept it from finishing to appear', async () => {
+  test('closes even if its opening animation never finishes', async () => {
     vi.useFakeTimers();
     loading.showLoading();
     await vi.advanceTimersByTimeAsync(0);
@@ -76,7 +76,7 @@ describe('The loading overlay', () => {
     expect(states()).toEqual(['gone']);
   });
 
-  test('is taken over by what follows at once, without a flicker or its former words', async () => {
+  test('is reused for work that follows at once, without a flicker or the old message', async () => {
     vi.useFakeTimers();
     const work = loading.during('a-1', () => new Promise((done) => setTimeout(done, 7000)), 'Espera');
     await vi.advanceTimersByTimeAsync(1);
@@ -89,14 +89,14 @@ describe('The loading overlay', () => {
     expect([states(), spinners[0].message]).toEqual([['shown'], '']);
   });
 
-  test('never appears when it is given back before it exists', async () => {
+  test('never appears if it is released before it exists', async () => {
     loading.showLoading();
     loading.hideLoading();
     await settle();
     expect(states()).toEqual(['gone']);
   });
 
-  test('goes as soon as it has finished appearing, without taking a later one along', async () => {
+  test('closes as soon as it has finished appearing, and leaves a later overlay open', async () => {
     loading.showLoading();
     await settle();
     loading.hideLoading();
@@ -108,7 +108,7 @@ describe('The loading overlay', () => {
     expect(states()).toEqual(['gone', 'shown']);
   });
 
-  test('makes room for what stands in place of the app, and comes back to work that goes on', async () => {
+  test('hides while another screen replaces the app, and returns for work that still runs', async () => {
     loading.showLoading();
     await present();
     loading.standAside(true);
@@ -121,12 +121,12 @@ describe('The loading overlay', () => {
     expect(states()).toEqual(['gone', 'shown']);
   });
 
-  test('does not stand in the way of work when it can not be made', async () => {
+  test("lets work run when the overlay can't be created", async () => {
     create.mockRejectedValue(new Error('offline'));
     await expect(loading.during('a-1', async () => 'done')).resolves.toBe('done');
   });
 
-  test('has a word for who waits long, and none for who doesn’t', async () => {
+  test('shows its message only during a long wait', async () => {
     vi.useFakeTimers();
     const workFor = (time: number) =>
       loading.during('a-1', () => new Promise((done) => setTimeout(done, time)), 'Espera');
@@ -142,7 +142,7 @@ describe('The loading overlay', () => {
     expect(spinners.map(({ message }) => message)).toEqual([undefined, 'Espera']);
   });
 
-  test('covers work while it runs, and is given back when it fails', async () => {
+  test('covers work while it runs, and closes when the work fails', async () => {
     const seen: boolean[] = [];
     const work = () => {
       seen.push(loading.isLoading());

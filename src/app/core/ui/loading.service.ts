@@ -1,14 +1,17 @@
 import { Injectable, computed, inject, signal, untracked } from '@angular/core';
 import { OverlaysService } from './overlays.service';
 
-/** Milliseconds after which nobody should wait without a word. */
+/** Milliseconds after which a waiting user should see a message. */
 const LONG_WAIT = 6000;
-/** Milliseconds in which the next work may take over what is shown: two overlays in a row would flicker. */
+/**
+ * Milliseconds for which the overlay stays open after its work, so that the next work can reuse it: two overlays in a
+ * row would flicker.
+ */
 const HAND_OVER = 150;
 
 /**
- * The spinner over the whole screen. It is counted: several users share one, and it goes with the last of them.
- * It also covers alerts, so a question to the user is asked after the work, not within it.
+ * Spinner over the whole screen (the loading overlay). Several callers share one overlay, which closes when the last of
+ * them has released it. It also covers alerts, so questions to the user must come after the work, not within it.
  */
 @Injectable({ providedIn: 'root' })
 export class LoadingService {
@@ -21,8 +24,8 @@ export class LoadingService {
   readonly isLoading = computed(() => this.users() > 0);
 
   /**
-   * Shows the overlay while the work runs, and gives it back on every way out. `words`: for who waits long.
-   * `firstWords`: what it says until then.
+   * Shows the overlay while the work runs, and releases it even if the work fails. The overlay shows `firstWords` from
+   * the start, and `words` after a long wait.
    */
   async during<T>(tag: string, work: () => T | PromiseLike<T>, words?: string, firstWords?: string): Promise<T> {
     this.showLoading(tag);
@@ -36,7 +39,7 @@ export class LoadingService {
     }
   }
 
-  /** Every call needs its `hideLoading`; `during` sees to that. */
+  /** Shows the overlay until `hideLoading` is called. Prefer `during`, which always makes that call. */
   showLoading(tag = ''): void {
     this.users.update((users) => users + 1);
     this.update(tag);
@@ -48,14 +51,14 @@ export class LoadingService {
     this.update();
   }
 
-  /** While something stands in place of the app: what its pages wait for must not cover that. */
+  /** Hides the overlay while another screen, such as the offline page, replaces the app. */
   standAside(isAside: boolean): void {
     this.isAside = isAside;
     this.update();
   }
 
   private update(tag = ''): void {
-    // An effect that shows the overlay must not run again because of it.
+    // The signal is read untracked: an effect that shows the overlay must not run again because of it.
     const isWanted = untracked(this.isLoading) && !this.isAside;
     const isEnding = this.ending !== undefined;
     clearTimeout(this.ending);
@@ -65,11 +68,11 @@ export class LoadingService {
       else this.close();
       return;
     }
-    // Its words were about the work that has ended.
+    // The previous message was about work that has ended.
     if (isEnding) this.spinner?.say('');
     if (this.spinner) return;
     const cssClass = `${tag} generic-loader`.trim();
-    // What it says later is read out, too.
+    // Screen readers also announce messages that are set later.
     const htmlAttributes = { 'aria-label': 'Cargando', 'aria-live': 'polite' };
     this.spinner = new Spinner(this.overlays.loading({ spinner: 'crescent', cssClass, htmlAttributes }));
   }
@@ -82,12 +85,12 @@ export class LoadingService {
 }
 
 /**
- * Milliseconds after which the overlay goes without its movement. Another window that opens at that moment keeps the
- * framework from hearing that the movement has ended, and then it would cover the app for ever.
+ * Milliseconds after which a closing overlay is removed without its animation. If another window opens at the same
+ * moment, the framework may never notice the end of the animation, and the overlay would cover the app for ever.
  */
 const CLOSING_LIMIT = 1000;
 
-/** The framework ignores a dismissal that comes before the presentation has finished, so it waits for that here. */
+/** One spinner element. The framework ignores a dismissal during the presentation, so this class waits for its end. */
 class Spinner {
   private wanted = true;
   isShown = false;
@@ -124,7 +127,7 @@ class Spinner {
 
   private remove(): void {
     this.element?.remove();
-    // As after a dismissal, the page beneath can be read again.
+    // This event makes the page readable for screen readers again, as after a dismissal.
     document.dispatchEvent(new Event('ionLoadingDidDismiss'));
   }
 }

@@ -15,7 +15,7 @@ function questions() {
   return { modal, leave, modals: TestBed.inject(ModalsService) };
 }
 
-test('a question closes with its page, not with one that was left before it', async () => {
+test('closes a question when its page is left, but not because of a page left earlier', async () => {
   const { modal, leave, modals } = questions();
   leave();
   const answer = modals.ask({ component: 'p' });
@@ -25,7 +25,7 @@ test('a question closes with its page, not with one that was left before it', as
   expect(await answer).toBeUndefined();
 });
 
-test('a question that comes once its page was left is not asked on the next one', async () => {
+test('does not show a question whose component arrives after its page was left', async () => {
   const { modal, leave, modals } = questions();
   let arrive: (component: string) => void = () => undefined;
   const answer = modals.ask({ component: new Promise<string>((resolve) => (arrive = resolve)) });

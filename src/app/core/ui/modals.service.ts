@@ -4,20 +4,20 @@ import { DataEventsService } from '../events/data-events.service';
 import { FrontPageService, closeWithPage } from './front-page.service';
 
 export interface PageQuestion extends Omit<ModalOptions, 'component'> {
-  /** It is fetched here, so that the page is known for which it was asked. */
+  /** Component to show. A promise is awaited within `ask`, which notes the page in front before it waits. */
   component: ModalOptions['component'] | Promise<ModalOptions['component']>;
-  /** The question can be seen. */
+  /** Called just before the question appears. */
   shown?: () => void;
 }
 
-/** Opens a component above the page. What draws a modal is fetched with the first one. */
+/** Opens a component above the page. The framework's code for modals is loaded with the first one. */
 @Injectable({ providedIn: 'root' })
 export class ModalsService {
   private readonly dataEvents = inject(DataEventsService);
   private readonly front = inject(FrontPageService);
   private readonly injector = inject(Injector);
 
-  /** Shows it. The component may inject `ModalController` to close itself. */
+  /** Opens the component, which may inject `ModalController` to close itself. */
   async open(options: ModalOptions): Promise<HTMLIonModalElement> {
     const modal = await this.create(options);
     await modal.present();
@@ -25,8 +25,8 @@ export class ModalsService {
   }
 
   /**
-   * Asks something for the page in front, or for the one that was when its opener began to wait (`page`). It closes
-   * without an answer when that page is left or the session ends, and isn't shown after that.
+   * Asks a question above the page in front, or above `page` if the caller had to wait before asking. The question
+   * closes without an answer when that page is left or the session ends, and doesn't appear after that.
    */
   async ask<Answer>(
     { component, shown, ...options }: PageQuestion,

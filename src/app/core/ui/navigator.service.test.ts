@@ -30,7 +30,7 @@ beforeEach(() => {
   navigator = TestBed.inject(NavigatorService);
 });
 
-test('a page receives what was handed to it, and nothing meant for another', async () => {
+test('hands data to the page they were meant for, and to no other', async () => {
   await navigator.forward('/verificar', card.of({ cvv: '123' }));
   expect(navigator.received(card)).toEqual({ cvv: '123' });
   expect(navigator.received(new HandOver())).toBeUndefined();
@@ -40,7 +40,7 @@ test('a page receives what was handed to it, and nothing meant for another', asy
   expect(navigator.received(card)).toBeUndefined();
 });
 
-test('a page receives what was handed to it by who led there in place of another', async () => {
+test('hands data to a page that opens in place of another one', async () => {
   await navigator.forward('/a');
   const router = TestBed.inject(Router);
   const turned = new Promise((done) => {
@@ -54,7 +54,7 @@ test('a page receives what was handed to it by who led there in place of another
   expect([router.url, navigator.received(card)]).toEqual(['/verificar', { cvv: '123' }]);
 });
 
-test('a refused navigation leaves the shown page what it had', async () => {
+test('keeps the data of the shown page when a navigation is refused', async () => {
   await navigator.forward('/verificar', card.of({ cvv: '123' }));
   await navigator.forward('/closed');
   expect(navigator.received(card)).toEqual({ cvv: '123' });

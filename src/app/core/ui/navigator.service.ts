@@ -4,8 +4,9 @@ import { NavigationCancel, NavigationEnd, NavigationError, NavigationStart, Rout
 import { NavController } from '@ionic/angular/nav-controller';
 
 /**
- * What a page takes from the one before it. It travels in memory: cards, codes and passwords are among it, so it
- * must reach neither the address nor the browser's history. After a reload, and on the way back, there is none.
+ * Kind of data that one page hands to the next. The data travel in memory: they may include cards, codes and passwords,
+ * so they must reach neither the address nor the browser's history. After a reload, and on the way back, they are
+ * missing.
  *
  *     export const signInHandOver = new HandOver<{ email?: string }>();
  *     navigator.forward('/ingresar/correo', signInHandOver.of({ email }));
@@ -25,24 +26,24 @@ export class Parcel<Kind extends HandOver<never> = HandOver<never>> {
 }
 
 interface Options {
-  /** The page left is not kept in the history. */
+  /** Replaces the current page in the browser's history. */
   replaceUrl?: boolean;
 }
 
-/** Every way from page to page that hands something over, with the framework's page stack kept in step. */
+/** Opens pages and hands data to them, while the framework's page stack stays in step. */
 @Injectable({ providedIn: 'root' })
 export class NavigatorService {
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
 
-  /** What the shown page was handed, and what goes to the one that is being opened. */
+  /** Data of the shown page (`parcel`), and data for the page that is being opened (`underway`). */
   private parcel: Parcel | undefined;
   private underway: { id: number; parcel?: Parcel } | undefined;
 
   constructor() {
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (event instanceof NavigationStart) {
-        // One that gave way to another may be told of after it.
+        // The start of a navigation may be reported after the start of the one that replaced it.
         if (event.id < (this.underway?.id ?? 0)) return;
         const info = this.router.currentNavigation()?.extras.info;
         this.underway = { id: event.id, parcel: info instanceof Parcel ? info : undefined };
@@ -55,22 +56,22 @@ export class NavigatorService {
     });
   }
 
-  /** Opens a page above the present one. */
+  /** Opens a page on top of the current one. */
   forward(path: string, parcel?: Parcel, options: Options = {}): Promise<boolean> {
     return this.navigation.navigateForward(path, { ...options, info: parcel });
   }
 
-  /** Opens a page with nothing to go back to. */
+  /** Opens a page as the first of the stack, with no page to go back to. */
   root(path: string, parcel?: Parcel, options: Options = {}): Promise<boolean> {
     return this.navigation.navigateRoot(path, { ...options, info: parcel });
   }
 
-  /** Opens a page as the one that the user came from. */
+  /** Opens a page as if the user went back to it. */
   backTo(path: string, parcel?: Parcel, options: Options = {}): Promise<boolean> {
     return this.navigation.navigateBack(path, { ...options, info: parcel });
   }
 
-  /** What the navigation that opened the shown page handed over; nothing when it was something else. */
+  /** Data of this kind that the shown page was opened with, or `undefined` if there are none. */
   received<T extends object>(kind: HandOver<T>): T | undefined {
     const parcel = this.underway ? this.underway.parcel : this.parcel;
     return parcel?.kind === kind ? (parcel.value as T) : undefined;

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { expect, test, vi } from 'vitest';
 import { OverlaysService } from './overlays.service';
 
-test('the page is readable again after the last of several overlays, and not before', () => {
+test('makes the page readable for screen readers only after the last of several overlays has closed', () => {
   vi.useFakeTimers();
   TestBed.inject(OverlaysService);
   document.body.innerHTML = '<ion-router-outlet aria-hidden="true"></ion-router-outlet><ion-loading></ion-loading>';

@@ -4,8 +4,8 @@ import type { AlertOptions, LoadingOptions, ToastOptions } from '@ionic/angular'
 type Controllers = typeof import('./overlay-controllers');
 
 /**
- * Makes the framework's alerts, toasts and spinners. They weigh a good part of what the first screen does and
- * it needs none of them, so they are fetched apart.
+ * Creates the framework's alerts, toasts and spinners. Their code is large and the first screen needs none of them, so
+ * it is loaded separately.
  */
 @Injectable({ providedIn: 'root' })
 export class OverlaysService {
@@ -18,7 +18,10 @@ export class OverlaysService {
     }
   }
 
-  /** For the moment when the first screen can be used: the alert of a lost connection must be here by then. */
+  /**
+   * Loads the code as soon as the first screen can be used. Later the connection may be lost, and the alert that says
+   * so must be available.
+   */
   async preload(): Promise<void> {
     await this.load();
   }
@@ -48,8 +51,8 @@ export class OverlaysService {
 }
 
 /**
- * The framework hides the page from screen readers beneath an overlay. When two overlays overlap as they close,
- * each takes the other for still open and the page stays hidden.
+ * Makes the page readable for screen readers once no overlay is open. The framework hides the page beneath an overlay;
+ * when two overlays close at the same time, each takes the other for still open and the page stays hidden.
  */
 function freePage(): void {
   if (document.querySelector(':is(ion-alert, ion-loading, ion-modal):not(.overlay-hidden)')) return;

@@ -2,9 +2,9 @@ import { inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { pageNameOf } from '../names/page-name';
 
-/** The name of the page that this is a part of. Another page may be in front by the time that the part is made. */
+/** Name of the page that contains the calling component. Another page may be in front when the component is created. */
 export function ownPageName(): string {
   const words = inject(ActivatedRoute, { optional: true })?.snapshot.pathFromRoot.flatMap(({ url }) => url);
-  // What lies over the pages is no part of any.
+  // A component that lies over the pages belongs to none of them, and gets the name of the page in front.
   return words?.at(-1)?.path ?? pageNameOf(inject(Router).url);
 }

@@ -15,7 +15,7 @@ class StepPage {
 @Component({ template: 'tab' })
 class TabPage {}
 
-test('a page shows what it was handed, also on the way back; without that, the one opens below which it stands', async () => {
+test('opens a page with its data, also on the way back, and the parent page if they are missing', async () => {
   let isOver = false;
   const canActivate = [opensWith(amountHandOver, { unless: () => isOver })];
   TestBed.configureTestingModule({
@@ -36,7 +36,7 @@ test('a page shows what it was handed, also on the way back; without that, the o
   const page = '/compras/verificar';
   expect(await shown(TestBed.inject(NavigatorService).forward(page, amountHandOver.of({ amount: 5 })))).toBe('5');
 
-  // The framework keeps it beneath the next one.
+  // This second instance is the one that the framework keeps beneath the next page.
   const kept = TestBed.createComponent(StepPage);
   await shown(router.navigateByUrl('/compras'));
   expect(await shown(router.navigateByUrl(`${page}?by=button`))).toBe('5');

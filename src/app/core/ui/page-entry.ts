@@ -3,14 +3,17 @@ import { type CanActivateFn, Router } from '@angular/router';
 import { type HandOver, NavigatorService } from './navigator.service';
 
 /*
- * How a page begins that lives on what the one before it knows. Its route says so, and what opens when that is missing:
- * by its address, after a reload, by the browser's forward button. So no page is made without it.
+ * Guards for pages that need data from the page before them. The route names these data, and the page that opens if
+ * they are missing: after a reload, for a typed address, or for the browser's forward button. The page itself is never
+ * created without its data.
  *
  *     { path: 'detalles', canActivate: [opensWith(roleHandOver, { otherwise: RouteNames.users })], … }
  *     private readonly given = handed(roleHandOver);
  */
 
-/** What the pages that are there live on, by their paths: the way back to one hands nothing over. */
+/**
+ * Data of the open pages, by path. A page takes them from here when the user goes back to it, which hands nothing over.
+ */
 @Injectable({ providedIn: 'root' })
 class OpenPages {
   readonly given = new Map<string, Signal<object | undefined>>();
@@ -20,13 +23,13 @@ const givenTo = <T extends object>(path: string, kind: HandOver<T>): T | undefin
   inject(NavigatorService).received(kind) ?? (inject(OpenPages).given.get(path)?.() as T | undefined);
 
 interface Conditions<T> {
-  /** Without it, the page opens below which this one stands. */
+  /** Page that opens if the data are missing. By default it is the parent path. */
   otherwise?: string | (() => string);
-  /** There is nothing more to do there. It is asked on the way back, too. */
+  /** Tells that the page has nothing left to do, and must not open. It is also called on the way back. */
   unless?: (given: T) => boolean;
 }
 
-/** For a page that is handed something. */
+/** Guards the route of a page that needs data of the given kind. */
 export const opensWith =
   <T extends object>(kind: HandOver<T>, { otherwise, unless }: Conditions<T> = {}): CanActivateFn =>
   (_, { url }) => {
@@ -38,7 +41,7 @@ export const opensWith =
     return inject(Router).parseUrl(instead ?? path.slice(0, path.lastIndexOf('/')));
   };
 
-/** For a page that finds what it needs by itself, once the user has come to it through the app. */
+/** Guards the route of a page that finds its data by itself, but may open only from within the app. */
 export const fromWithin =
   (otherwise: string, isKnown: () => boolean = () => true): CanActivateFn =>
   () => {
@@ -46,7 +49,10 @@ export const fromWithin =
     return (router.navigated && isKnown()) || router.parseUrl(otherwise);
   };
 
-/** What the page was opened with, where `opensWith` guards it. One that is there already can be opened with another. */
+/**
+ * Data that the page was opened with. The page's route must be guarded by `opensWith`. The signal changes if the open
+ * page is opened again with other data.
+ */
 export function handed<T extends object>(kind: HandOver<T>): Signal<T> {
   const navigator = inject(NavigatorService);
   const first = givenTo(pathOf(inject(Router).url), kind);
@@ -57,7 +63,7 @@ export function handed<T extends object>(kind: HandOver<T>): Signal<T> {
   return given;
 }
 
-/** For a page that changes what it was opened with. */
+/** Replaces the data with which the page opens on the way back. Pages that change their data call it. */
 export function livesOn(given: Signal<object | undefined>): void {
   const pages = inject(OpenPages).given;
   const path = pathOf(inject(Router).url);
@@ -65,9 +71,9 @@ export function livesOn(given: Signal<object | undefined>): void {
   inject(DestroyRef).onDestroy(() => pages.get(path) === given && pages.delete(path));
 }
 
-/** Whether the page is in front: an answer to one that was left leads nowhere. */
+/** Whether the page is in front. Pages check this to ignore answers that arrive after the user has left. */
 export function inView(): Signal<boolean> {
-  // On a slow phone a page can be pressed before it is told that it was entered.
+  // The signal starts as true, because on a slow phone the user can tap before the page learns that it was entered.
   const isInView = signal(true);
   onPage('ionViewWillEnter', () => isInView.set(true));
   onPage('ionViewWillLeave', () => isInView.set(false));

@@ -5,45 +5,54 @@ import { SessionState } from '../state/session-state';
 import { reachesHost, unconnected } from './app-code';
 import { ownPageName } from './own-page';
 
-/** Milliseconds until a connection that is said to be back carries requests. */
+/**
+ * Milliseconds between the report that the connection is back and the first request: before that, requests often fail.
+ */
 const SETTLING = 1000;
-/** Milliseconds between two tries while nobody can say that it is back: longer each time. */
+/**
+ * Milliseconds between two tries while no event can report that the connection is back. Each pause is longer than the
+ * last.
+ */
 const FIRST_PAUSE = 4000;
 const LONGEST_PAUSE = 60_000;
 
-/** What a part of a page has been without since its last load: a connection, or an answer that it can show. */
+/** Reason why a part of a page has no content since its last load: no connection, or no answer that it can show. */
 export type Lack = 'connection' | 'answer';
 
-/** A part of a page that shows what it loads. */
+/** Part of a page that loads the content it shows. */
 export interface PagePart {
-  /** What is missing for want of a connection is still awaited: the page says why, and it comes by itself. */
+  /**
+   * Reason why the content is missing. After a lost connection, the page says so, and the content loads when it is
+   * back.
+   */
   readonly lacks: Signal<Lack | undefined>;
   loaded(): void;
   failed(failure?: unknown): Lack;
-  /** For the button of a part: one tap asks for all that the page lacks. */
+  /** Loads everything that the page lacks. Every part's retry button calls it. */
   loadMissing(): void;
 }
 
 interface KnownPart {
-  /** Nothing: what pages stand on, such as the tabs. */
+  /** Undefined for data that all pages need, such as the tabs. */
   readonly pageName?: string;
   readonly lacks: Signal<Lack | undefined>;
   load(isAsked: boolean): Promise<void>;
 }
 
 /**
- * What the pages lack. It is loaded again when the connection is back, once and alone, and when the customer asks for it.
+ * Keeps track of the parts of pages whose content is missing. It loads that content again when the connection is back,
+ * and when the customer asks for it.
  */
 @Injectable({ providedIn: 'root' })
 export class PageParts {
   private readonly network = inject(NetworkInfo);
   private readonly parts = signal<readonly KnownPart[]>([]);
-  /** What was to be opened last, if it comes with the connection. */
+  /** Last thing that could not be opened without a connection. It opens when the connection is back. */
   private readonly opening = inject(SessionState).value<readonly KnownPart[]>([]);
   readonly isOpening = computed(() => this.opening().length > 0);
   private readonly all = computed(() => [...this.opening(), ...this.parts()]);
   private readonly unconnected = computed(() => this.all().filter(({ lacks }) => lacks() === 'connection'));
-  /** For a connection. */
+  /** Whether any content is missing because of a lost connection. */
   readonly isWaiting = computed(() => this.unconnected().length > 0);
 
   constructor() {
@@ -51,7 +60,7 @@ export class PageParts {
       debounceTime(SETTLING),
       filter(() => this.network.isOnline()),
     );
-    // Browsers call themselves online in any network, and then nobody says when this one works again.
+    // Browsers report being online in any network, so only repeated tries show when this one works again.
     const tries = of(0).pipe(
       expand((count) => timer(Math.min(FIRST_PAUSE * 2 ** count, LONGEST_PAUSE)).pipe(map(() => count + 1))),
       skip(1),
@@ -65,7 +74,7 @@ export class PageParts {
     });
   }
 
-  /** The page says it once for all of them. */
+  /** Whether the page lacks content because of a lost connection. The page says so once for all its parts. */
   lackConnection(pageName: string): boolean {
     return this.unconnected().some((part) => !part.pageName || part.pageName === pageName);
   }
@@ -75,14 +84,15 @@ export class PageParts {
     this.load(this.parts().filter(isOnPage), true);
   }
 
-  /** One of them was answered: so will be the others. */
+  /** Loads all content that waits for a connection, after one request has been answered. */
   connectionWorks(): void {
     this.load(untracked(this.unconnected));
   }
 
   /**
-   * For what is no part of a page, such as the account that was to be opened. True when it failed for want of a
-   * connection: then pages say so, and `open` follows with the connection. It sees to it that this is still wanted.
+   * Handles a failure to open something that is no part of a page, such as another account. Returns true if the
+   * connection was lost: pages then say so, and `open` is called again when it is back. `open` itself must check that
+   * the user still wants this.
    */
   opensWithConnection(failure: unknown, open: () => unknown): boolean {
     if (this.lackAfter(failure) === 'answer') return false;
@@ -96,8 +106,8 @@ export class PageParts {
   }
 
   /**
-   * Tells whether a tap failed for want of a connection. If so, pages say that until the connection is back. Nothing is
-   * repeated: the tap may pay.
+   * Tells whether a tap failed because of a lost connection. If so, pages say so until the connection is back. The
+   * action isn't repeated, because it may be a payment.
    */
   waitsForConnection(failure: unknown): boolean {
     return this.opensWithConnection(failure, async () => {
@@ -121,8 +131,8 @@ export class PageParts {
 }
 
 /**
- * Makes its caller a part of the page. `load` only reads: it comes at any time, and not only when the customer has
- * asked for it.
+ * Registers the caller as a part of its page. `load` must only read data: it may run at any time, and `isAsked` tells
+ * whether the customer asked for it.
  */
 export function pagePart(load: (isAsked: boolean) => unknown): PagePart {
   const parts = inject(PageParts);

@@ -3,7 +3,7 @@ import type { PaymentFlowName } from '../names/payments';
 export const PageTitlePrefix = 'Norvo en Línea | ';
 const titled = (words: string) => PageTitlePrefix + words;
 
-/** What the browser's tab or window is called on each page. */
+/** Titles of the browser's tab or window, by page. */
 export const PageTitles = {
   favoriteNumber: titled('Numeros Favoritos'),
   loginMethod: titled('Iniciar Sesión'),

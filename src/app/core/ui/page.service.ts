@@ -8,7 +8,7 @@ import { EventsService } from '../events/events.service';
 import { pageNameOf } from '../names/page-name';
 import { LayoutService } from './layout.service';
 
-/** The page that is shown: its name, its title, and where the user came from. */
+/** Name, address and title of the shown page, and the address of the page before it. */
 @Injectable({ providedIn: 'root' })
 export class PageService {
   private readonly router = inject(Router);
@@ -29,22 +29,22 @@ export class PageService {
     });
   }
 
-  /** The last word of the route: how banner alerts and analytics name the page. */
+  /** Last word of the route. Banners and analytics identify the page by it. */
   getPageName(): string {
     return pageNameOf(this.router.url);
   }
 
   /**
-   * Path and query, accents encoded; `decodedPath` gives the route words. While a payment is followed, the browser shows
-   * a link back to it in place of this.
+   * Path and query of the shown page, with encoded accents; `decodedPath` gives the route words. While a payment is
+   * followed, the browser's address bar shows a link back to the payment instead.
    */
   getCurrentScreen(): string {
     return this.router.navigated ? this.router.url : this.location.path();
   }
 
-  /** Written like the current screen; "/" on the first page. */
+  /** Path and query of the page before the shown one, or "/" on the first page. */
   getPreviousScreen(): string {
-    // A page that is being opened already has its address, while the navigation hasn't ended yet.
+    // While a page is being opened, the router already has its address, but the navigation hasn't ended.
     return this.router.url === this.current ? this.previous : this.current;
   }
 
@@ -56,12 +56,12 @@ export class PageService {
     this.navigation.back();
   }
 
-  /** The tab bar makes room while a list covers the page; the desktop layout has none to hide. */
+  /** Hides the tab bar while a list covers the page, or shows it again. The desktop layout has no such bar. */
   hideTabBar(state: 'hide' | 'show'): void {
     if (!this.layout.isDesktop()) this.events.publish('open_accounts', state);
   }
 
-  /** Reads a query text as it stands, without decoding; the last of several values counts. */
+  /** Parses a query string without decoding it. If a name occurs several times, its last value counts. */
   parseParams(query: string): Record<string, string | undefined> {
     return Object.fromEntries(
       query.split('&').map((pair) => {

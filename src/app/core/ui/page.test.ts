@@ -18,7 +18,10 @@ const resize = (width: number) => {
   window.dispatchEvent(new Event('resize'));
 };
 
-/** `userAgent` is the system of the browser; the platform's handlers are counted. */
+/**
+ * Provides a fake platform. `userAgent` is the system that the browser runs on. Returns the registered back-button
+ * handlers.
+ */
 function setUp(settings: Partial<Settings>, userAgent = 'desktop') {
   const handlers = new Set<unknown>();
   const platform = {
@@ -40,8 +43,8 @@ function setUp(settings: Partial<Settings>, userAgent = 'desktop') {
   return handlers;
 }
 
-describe('The page', () => {
-  test('knows its name and the screen before it', async () => {
+describe('Page, layout and back button', () => {
+  test('know the name of the page and the address of the one before it', async () => {
     setUp({});
     const page = TestBed.inject(PageService);
     const router = TestBed.inject(Router);
@@ -58,12 +61,12 @@ describe('The page', () => {
   test.each([
     ['a=1&b&a=3', { a: '3', b: undefined }],
     ['token=ab==&url=x?y=1', { token: 'ab==', url: 'x?y=1' }],
-  ])('reads the query %s', (query, params) => {
+  ])('parse the query %s', (query, params) => {
     setUp({});
     expect(TestBed.inject(PageService).parseParams(query)).toEqual(params);
   });
 
-  test('follows the width of a browser window: the tab bar hides on narrow ones alone', () => {
+  test('follow the width of a browser window, and hide the tab bar only in narrow ones', () => {
     resize(768);
     setUp({});
     const layout = TestBed.inject(LayoutService);
@@ -79,7 +82,7 @@ describe('The page', () => {
     expect(states).toEqual(['hide']);
   });
 
-  test('keeps the layout that a device started with', () => {
+  test('keep the layout that a device started with', () => {
     resize(400);
     setUp({ isBrowserBuild: 'false', platformBuild: 'ios' });
     const layout = TestBed.inject(LayoutService);
@@ -91,7 +94,7 @@ describe('The page', () => {
     [{ isBrowserBuild: 'true', platformBuild: 'web' }, 'ios', ['web', true, false, false]],
     [{ isBrowserBuild: 'true', platformBuild: 'web' }, 'desktop', ['web', false, false, true]],
     [{ isBrowserBuild: 'false', platformBuild: 'android' }, 'desktop', ['android', false, true, false]],
-  ] as const)('tells the platform of %o in a browser on %s', (settings, system, answers) => {
+  ] as const)('recognise the platform of the build %o in a browser on %s', (settings, system, answers) => {
     setUp(settings, system);
     const layout = TestBed.inject(LayoutService);
     expect([layout.getPlatform(), layout.isIOS(), layout.isAndroid(), layout.isPlatformDesktop()]).toEqual(answers);
@@ -100,7 +103,7 @@ describe('The page', () => {
   test.each([
     ['android', 1],
     ['ios', 0],
-  ] as const)('holds the back button of %s devices once, until it is let go', (platformBuild, held) => {
+  ] as const)('register one back-button handler, on Android only: %s', (platformBuild, held) => {
     const handlers = setUp({ isBrowserBuild: 'false', platformBuild });
     const backButton = TestBed.inject(BackButtonService);
     backButton.preventBackNavigationAndroid();

@@ -4,9 +4,10 @@ import { Injectable, computed, signal } from '@angular/core';
 const ALWAYS_USABLE = 'always-usable';
 
 /**
- * For work that only reads: nothing darkens. A thin bar tells that the next page is on its way, unless the page shows
- * the outlines of what is coming. Pages can be scrolled meanwhile, but not pressed, so that nothing opens twice.
- * Elements of the class "always-usable" can be pressed all the same. The side menu waits only for the next page.
+ * Tracks work that only reads data. It doesn't darken the page: a thin bar shows that the next page is loading, unless
+ * the page shows outlines of its coming content. Until the work ends, the page can be scrolled but not pressed, so that
+ * nothing opens twice. Elements of the class "always-usable" still react. The side menu is blocked only while the bar
+ * is shown.
  */
 @Injectable({ providedIn: 'root' })
 export class ReadingService {
@@ -15,15 +16,16 @@ export class ReadingService {
 
   readonly isReading = computed(() => this.readers() > 0);
   readonly hasBar = computed(() => this.bars() > 0);
-  /** The next page takes the place of its own outlines: it doesn't move in. */
+  /** Whether only outlines show that something is loading. The next page then replaces them without an animation. */
   readonly hasOutlines = computed(() => this.isReading() && !this.hasBar());
 
   constructor() {
-    // Keys press, too; and the page learns a moment later that it can't be pressed.
+    // Clicks are stopped here, because the keyboard causes them too, and because the page is disabled only a moment
+    // later.
     document.addEventListener('click', (event) => this.holdBack(event), true);
   }
 
-  /** `hasOutlines`: the page shows what is coming by itself. */
+  /** Runs work that only reads. `hasOutlines` means that the page itself shows outlines of the coming content. */
   async during<T>(work: () => T | PromiseLike<T>, { hasOutlines = false } = {}): Promise<T> {
     const count = (step: number) => {
       this.readers.update((readers) => readers + step);
@@ -40,7 +42,7 @@ export class ReadingService {
   private holdBack(event: MouseEvent): void {
     const pressed = event.target as Element;
     const waits = this.hasBar() ? '#main-content, ion-menu' : '#main-content';
-    // Downloads press their own links.
+    // Clicks made by code pass, because downloads click links of their own.
     if (!this.isReading() || !event.isTrusted || !pressed.closest(waits)) return;
     if (pressed.closest(`.${ALWAYS_USABLE}`)) return;
     event.preventDefault();

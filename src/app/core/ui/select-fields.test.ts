@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { setDefaultClassOnSelection } from './select-fields';
 
-test('one option is marked: the chosen one, or the last that was, for a value that no option has', () => {
+test('marks the selected option, and keeps the mark while no option has the value', () => {
   document.body.innerHTML = `<select id="pais"><option value="GT">502</option><option value="PA">507</option></select>`;
   const field = document.querySelector('select') as HTMLSelectElement;
   for (const [value, marked] of [

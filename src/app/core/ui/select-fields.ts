@@ -1,4 +1,4 @@
-/** Marks the option that a select field starts with, for outside tools that find it by its class. */
+/** Marks the selected option of a select field with a class, by which outside tools find it. */
 export function setDefaultClassOnSelection(id: string): void {
   const field = document.getElementById(id) as HTMLSelectElement | null;
   const options = [...(field?.querySelectorAll<HTMLOptionElement>('ion-select-option, option') ?? [])];

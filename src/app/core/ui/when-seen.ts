@@ -1,6 +1,6 @@
 import { PAGE_SHOWN, isPageSeen } from './hide-page';
 
-/** Does it at once, or, while nobody can see the page, when somebody looks at it again. */
+/** Runs `work` at once if the user can see the page, or else as soon as they see it again. */
 export function whenSeen(work: () => void): void {
   if (isPageSeen()) return work();
   const waiting = new AbortController();
