@@ -3,7 +3,7 @@ import { KeyValueStore } from '@platform/key-value-store';
 import type { UserAccount, UserDetails } from '../records/account';
 import { areRecordsStale } from './stored-keys';
 
-/** Every record that the app keeps across restarts. A sign-out clears them all. */
+/** Records that the app keeps across restarts. A sign-out clears them all. */
 export interface AppStorageRecords {
   /** JSON text of the linked accounts. */
   user_accounts: string;
@@ -12,11 +12,11 @@ export interface AppStorageRecords {
   user_account_data: string;
   user_email: string;
   userDetails: UserDetails;
-  /** Of a new user. */
+  /** UUID of a newly registered user. */
   uuid: string;
-  /** Encrypted. */
+  /** Access token, encrypted. */
   amplify_access_token: string;
-  /** Encrypted. */
+  /** Refresh token, encrypted. */
   amplify_refresh_token: string;
   phoneNoForRecharge: unknown;
   setActiveFloatingTab: string;
@@ -32,7 +32,7 @@ export class AppStorageService {
     return this.store.set(key, value);
   }
 
-  /** Nothing also where the browser's database can't be read. */
+  /** Reads a record. Resolves with `undefined` if there is none, or if the browser's database can't be read. */
   async getFromStorage<K extends keyof AppStorageRecords>(key: K): Promise<AppStorageRecords[K] | undefined> {
     if (areRecordsStale.get()) return undefined;
     return ((await this.store.get(key).catch(() => undefined)) ?? undefined) as AppStorageRecords[K] | undefined;
@@ -42,7 +42,7 @@ export class AppStorageService {
     return this.store.remove(key);
   }
 
-  /** When it fails, nobody finds what is left. */
+  /** Removes all records. If that fails, the remaining ones count as missing, and the next write removes them first. */
   clearStorage(): Promise<void> {
     areRecordsStale.set('true');
     this.clearing ??= this.store

@@ -21,14 +21,14 @@ describe.each([
     sessionStorage.clear();
   });
 
-  test('opens after a reload what it sealed before', async () => {
+  test('decrypts a text that was encrypted before a reload', async () => {
     const sealed = await afterReload().encrypt(token);
     expect(sealed).not.toContain(token);
     expect(sealed).not.toContain('.');
     expect(await afterReload().decrypt(sealed)).toBe(token);
   });
 
-  test('never seals twice, and reads the clear values of older sessions', async () => {
+  test('never encrypts a text twice, and returns the unencrypted values of older sessions as they are', async () => {
     const encryption = afterReload();
     const sealed = await encryption.encrypt(token);
     expect(await encryption.encrypt(sealed)).toBe(sealed);
@@ -36,13 +36,13 @@ describe.each([
     expect(await encryption.decrypt(undefined)).toBe('');
   });
 
-  test('two first uses at once share one key', async () => {
+  test('creates a single key when two first uses coincide', async () => {
     const encryption = afterReload();
     const sealed = await Promise.all([encryption.encrypt('one'), encryption.encrypt('two')]);
     expect(await Promise.all(sealed.map((text) => encryption.decrypt(text)))).toEqual(['one', 'two']);
   });
 
-  test('the next user can not open what the last one left', async () => {
+  test("cannot decrypt the previous user's texts after their sign-out", async () => {
     const encryption = afterReload();
     const sealed = await encryption.encrypt(token);
     await encryption.logout();
@@ -52,7 +52,7 @@ describe.each([
   });
 });
 
-test('on the web, scripts can not read the key; on devices it is in the secure store alone', async () => {
+test('scripts cannot read the key on the web, and devices keep it only in the secure store', async () => {
   const web = new MemoryStore();
   TestBed.configureTestingModule({ providers: testSession({}, web) });
   await TestBed.inject(EncryptionService).encrypt(token);
@@ -66,7 +66,7 @@ test('on the web, scripts can not read the key; on devices it is in the secure s
   expect(device.records.size).toBe(0);
 });
 
-test('a browser that refuses to store the key keeps the session as long as the page', async () => {
+test('the session lasts as long as the page in a browser that refuses to store the key', async () => {
   const store = new MemoryStore();
   store.set = () => Promise.reject(new DOMException('The object could not be cloned', 'DataCloneError'));
   TestBed.configureTestingModule({ providers: testSession({}, store) });
@@ -74,7 +74,7 @@ test('a browser that refuses to store the key keeps the session as long as the p
   expect(await encryption.decrypt(await encryption.encrypt(token))).toBe(token);
 });
 
-test('where the secure store fails, a session goes on after a restart as it does on the web', async () => {
+test('a session survives a restart on a device whose secure store fails', async () => {
   const store = new MemoryStore();
   const broken = () => Promise.reject(new Error('osError'));
   const secureStore = { available: true, get: broken, set: broken, remove: broken };

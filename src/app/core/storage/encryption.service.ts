@@ -4,31 +4,34 @@ import { SecureStore } from '@platform/secure-store';
 import { fromBase64Url, toBase64Url } from './base64url';
 import { importKey, seal, unseal } from './sealing';
 
-/** Tells cipher text from the clear tokens of older sessions. Without ".", which parts a token. */
+/**
+ * Prefix that tells encrypted texts from the plain tokens of older sessions. It has no ".", which separates the parts
+ * of a token.
+ */
 const mark = 'sealed~';
 const keyName = 'encryptionKey';
 
 /**
- * Keeps the session's tokens unreadable where they are stored.
- * The key is random and lives until the session ends: on devices in the secure store, on the web, and where that store
- * fails, as a key that scripts can use but not read. It is read at each use, since another tab may have replaced it.
+ * Encrypts the session's tokens for storage. The key is random and lives until the session ends. Devices keep it in the
+ * secure store. The web, and devices whose secure store fails, keep it as a key that scripts can use but not read. The
+ * key is read at each use, since another tab may have replaced it.
  */
 @Injectable({ providedIn: 'root' })
 export class EncryptionService {
   private readonly deviceStore = available(inject(SecureStore));
   private readonly store = inject(KeyValueStore);
 
-  /** Some browsers refuse to store keys in private windows: the key then lives as long as the page. */
+  /** Key for browsers that refuse to store keys in private windows. It lives as long as the page. */
   private unsavedKey?: CryptoKey;
   private generating?: Promise<CryptoKey>;
 
-  /** Gives back a text that is encrypted already as it is. */
+  /** Encrypts a text. A text that is already encrypted is returned as it is. */
   async encrypt(text: string): Promise<string> {
     if (text.startsWith(mark)) return text;
     return mark + (await seal(text, await this.generateEncryptionKey()));
   }
 
-  /** Gives back a clear text as it is, and the empty text for what the session's key doesn't open. */
+  /** Decrypts a text. A plain text is returned as it is. The result is empty if the session's key doesn't fit. */
   async decrypt(text: string | undefined): Promise<string> {
     if (!text?.startsWith(mark)) return text ?? '';
     try {
@@ -39,7 +42,7 @@ export class EncryptionService {
     }
   }
 
-  /** The session's key, made when there is none. Two first uses at once make one key. */
+  /** Returns the session's key, and creates it if there is none. Two first uses at the same time share one key. */
   generateEncryptionKey(): Promise<CryptoKey> {
     this.generating ??= this.getKey()
       .then((key) => key ?? this.makeKey())
@@ -47,7 +50,7 @@ export class EncryptionService {
     return this.generating;
   }
 
-  /** Forgets the key; what it encrypted is lost. */
+  /** Deletes the key, so that nothing encrypted with it can be read any more. */
   async logout(): Promise<void> {
     this.unsavedKey = undefined;
     await Promise.all([this.deviceStore?.remove(keyName), this.store.remove(keyName)]);

@@ -12,7 +12,7 @@ export async function seal(text: string, key: CryptoKey): Promise<string> {
   return toBase64Url(new Uint8Array([...iv, ...new Uint8Array(sealed)]));
 }
 
-/** Rejects when it was sealed with another key. */
+/** Decrypts a text. Rejects if it was encrypted with another key. */
 export async function unseal(text: string, key: CryptoKey): Promise<string> {
   const bytes = fromBase64Url(text);
   const iv = bytes.subarray(0, ivLength);

@@ -10,7 +10,7 @@ import { storedRecord, storedText } from './stored-value';
 type Flag = 'true' | 'false';
 const survivesSignOut = true;
 
-/** Reads a list whose records have at least these texts, without those that another version stored otherwise. */
+/** Reads a list and drops records that lack one of the named texts, because another version stored them differently. */
 const listWith =
   <T>(...texts: (keyof T)[]) =>
   (stored: unknown): readonly T[] | undefined =>
@@ -19,51 +19,55 @@ const listWith =
       : undefined;
 
 // The session
-/** Readable, unlike the other tokens: its presence marks a signed-in session. */
+/** ID token, unencrypted unlike the other tokens. Its presence marks a signed-in session. */
 export const idToken = storedText('IdToken');
 export const accessToken = storedText('AccessToken');
 export const refreshToken = storedText('RefreshToken');
-/** Milliseconds since 1970, some time before the token's real end. */
+/** Time from which the tokens are renewed, in milliseconds since 1970. It lies somewhat before their real expiry. */
 export const tokenExpiry = storedText('tokenexpiry');
 export const tokenServerRequestTime = storedText('tokenServerRequestTime');
 export const tokenLocalRequestTime = storedText('tokenLocalRequestTime');
 export const authTime = storedText('authTime');
 export const userUUID = storedText('userUUID');
 export const currentUser = storedText('currentuser');
-/** As the user typed it. Tokens may know them by another, and know numbers with their dialling prefix. */
+/**
+ * User name as typed at the sign-in. Tokens may contain another name, and contain numbers with their dialling prefix.
+ */
 export const signInName = storedText('signInName');
 export const userPhone = storedText('userPhone');
-/** Given and family name. */
+/** Given and family name of the user. */
 export const loggedInUserName = storedText('loggedin_user_name');
-/** "false" for a session opened without a password. */
+/** "false" if the session was opened without a password. */
 export const secureLogin = storedText<Flag>('secureLogin');
 export const creationChannel = storedText('ucc');
 export const creationChannelType = storedText('ucct');
 export const audience = storedText('aud');
 export const connectionType = storedText('connection_type');
-/** A JSON value; only true counts. */
+/** Whether the user has a password. Only the JSON value `true` means yes. */
 export const hasPassword = storedRecord<boolean>('hasPassword');
 export type UserType = 'EL' | 'SL' | 'OTP' | 'HE' | 'ott';
 export const userType = storedText<UserType>('userType');
-/** Whose session on the device ends with ours. */
+/** Social provider of the sign-in, whose session on the device ends with the app's. */
 export const socialProvider = storedText<SocialProvider>('socialprovider');
 export const authenticationMethod = storedText('authenticationMethod');
 export const authenticationProvider = storedText('authenticationProvider');
 /** Marks a session from before the move to Auth0. */
 export const cognitoUser = storedText<Flag>('cognitoUser');
-/** A user without a password is being given one: see `password-flow.ts`, which alone reads and writes it. */
+/**
+ * "true" while the user of a session without a password enters or creates one. Only `password-flow.ts` uses this value.
+ */
 export const isFromHeOTP = storedText<Flag>('isFromHeOTP');
 export const heOtpPhone = storedText('heOtpPhone');
 export const isBrazeSet = storedText<Flag>('isBrazeSet');
-/** The account that is open in this tab: another tab may have opened another one since. */
+/** Account that is open in this browser tab. Another tab may have opened a different one since. */
 export const accountOfTab = storedRecord<UserAccount>('accountOfTab', { ofTab: true });
 
-// What the device remembers of its user
+// Data that the device remembers about its users
 export const rememberEmail = storedText('rememberEmail', { survivesSignOut });
 export const rememberCheck = storedText<Flag>('rememberCheck', { survivesSignOut });
 export const savedUsername = storedText('savedUsername', { survivesSignOut });
 export const isBiometricsEnabled = storedText<Flag>('isBiometricsEnabled', { survivesSignOut });
-/** Who switched them on; of several users of the device the one who was asked last. */
+/** User who enabled biometrics on this device. If several users did, it is the one who was asked last. */
 export const biometricsOwner = storedText('biometricsOwner', { survivesSignOut });
 export const otherBiometricsOwners = storedRecord('otherBiometricsOwners', {
   survivesSignOut,
@@ -75,11 +79,11 @@ export const zendeskHelp = storedRecord<HelpSettings>('zendesk_help_object', { s
 export const locationPermissionCancelledTiming = storedRecord<string | Date>('locationPermissionCancelledTiming', {
   survivesSignOut,
 });
-/** The browser's database couldn't be cleared: what it still has is a former user's. */
+/** "true" if the browser's database couldn't be cleared, so that its records belong to a former user. */
 export const areRecordsStale = storedText<Flag>('areRecordsStale', { survivesSignOut });
-/** Whose session ended last; written at the sign-out itself. */
+/** UUID of the user whose session ended last, written at the sign-out. */
 export const previousUserUUID = storedText('PREVIOUS_USER_UUID');
-/** The user that an expired session leaves for the sign-in page. */
+/** User name that an expired session leaves for the sign-in page. */
 export const currentLoggedInUser = storedText('currentLoggedInUser');
 
 // Start and resume
@@ -89,64 +93,69 @@ export const showAppReview = storedText<Flag>('showAppReview');
 export const skipUpdate = storedText('skipupdate');
 export const lastUpdate = storedText('lastUpdate');
 export const isFromBiometrics = storedText<Flag>('isFromBiometrics');
-/** Milliseconds since 1970 at which the device's user was last in the app, while its page is loaded anew. */
+/** Time at which the user was last in the app, in milliseconds since 1970. It is kept only while the page reloads. */
 export const lastSeen = storedText('lastSeen');
-/** When they last left it, by the phone's own clock. */
+/** Time at which the user last left the app, by the phone's own clock. */
 export const lastLeft = storedRecord<UptimeMoment>('lastLeft');
 
-// Sign-in on its way
-/** The page that offers biometrics is to be shown, or was left without an answer. */
+// Sign-in in progress
+/** "true" if the page that offers biometrics has yet to be shown, or was left without an answer. */
 export const isForBiometricValidation = storedText<Flag>('isForBiometricValidation');
-/** The message of a failed return from the Auth0 page: signing up ends that session first. */
+/** Error message of a failed return from the Auth0 page. A sign-up then has to end the Auth0 session first. */
 export const auth0Error = storedText('auth0Error');
-/** Auth0's page may still know somebody whose session ended here, or whose sign-in failed. Removed by the next sign-in. */
+/**
+ * "true" if Auth0's page must ask for the password, because it may still know a user whose session ended or whose
+ * sign-in failed. The next sign-in removes it.
+ */
 export const auth0AsksPassword = storedText<Flag>('auth0AsksPassword', { survivesSignOut });
 export const registrationTriggered = storedText<Flag>('registrationTriggered');
-/** Who had not confirmed their address tries Auth0's page again. */
+/** "true" while a user who had not confirmed their email address tries Auth0's page again. */
 export const emailVerifyRetry = storedText<Flag>('emailVerifyRetry');
-/** The app was left for the header-enrichment host, or signs in by it for a link that the dashboard then carries out. */
+/** "true" once the app was left for the header-enrichment host, which recognises users by their line. */
 export const isHEFlow = storedText<Flag>('isHEFlow');
-/** Milliseconds since 1970 at which this tab left for it. */
+/** Time at which this tab was left for the header-enrichment host, in milliseconds since 1970. */
 export const leftForHeAt = storedText('leftForHeAt', { ofTab: true });
-/** Its answer has come back: the next one is not ours. */
+/** "true" once no answer from the header-enrichment host is expected any more. Later answers are refused. */
 export const isHEReturnTaken = storedText<Flag>('isHEReturnTaken');
 export const auth0DeviceErrorToTriggerLogout = storedText<Flag>('auth0DeviceErrorToTriggerLogout');
 
 // Links, tabs and purchases
-/** A link from outside, as the platform gives it; on the web it is a path and a query. */
+/** Link from outside the app (deep link), as the platform reports it. On the web it consists of a path and a query. */
 export interface DeepLinkRequest {
   host: string;
   path: string;
   url: string;
   queryString: string;
-  /** Milliseconds since 1970 at which it was followed. */
+  /** Time at which the link was followed, in milliseconds since 1970. */
   at?: number;
 }
-/** The link that waits for the user's accounts, and its like where Auth0 signs in. */
+/** Deep link that waits for the user's accounts. Countries that sign in through Auth0 use the second key. */
 export const deeplinkObject = storedRecord<DeepLinkRequest>('deeplinkObject');
 export const auth0DeeplinkObject = storedRecord<DeepLinkRequest>('auth0DeeplinkObject');
 export const isDeeplinkForCompras = storedText<Flag>('isDeeplinkForCompras');
-/** The page that adds services opens to add one. */
+/** "false" once the page that adds services was opened to add one. */
 export const unlink = storedText<Flag>('unlink');
-/** The method chosen last, by whichever tab. Other versions read it; here an order's own record decides. */
+/**
+ * Payment method chosen last, in any tab. Other versions of the app need it; this one prefers the order's own record.
+ */
 export const paymentTypeForDeeplink = storedText<PaymentMethodCode>('payment_type_for_deeplink');
-/** How many accounts Wompi had before one was added there: one more tells that it worked. */
+/** Number of Wompi accounts before the user adds one on Wompi's page. A higher number afterwards means success. */
 export const previousSubscriptionWompiAccounts = storedText('previousSubscriptionWompiAccounts');
-/** What the user does on Wompi's page, which takes the place of the app meanwhile. */
+/** Actions that the user carries out on Wompi's page, which replaces the app meanwhile. */
 export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData');
-/** The wallet account that was to pay a bill last, in whichever tab. Likewise for other versions. */
+/** Wallet account last chosen to pay a bill, in any tab. Other versions of the app need it, too. */
 export const norvoMoneyPayerAccount = storedText('NORVOMONEY_PAYER_ACCOUNT');
-/** How the user last paid with success: the back end offers it first. */
+/** Method of the user's last successful payment. The back end offers it first. */
 export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSelectedPaymentMethod');
-/** How a payment stands, as far as the app and its customer know. */
+/** State of a pending payment, as far as the app and the customer know it. */
 type PendingState =
-  /** The customer was led to where they can pay the order. The app has sent nothing that pays it. */
+  /** The customer was led to a place where they can pay the order. The app itself has sent nothing that pays it. */
   | 'opened'
-  /** It may have been charged, and nobody has told the customer so yet. */
+  /** The payment may have been charged, and the customer hasn't been told so yet. */
   | 'unknown'
-  /** The customer knows that it may be, or become, paid: only its end is news. */
+  /** The customer knows that the payment may be charged, now or later. Only its outcome is news to them. */
   | 'underWay'
-  /** It ended while nobody looked at the app. */
+  /** The payment ended while nobody looked at the app, so the customer hasn't read the outcome. */
   | 'success'
   | 'failed';
 
@@ -158,7 +167,7 @@ export interface PendingPayment {
   /** Milliseconds since 1970 at which the customer last pressed a button that pays. */
   readonly at?: number;
   readonly flow?: PaymentFlowName;
-  /** The paying account, if there is an order that can be asked for. */
+  /** Account that pays, if the back end can be asked about the order. */
   readonly account?: string;
   readonly method?: PaymentMethodCode;
   /** Names of what is paid for, by which another payment for the same thing is recognised. */
@@ -166,12 +175,12 @@ export interface PendingPayment {
   /** The other line that receives the purchase. */
   readonly thirdPartyNumber?: string;
   readonly renews?: boolean;
-  /** What is paid, in the words that the pages of the payment used. */
+  /** Description of what is paid, in the words that the pages of the payment used. */
   readonly subject?: Partial<Record<'product' | 'receiver' | 'buyer', string>> &
     Partial<Record<'cost' | 'formerCost', { value: number; amount: number | string; currency: string; text: string }>>;
-  /** The wallet account that pays a bill: its codes go there. */
+  /** Wallet account that pays a bill. One-time codes are sent to it. */
   readonly payerAccount?: string;
-  /** The customer accepts the payment in another app and confirms it here. */
+  /** Remaining actions of a payment that the customer accepts in another app and confirms in this one. */
   readonly actions?: PendingActions;
   /** Link back to the page on which the customer still has something to do. */
   readonly link?: string;
@@ -187,28 +196,31 @@ function withState(stored: PendingPayment & { isKnownUnderWay?: true; unreadEnd?
 type Outcome = 'success' | 'failed';
 const readPayments = listWith<PendingPayment>('id', 'user');
 
-/** The pending payments of everybody who used this browser: see `payment/pending-payments.ts`. */
+/** Pending payments of all users of this browser: see `payment/pending-payments.ts`. */
 export const pendingPayments = storedRecord('untoldPayments', {
   survivesSignOut,
   read: (stored): readonly PendingPayment[] | undefined => readPayments(stored)?.map(withState),
 });
-/** A payment's outside page is open. */
+/** "true" while a payment's page outside the app is open. */
 export const isAsyncPaymentFlow = storedText<Flag>('isAsyncPaymentFlow');
 export const tabsArray = storedRecord<{ tabName: string; tabComponentArray: string[] }[]>('tabsArray');
 export interface KnownTab {
   readonly pageType: string;
   readonly displayLabel?: string | null;
   readonly class?: string | null;
-  /** The heights of its cards, in pixels. */
+  /** Heights of the tab's cards, in pixels. */
   readonly cards?: readonly number[];
 }
-/** How the pages of each kind of account were laid out: the next start begins with their outlines. It tells of nobody. */
+/** Layout of the tabs, by kind of account. The next start draws outlines from it. It contains no personal data. */
 export const knownTabs = storedRecord<Partial<Record<PlanKind, readonly KnownTab[]>>>('knownTabs');
 export interface VisitedPage {
-  /** As navigated, with its query. */
+  /** Address of the page as navigated to, with its query. */
   url: string;
   title: string;
-  /** The address, or a tab's number: the same tab of another account is the same place. */
+  /**
+   * Identifies the page by its address, or by the tab's number, so that the same tab of two accounts counts as one
+   * page.
+   */
   name: string;
 }
 const read = listWith<VisitedPage>('url', 'title', 'name');
@@ -218,7 +230,7 @@ export const browserForwardHistory = storedRecord('browserForwardHistoryStack', 
 // Outside services
 export const zendeskToken = storedText('zendesk_token');
 export const segmentAnonymousId = storedText('segmentAnonymousId');
-/** Whom the engagement service was told of; it remembers them across visits. */
+/** User who was reported to the engagement service, which remembers them across visits. */
 export const engagedUser = storedText('engagedUser');
 export interface CampaignParameters {
   utm_campaign?: string;
@@ -228,7 +240,7 @@ export interface CampaignParameters {
   utm_content?: string;
 }
 export const utmParams = storedRecord<CampaignParameters>('UTMParams');
-/** Who sent a one-time-token link, for analytics. */
+/** Agent who sent a one-time-token link, for analytics. */
 export const agentId = storedText('agentId');
 export const intRec = storedText('intRec');
 export const surveyScreenName = storedText('quorvel_nps_screen_name');

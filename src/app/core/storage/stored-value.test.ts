@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { pendingPayments } from './stored-keys';
 import { clearStoredValues, storedText } from './stored-value';
 
-test('what a full storage refuses lasts as long as the page, and leaves nothing older for the next', () => {
+test('keeps a value that the full storage refuses as long as the page, and removes the older value', () => {
   const user = storedText('user');
   user.set('ana');
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
@@ -22,7 +22,7 @@ test.each([
     '[null,{"id":7,"user":"ana"},{"id":"8","user":"ana","link":"/po/8"}]',
     [{ id: '8', user: 'ana', link: '/po/8', state: 'unknown' }],
   ],
-])('of payments that another version stored as %s those are read that can be', (stored, payments) => {
+])('reads the valid pending payments of a list that another version stored as %s', (stored, payments) => {
   localStorage.setItem(pendingPayments.key, stored);
   expect(pendingPayments.get()).toEqual(payments);
 });

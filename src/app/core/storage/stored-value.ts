@@ -1,24 +1,24 @@
 /**
- * Values in the web view's own storage. Each is declared once (in stored-keys.ts), with whether it
- * outlives a sign-out; nothing else spells its key.
+ * Value in the web view's own storage. Each value is declared once, in stored-keys.ts, together with whether it
+ * outlives a sign-out. No other code spells its key.
  */
 export interface StoredValue<T> {
   readonly key: string;
   get(): T | undefined;
-  /** Storing nothing removes the entry. */
+  /** Stores a value. An empty one removes the entry. */
   set(value: T | undefined): void;
   remove(): void;
 }
 
 interface Fate {
   survivesSignOut?: boolean;
-  /** Other tabs don't see it, and it is gone with this one. */
+  /** Limits the value to this browser tab: other tabs don't see it, and it is lost when this one closes. */
   ofTab?: boolean;
 }
 
 const survivors: StoredValue<string>[] = [];
 
-/** What the browser doesn't keep, because its storage is full or forbidden: it lasts as long as the page. */
+/** Values that the browser can't keep because its storage is full or forbidden. They last as long as the page. */
 const unsaved = new Map<string, string>();
 
 function attempt<T>(work: () => T): T | undefined {
@@ -29,9 +29,9 @@ function attempt<T>(work: () => T): T | undefined {
   }
 }
 
-/** An empty text counts as none. */
+/** Declares a stored text. An empty text counts as missing. */
 export function storedText<T extends string = string>(key: string, fate: Fate = {}): StoredValue<T> {
-  // A browser that forbids them does so at each look.
+  // Browsers that forbid storage throw at each access, so storage is accessed only within `attempt` or `try`.
   const storage = () => (fate.ofTab ? sessionStorage : localStorage);
   const remove = () => {
     unsaved.delete(key);
@@ -42,7 +42,7 @@ export function storedText<T extends string = string>(key: string, fate: Fate = 
     try {
       storage().setItem(key, value);
     } catch {
-      // The next start must not find an older value in its place.
+      // The next start must not find the older value.
       remove();
       unsaved.set(key, value);
     }
@@ -59,13 +59,13 @@ export function storedText<T extends string = string>(key: string, fate: Fate = 
 
 interface RecordFate<T> extends Fate {
   /**
-   * Devices keep records in the shape of the version that stored them. This makes today's record of one, or nothing,
-   * which drops it; whoever changes the shape gives it. Without it a record is taken as it is.
+   * Converts a record from the shape in which an earlier version of the app stored it, or returns `undefined` to drop
+   * it. It is needed once the shape of a record changes. If it is missing, the record is used as it was stored.
    */
   read?: (stored: unknown) => T | undefined;
 }
 
-/** A record kept as JSON text. A text that is no JSON counts as none. */
+/** Declares a record that is stored as JSON text. Invalid JSON counts as missing. */
 export function storedRecord<T>(key: string, { read, ...fate }: RecordFate<T> = {}): StoredValue<T> {
   const text = storedText(key, fate);
   return {
@@ -83,7 +83,7 @@ export function storedRecord<T>(key: string, { read, ...fate }: RecordFate<T> = 
   };
 }
 
-/** The keys of all that is stored, whoever did it. */
+/** Keys of all stored values, including those that other scripts stored. */
 export function storedKeys(): string[] {
   return [...unsaved.keys(), ...(attempt(() => Object.keys(localStorage)) ?? [])];
 }
