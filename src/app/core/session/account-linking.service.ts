@@ -13,7 +13,9 @@ import { TokensService } from './tokens.service';
 
 const SYNC_JOURNEY = { journey: 'Account Sync' };
 
-/** After accounts were linked or synchronised: the answer may bring new tokens, which know of them. */
+/**
+ * Updates the session after accounts were linked or synchronised. The answer may contain new tokens, which list them.
+ */
 @Injectable({ providedIn: 'root' })
 export class AccountLinkingService {
   private readonly events = inject(EventsService);
@@ -38,32 +40,38 @@ export class AccountLinkingService {
     });
   }
 
-  /** An answer without an id token changes nothing. */
+  /** Stores the tokens of an answer. An answer without an id token changes nothing. */
   async storeLinkedTokens(answer: SessionTokens | null | undefined): Promise<void> {
     if (!answer?.IdToken) return;
     const { IdToken, AccessToken, RefreshToken } = answer;
-    // Only magic-link sessions are renewed with the token that comes here; others go on with their own.
+    // Only magic-link sessions take over the refresh token of this answer. Others keep their own.
     const renewal = this.tokens.isMagicLinkSession() ? { RefreshToken } : {};
     await this.writer.store({ IdToken, AccessToken, ...renewal });
   }
 
   /**
-   * Accounts were linked or taken off: the session's tokens are to name those that there are now. Never rejects, and
-   * ends nothing: the change is made, and the present tokens still hold.
+   * Updates the session's tokens after accounts were linked or removed, so that they list the present accounts. Never
+   * rejects, and never ends the session: the change is made, and the present tokens are still valid.
    */
   async followChange(answer: SessionTokens | null | undefined): Promise<void> {
     if (answer?.IdToken) await this.storeLinkedTokens(answer).catch(console.error);
     else if (this.tokens.isAuth0Session()) await this.renewal.callRefreshToken({ asked: true, quiet: true });
   }
 
-  /** One more account is linked: the dashboard reads the list anew. Nothing leads back into the form or its code. */
+  /**
+   * Completes the linking of an account. The list of accounts opens and loads again. The user can't go back to the form
+   * or the page for its code.
+   */
   async finishLinking(answer: SessionTokens | null | undefined): Promise<void> {
     await this.followChange(answer);
     const outcome = dashboardHandOver.of({ addServiceSuccess: true });
     await this.navigator.root(`/${RouteNames.dashboard}`, outcome, { replaceUrl: true });
   }
 
-  /** An identity document brought its accounts along, and no tokens. Ends nothing, like `followChange`. */
+  /**
+   * Renews the session's tokens after an identity document has added its accounts, as that answer contains no tokens.
+   * Never ends the session, like `followChange`.
+   */
   async followAssociation(): Promise<void> {
     await this.renewal.callRefreshToken({ asked: true, quiet: true });
     this.events.publish('user_accounts_refresh');

@@ -25,7 +25,7 @@ const status = (code: string, success = false): Answer => ({ success, status: [{
 const refusal = (httpStatus: number, code?: string) =>
   new HttpErrorResponse({ status: httpStatus, error: code ? status(code) : null });
 
-/** `answer`: what the identity back end says to the attempt. */
+/** Creates a sign-in with a simulated back end, which gives the answer in `api.answer`. */
 function setUp({ settings = {}, page = 'correo-contraseña' }: { settings?: Partial<Settings>; page?: string } = {}) {
   const journal = new Journal();
   const track = (event: string, fields: Properties) => {
@@ -62,14 +62,14 @@ function setUp({ settings = {}, page = 'correo-contraseña' }: { settings?: Part
   return { api, journal, signIn, hasFailed };
 }
 
-describe('where an answer leads', () => {
+describe('an answer that requests another step opens its page', () => {
   const password = 'open /ingresar/correo/contraseña';
   const code = 'open /ingresar/correo/mfa-verificacion';
 
   test.each<[string, Answer | HttpErrorResponse, string, string[]]>([
     ['no password yet', status('LOGIN:ERR4', true), 'ana@kelda.test', ['track Missing Password Detected', password]],
     ['a code by e-mail', status('LOGIN:ERR5'), 'ana@kelda.test', ['track OTP Validation Requested', code]],
-    ['a code in another way', status('LOGIN:ERR7', true), '88887777', ['track OTP Validation Requested', code]],
+    ['a code by another channel', status('LOGIN:ERR7', true), '88887777', ['track OTP Validation Requested', code]],
     ['unverified e-mail', refusal(401, 'LOGIN:ERR1'), 'ana@kelda.test', ['open /ingresar/correo/verificacion']],
     [
       'unverified phone',
@@ -85,9 +85,9 @@ describe('where an answer leads', () => {
   });
 });
 
-describe('a failure is told where the user is, and nothing is stored', () => {
+describe('a failure keeps the page open and stores no token', () => {
   test.each<[string, Answer | HttpErrorResponse, string[]]>([
-    ['refused inside a success', status('LOGIN:ERR2'), ['track Login Failed LOGIN:ERR2']],
+    ['a refusal with a success status', status('LOGIN:ERR2'), ['track Login Failed LOGIN:ERR2']],
     ['wrong password', refusal(401, 'LOGIN:ERR2'), ['track Login Failed LOGIN:ERR2']],
     ['broken back end', refusal(500), ['track Login Failed']],
     ['a success without a session', { success: true, body: { RefreshToken: 'a.b.c.d.e' } }, ['track Login Failed']],
@@ -99,13 +99,13 @@ describe('a failure is told where the user is, and nothing is stored', () => {
     expect([hasFailed(), idToken.get(), refreshToken.get()]).toEqual([true, undefined, undefined]);
   });
 
-  test('without a connection the password page opens, unless it is shown', async () => {
+  test('opens the password page after a lost connection, unless it is open', async () => {
     const { api, signIn } = setUp({ page: 'mfa-verificacion' });
     api.answer = refusal(0);
     expect(await signIn()).toEqual(['open /ingresar/correo-contraseña']);
   });
 
-  test('a request that was dropped is no failure', async () => {
+  test('does not report a dropped request as a failure', async () => {
     const { api, signIn, hasFailed } = setUp();
     api.answer = undefined;
     expect([await signIn(), hasFailed()]).toEqual([[], false]);
@@ -117,7 +117,7 @@ test.each<[SignInFlow, boolean, string]>([
   ['haspassword', true, '/mis-servicios'],
   ['signup', true, '/asociar'],
   ['verification', false, '/asociar'],
-])('after "%s" the session outlives its id token: %s, and %s opens', async (flow, isRemembered, page) => {
+])('after the flow "%s" the session can be renewed: %s, and %s opens', async (flow, isRemembered, page) => {
   const { signIn } = setUp();
   rememberCheck.set('false');
   refreshToken.set("another user's");
@@ -125,7 +125,7 @@ test.each<[SignInFlow, boolean, string]>([
   expect([idToken.get(), refreshToken.get() !== undefined]).toEqual([tokens.IdToken, isRemembered]);
 });
 
-test('a remembered browser keeps the user name and the session; another forgets the name it had', async () => {
+test('stores the user name and the refresh token only if the user wants to be remembered', async () => {
   const { signIn } = setUp();
   rememberCheck.set('true');
   await signIn();
@@ -139,7 +139,7 @@ test.each<[unknown, boolean]>([
   ['face', true],
   ['notSetUp', true],
   [undefined, false],
-])('biometrics "%s" are offered: %s; only after a sign-in that a code has confirmed', async (kind, isOffered) => {
+])('offers the biometrics "%s" (%s) only after a sign-in with a one-time code', async (kind, isOffered) => {
   const { journal } = setUp({ settings: { isBrowserBuild: 'false' } });
   TestBed.overrideProvider(BiometricPrompt, { useValue: { kind: async () => kind } });
   const service = TestBed.inject(AuthUserService);

@@ -40,26 +40,29 @@ import { SessionWriter } from './session-writer.service';
 import { SignInRecordService } from './sign-in-record.service';
 import { type SignInFlow, signInFlows } from '../state/sign-in-flows';
 
-/** What the identity back end is sent, as it stands. */
+/** Body of the sign-in request to the identity back end. */
 export interface SignInCredentials {
   username: string;
   password: string;
-  /** In lower case. */
+  /** Country code in lower case. */
   country: string;
-  /** Only of a device that the user wants to be remembered. */
+  /** Set only if the user wants this device to be remembered. */
   deviceId?: string;
-  /** The answer to the request for a code. */
+  /** One-time code that the user has entered. */
   code?: string;
 }
 
-/** "failed": the page that asked says so, and stays. Else the user has been led on, or the session ended. */
+/**
+ * Result of a sign-in. After "failed" the calling page stays open and shows the error. Otherwise another page has
+ * opened, or the session has ended.
+ */
 export type SignInEnd = 'failed' | undefined;
 
-/** The attempt that an answer belongs to. It lives no longer than the attempt: nothing keeps the password. */
+/** Data of the attempt that an answer belongs to. It isn't kept after the attempt, because it contains the password. */
 export interface SignInAttempt {
   username?: string;
   password?: string;
-  /** The request for a code that this attempt answers. */
+  /** Status with which the back end requested the one-time code of this attempt. */
   answers?: MfaCode;
 }
 
@@ -68,7 +71,9 @@ const isMfaCode = (code: string | null | undefined): code is MfaCode => !!code &
 
 const journey = 'login';
 
-/** Where every sign-in at the identity back end ends: with a session and the next page, or with a reason. */
+/**
+ * Completes every sign-in at the identity back end: stores the session and opens the next page, or reports the failure.
+ */
 @Injectable({ providedIn: 'root' })
 export class AuthUserService {
   private readonly api = inject(IdentityApiService);
@@ -89,7 +94,9 @@ export class AuthUserService {
   private readonly tracking = inject(TrackingService);
   private readonly writer = inject(SessionWriter);
 
-  /** Signs in with a password. `answers` names the request for a code that the credentials answer. */
+  /**
+   * Signs in with a password. `answers` is the status with which the back end requested the credentials' one-time code.
+   */
   async doUserLogin(
     credentials: SignInCredentials,
     userType: UserType,
@@ -98,7 +105,7 @@ export class AuthUserService {
   ): Promise<SignInEnd> {
     const { username, password } = credentials;
     let answer: IdentityResponse<SessionTokens> | undefined;
-    // What seals the tokens is there when they come.
+    // Create the key that encrypts the tokens while the request is running.
     this.encryption.generateEncryptionKey().catch(() => undefined);
     try {
       answer = await this.api.userLogin(credentials);
@@ -108,7 +115,7 @@ export class AuthUserService {
     return answer && this.handleLoginSuccess(answer, userType, flow, { username, password, answers });
   }
 
-  /** For every answer that brings a session, or asks for one step more. */
+  /** Handles an answer that contains a session or requests another step. */
   async handleLoginSuccess(
     answer: IdentityResponse<SessionTokens>,
     userType: UserType,
@@ -146,7 +153,7 @@ export class AuthUserService {
     this.engagement.initializeAppboy();
     this.trackSuccess(claims, attempt.answers);
 
-    // Nobody waits for what is only remembered for the next session.
+    // Don't wait for values that only the next session needs.
     void Promise.allSettled([
       this.appStorage.setIntoStorage('user_email', username),
       userType === 'EL' ? this.savedUsername.saveUsername(username) : this.savedUsername.removeSavedUsername(),
@@ -159,13 +166,13 @@ export class AuthUserService {
     const isConfirmed = attempt.answers !== undefined || userType === 'SL';
     if (attempt.answers) switchLock(false);
     const offersBiometrics = isConfirmed && (await this.hasBiometrics());
-    // The password is given: no page asks this session for it any more.
+    // The user has entered their password, so no page of this session asks for it again.
     endPasswordFlow();
     if (offersBiometrics) await this.offerBiometrics(flow);
     else await this.continueOnSuccessAuthetication(flow);
   }
 
-  /** Paraguayan numbers are sent without their zero. */
+  /** Returns the user name as it was typed. Paraguayan numbers are sent without their leading zero. */
   private asTyped(username: string | undefined): string | undefined {
     const typed = this.signInWay.userName() ?? '';
     return this.country.getCurrentPhoneNumber(typed) === username ? typed : username;
@@ -178,7 +185,7 @@ export class AuthUserService {
     this.tracking.segmentTrack('Login Succeeded', { journey, ...channel });
   }
 
-  /** Who has not set them up yet is shown how. */
+  /** Tells whether the device has biometrics. They needn't be set up yet, because the next page shows how. */
   private async hasBiometrics(): Promise<boolean> {
     if (!this.biometrics || isInPasswordFlow()) return false;
     return (await this.biometrics.kind().catch(() => undefined)) !== undefined;
@@ -193,7 +200,7 @@ export class AuthUserService {
   private async continueOnSuccessAuthetication(flow: SignInFlow): Promise<void> {
     const { opens } = signInFlows[flow];
     if (!opens) return this.events.publish('RELOAD_TAB', 'RELOAD_TAB');
-    // The sign-in pages go, and with them what was typed there.
+    // This removes the sign-in pages, and with them everything that was typed there.
     await this.navigator.root(opens, parcelAfterSignIn(opens));
   }
 
@@ -231,7 +238,7 @@ export class AuthUserService {
     if (status === 401 && reason?.code === 'LOGIN:ERR1') return this.askForVerification(attempt);
     if (status !== 0) return this.fail(reason);
     if (this.page.getPageName() === RouteNames.loginEmailPass) return 'failed';
-    // Without a connection the user tries again where the name and the password are typed.
+    // After a lost connection the user tries again on the page for user name and password.
     const parcel = loginHandOver.of({ email: attempt.username, errorMessage: 'AUTH.LOGIN_ERROR' });
     await this.navigator.forward(SignInPages.password, parcel);
     return undefined;

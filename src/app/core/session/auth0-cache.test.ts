@@ -13,7 +13,7 @@ function setUp() {
   return { encryption, cache: new Auth0Cache(encryption) };
 }
 
-test('what Auth0 keeps can be read by the app alone, and no more once its key is lost', async () => {
+test('encrypts entries, which can’t be read any more once the key is deleted', async () => {
   const { encryption, cache } = setUp();
   await cache.set(key, entry);
   expect(localStorage.getItem(key)).not.toContain('r.e.f');
@@ -22,14 +22,14 @@ test('what Auth0 keeps can be read by the app alone, and no more once its key is
   expect(await cache.get(key)).toBeUndefined();
 });
 
-test('a session that was kept in the clear goes on', async () => {
+test('reads entries that earlier versions stored without encryption', async () => {
   const { cache } = setUp();
   localStorage.setItem(key, JSON.stringify(entry));
   expect(await cache.get(key)).toEqual(entry);
   expect(cache.allKeys()).toEqual([key]);
 });
 
-test('a renewal that is answered after the sign-out leaves nothing', async () => {
+test('stores nothing when a renewal is answered after the sign-out', async () => {
   const { cache } = setUp();
   const storing = cache.set(key, entry);
   cache.close();

@@ -2,19 +2,19 @@ import type { ICache } from '@auth0/auth0-spa-js';
 import type { EncryptionService } from '../storage/encryption.service';
 import { storedKeys, storedRecord } from '../storage/stored-value';
 
-/** Of the keys that Auth0's web client makes. */
+/** Prefix of the keys that Auth0's web client creates. */
 const prefix = '@@auth0spajs@@';
 
-/** What Auth0's web client keeps, stored as the session's other tokens are: encrypted. */
+/** Storage of Auth0's web client. Its entries are encrypted, like the session's other tokens. */
 export class Auth0Cache implements ICache {
   private isSessionOver = false;
 
   constructor(private readonly encryption: EncryptionService) {}
 
-  /** What can't be decrypted counts as never stored, so that the user signs in anew. */
+  /** Returns an entry. One that can't be decrypted counts as not stored, so that the user signs in again. */
   async get<T>(key: string): Promise<T | undefined> {
     const entry = storedRecord<T | string>(key).get();
-    // Earlier versions of the app kept it in the clear. Its next renewal encrypts it.
+    // Earlier versions of the app stored entries without encryption. The next renewal encrypts them.
     if (typeof entry !== 'string') return entry;
     const text = await this.encryption.decrypt(entry);
     return text ? JSON.parse(text) : undefined;
@@ -33,7 +33,7 @@ export class Auth0Cache implements ICache {
     return storedKeys().filter((key) => key.startsWith(prefix));
   }
 
-  /** From now on nothing is stored: a renewal may still be answered. */
+  /** Stores nothing from now on, because a renewal may still be answered after the session has ended. */
   close(): void {
     this.isSessionOver = true;
   }

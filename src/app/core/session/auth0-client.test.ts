@@ -6,18 +6,18 @@ import { MemoryStore, testSession } from './testing/test-session';
 const start = window.location.href;
 afterEach(() => history.replaceState(null, '', start));
 
-// No sign-in was begun here, so Auth0's client refuses what it is given.
+// No sign-in is in progress in these tests, so Auth0's client refuses every answer.
 test.each([
   [
-    'is taken, and its code leaves the address',
+    'is handled, and its code is removed from the address',
     'true',
     '/mis-servicios?code=c&state=s',
     '/mis-servicios',
     'Invalid state',
   ],
-  ['is left alone on the sign-in page', 'true', '/ingresar?code=c&state=s', '/ingresar?code=c&state=s', undefined],
-  ['is none without a state', 'true', '/?code=c', '/?code=c', undefined],
-  ['is none in a country without Auth0', 'false', '/?code=c&state=s', '/?code=c&state=s', undefined],
+  ['is ignored on the sign-in page', 'true', '/ingresar?code=c&state=s', '/ingresar?code=c&state=s', undefined],
+  ['is ignored if the address has no state', 'true', '/?code=c', '/?code=c', undefined],
+  ['is ignored in a country without Auth0', 'false', '/?code=c&state=s', '/?code=c&state=s', undefined],
 ] as const)('a return from the Auth0 page %s', async (_, auth0Enabled, address, after, failure) => {
   const settings = { auth0Enabled, AUTH0_DOMAIN: 'auth0.test', AUTH0_CLIENT_ID: 'client' };
   TestBed.configureTestingModule({ providers: testSession(settings, new MemoryStore()) });

@@ -13,10 +13,10 @@ import { SessionState } from '../state/session-state';
 
 export const AUTH0_SCOPE = 'openid profile email read:current_user offline_access';
 
-/** What Auth0's client says of an answer to a question that isn't open any more. */
+/** Error message of Auth0's client for an answer to a sign-in that is no longer in progress. */
 export const BEGIN_ANEW = 'Invalid state';
 
-/** Auth0's own web client. Its package is loaded at first use, so never in countries that sign in without Auth0. */
+/** Wraps Auth0's web client. Its package is loaded at first use, and so never in countries without Auth0. */
 @Injectable({ providedIn: 'root' })
 export class Auth0Client {
   private readonly settings = inject(SETTINGS);
@@ -25,9 +25,9 @@ export class Auth0Client {
   private client?: Promise<WebClient>;
   private cache?: Auth0Cache;
 
-  /** The user comes back from the Auth0 page, and waits for the session that it gave them. */
+  /** True after the user has returned from the Auth0 page, until their session is open. */
   readonly isReturning = signal(false);
-  /** Why the last return from the Auth0 page brought no session. */
+  /** Reason why the last return from the Auth0 page opened no session. */
   readonly returnFailure = signal<string | undefined>(undefined);
 
   constructor() {
@@ -35,14 +35,14 @@ export class Auth0Client {
       this.cache?.close();
       this.cache = undefined;
       this.client = undefined;
-      // Auth0's own session may go on: its page for signing out isn't always reached.
+      // Auth0's own session may still be open, because its page for signing out can't always be reached.
       if (this.settings.auth0Enabled === 'true') auth0AsksPassword.set('true');
     });
   }
 
   /**
-   * Takes the user back from the Auth0 page. To be awaited before the first navigation, which drops the query.
-   * The sign-in page is left alone: there `code` belongs to the header enrichment.
+   * Handles the return from the Auth0 page. Await it before the first navigation, which removes the query. On the
+   * sign-in page it does nothing, because `code` belongs to header enrichment there.
    */
   async takeReturn(): Promise<void> {
     const { pathname, search, href } = window.location;
@@ -50,36 +50,40 @@ export class Auth0Client {
     const isReturn = query.has('state') && (query.has('code') || query.has('error'));
     if (this.settings.auth0Enabled !== 'true' || !isReturn || decodedPath(pathname) === '/ingresar') return;
     await this.takeAnswer(href);
-    // The code works once and is nobody else's business.
+    // Remove the code from the address. It works only once, and nobody else should see it.
     history.replaceState(history.state, '', pathname);
   }
 
-  /** The sign-in page opens the session that it brings, unless somebody else has signed in by another tab meanwhile. */
+  /**
+   * Stores the tokens that Auth0 returned. The sign-in page then opens their session. If another browser tab has opened
+   * a session meanwhile, the new one replaces it here.
+   */
   private async takeAnswer(address: string): Promise<void> {
     this.isReturning.set(true);
     try {
-      // Not stored yet: the session of another tab would renew itself with these tokens.
+      // Keep the tokens in memory first. The session of another browser tab would renew itself with stored ones.
       const answer = new Map<string, unknown>();
       const client = await this.create(memoryCache(answer));
       const { appState } = await client.handleRedirectCallback<Auth0Page>(address);
-      // A page that was open before the last session ended, in another tab, lets its user in without a word.
+      // This sign-in began before another browser tab ended the last session, so Auth0 didn't ask for a password.
+      // Refuse it.
       if (auth0AsksPassword.get() && !appState?.prompt) throw new Error(BEGIN_ANEW);
       if (idToken.get()) await (await this.signIn()).storeSession(await tokensOf(client));
       await this.keep(answer);
     } catch (failure) {
       if (!idToken.get()) this.noteRefusal(failure instanceof Error ? failure.message : String(failure));
     }
-    // With a session by now another page comes first.
+    // If a session is open, another page than the sign-in opens first, and no other code would reset this.
     if (idToken.get()) this.isReturning.set(false);
   }
 
   private noteRefusal(message: string): void {
     this.returnFailure.set(message);
-    // Auth0 counts this user as signed in, and would let them back in as soon as anybody opens its page.
+    // Auth0 still regards this user as signed in, and would let anybody in who opens its page next.
     if (message !== BEGIN_ANEW) auth0AsksPassword.set('true');
   }
 
-  /** Stores the tokens of a sign-in, for the session to renew itself with them. */
+  /** Stores the tokens of a sign-in, with which the session renews itself. */
   private async keep(answer: ReadonlyMap<string, unknown>): Promise<void> {
     await this.load();
     for (const [key, entry] of answer) await this.cache?.set(key, entry);
@@ -94,18 +98,23 @@ export class Auth0Client {
     try {
       return await (await this.load()).isAuthenticated();
     } catch (failure) {
-      // Where the browser forbids its storage, nobody is.
+      // If the browser forbids storage, nobody can be signed in.
       if (failure instanceof DOMException) return false;
       throw failure;
     }
   }
 
-  /** The session's tokens, without asking the user. `renewed` ones come from Auth0, others from the client's store. */
+  /**
+   * Returns the session's tokens without asking the user. With `renewed` they come from Auth0, otherwise from the
+   * client's storage.
+   */
   async getTokens({ renewed = false } = {}): Promise<SessionTokens> {
     return tokensOf(await this.load(), renewed);
   }
 
-  /** Leaves the app for the Auth0 page, which ends the session there and returns. Rejects when that can't be reached. */
+  /**
+   * Leaves the app for the Auth0 page, which ends the session there and returns. Rejects if that page can't be reached.
+   */
   async logout(): Promise<void> {
     if (!navigator.onLine) {
       await this.logoutLocally();
@@ -114,7 +123,7 @@ export class Auth0Client {
     await (await this.load()).logout({ logoutParams: { returnTo: window.location.origin } });
   }
 
-  /** Forgets the session in this browser alone. */
+  /** Removes the session from this browser only. */
   async logoutLocally(): Promise<void> {
     await (await this.load()).logout({ openUrl: false });
   }

@@ -26,24 +26,24 @@ beforeEach(() => {
   });
 });
 
-describe('signing in on a device', () => {
+describe('a sign-in on a device', () => {
   const authorize = (answer: () => Promise<unknown>) =>
     TestBed.overrideProvider(Auth0Device, { useValue: { authorize: answer } }).inject(Auth0SignInService);
   const shownError = () => firstValueFrom(TestBed.inject(DataEventsService).getDataEvent('SHOW_AUTH0_LOGIN_ERROR'));
 
-  test('opens the dashboard with the session stored', async () => {
+  test('stores the session and opens the list of accounts', async () => {
     const token = tokenWith({ ct: 'email', email: 'ana@norvo.com' });
     await authorize(async () => ({ accessToken: 'access', idToken: token })).auth0Login();
     expect(idToken.get()).toBe(token);
     expect(journal.entries).toEqual(['identify', 'open /mis-servicios']);
   });
 
-  test('leaves no trace when the user leaves the page', async () => {
+  test('stores and shows nothing when the user closes Auth0’s page', async () => {
     await authorize(() => Promise.reject(new Error('user canceled'))).auth0Login();
     expect([journal.entries, await shownError(), localStorage.length]).toEqual([[], null, 0]);
   });
 
-  test('shows a failure on the sign-in page, also that of an answer without a session', async () => {
+  test('shows a failure on the sign-in page, also if the answer contains no session', async () => {
     await authorize(async () => ({ accessToken: 'access' })).auth0Login();
     expect(journal.entries).toEqual(['open /ingresar']);
     expect(await shownError()).toBeTruthy();
@@ -57,8 +57,11 @@ test.each([
   ['google-oauth2', 'ana@norvo.com', 'SL', 'social', 'google_Auth0'],
   ['sms', undefined, 'OTP', 'otp', 'Auth0'],
   ['magic-link-authentication', 'ana@norvo.com', 'SL', 'magic-link-authentication', 'Auth0'],
-])('the connection %s of %s counts as %s', (connection, email, userType, method, provider) => {
-  TestBed.inject(SignInRecordService).setLoggedInUserAuthInfo(connection, email);
-  const way = TestBed.inject(SignInWayService);
-  expect([localStorage.getItem('userType'), way.method(), way.provider()]).toEqual([userType, method, provider]);
-});
+])(
+  'the connection type %s of %s counts as the user type %s, method %s, provider %s',
+  (connection, email, userType, method, provider) => {
+    TestBed.inject(SignInRecordService).setLoggedInUserAuthInfo(connection, email);
+    const way = TestBed.inject(SignInWayService);
+    expect([localStorage.getItem('userType'), way.method(), way.provider()]).toEqual([userType, method, provider]);
+  },
+);

@@ -11,7 +11,7 @@ import { AUTH0_SCOPE, Auth0Client } from './auth0-client';
 import { SessionWriter } from './session-writer.service';
 import { SignInRecordService } from './sign-in-record.service';
 
-/** Signing in on Auth0's own page, and the session that comes back from it. */
+/** Signs users in on Auth0's own page, and opens the session that it returns. */
 @Injectable({ providedIn: 'root' })
 export class Auth0SignInService {
   private readonly web = inject(Auth0Client);
@@ -25,8 +25,8 @@ export class Auth0SignInService {
   private readonly onWeb = this.settings.isBrowserBuild === 'true';
 
   /**
-   * `screenHint` chooses the page to begin with, such as "signup" or "he". Auth0 may still know who was signed in last:
-   * after the end of a session it asks for the password, until somebody has signed in.
+   * Opens Auth0's page. `screenHint` chooses the page to begin with, such as "signup" or "he". Auth0 may still know the
+   * last user, so after the end of a session it has to ask for the password.
    */
   auth0Login(screenHint?: string): Promise<void> {
     const page: Auth0Page = {
@@ -63,7 +63,7 @@ export class Auth0SignInService {
     }
   }
 
-  /** Opens the session that the Auth0 web client holds, if any: the way in after its page has sent the user back. */
+  /** Opens the session that the Auth0 web client holds, if any. Used after Auth0's page has sent the user back. */
   async validateWebAuthSession(): Promise<void> {
     if (!this.onWeb || !(await this.web.isSignedIn())) return;
     try {
@@ -74,18 +74,18 @@ export class Auth0SignInService {
   }
 
   private async leaveForAuth0(page: Auth0Page): Promise<void> {
-    // The browser would say so itself, on a page from which nobody finds back.
+    // The browser would show its own error page, which has no way back to the app.
     if (!navigator.onLine) return this.showFailure('OFFLINE_SCREEN.TITLE');
     try {
       await this.web.login(page);
     } catch (failure) {
-      // Where the browser forbids its storage, nobody can come back from Auth0's page.
+      // If the browser forbids storage, no sign-in can be completed after Auth0's page.
       if (!(failure instanceof DOMException)) throw failure;
       await this.showFailure(failure.message);
     }
   }
 
-  /** Begins the session of whoever has given their password, in place of any other. False when it ended meanwhile. */
+  /** Stores the session of a sign-in, which replaces any other. Returns false if it has ended meanwhile. */
   async storeSession(tokens: SessionTokens): Promise<boolean> {
     const claims = await this.writer.store(tokens, { issuer: 'auth0', newSession: true });
     if (!claims) return false;

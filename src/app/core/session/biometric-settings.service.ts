@@ -8,7 +8,7 @@ import { parcelAfterSignIn } from './after-sign-in';
 
 const text = (name: string) => `BIOMETRICS.BIOMETRICS_SERVICE.${name}`;
 
-/** Shows users who have not set up their device's biometrics where they can. */
+/** Asks users to set up biometrics, and opens the device's settings for that. */
 @Injectable({ providedIn: 'root' })
 export class BiometricSettingsService {
   private readonly alerts = inject(AlertsService);
@@ -19,7 +19,10 @@ export class BiometricSettingsService {
 
   private popup?: Promise<HTMLIonAlertElement | undefined>;
 
-  /** One popup at a time: the user may come back from the settings while the last one is still opening. */
+  /**
+   * Closes the open popup, and shows a new one if it is still needed. This keeps a second popup from opening when the
+   * user returns from the settings.
+   */
   renewPopup(isNeeded: boolean, redirectUrl?: string): Promise<HTMLIonAlertElement | undefined> {
     this.popup = this.replacePopup(this.popup, isNeeded, redirectUrl);
     return this.popup;
@@ -34,7 +37,9 @@ export class BiometricSettingsService {
     return isNeeded ? this.showConfirmationPopup(redirectUrl) : undefined;
   }
 
-  /** Who skips it goes on to `redirectUrl`, which replaces the page; without one they stay. */
+  /**
+   * Asks the user to set up biometrics. If they skip that, `redirectUrl` replaces the page. Without one the page stays.
+   */
   showConfirmationPopup(redirectUrl?: string): Promise<HTMLIonAlertElement> {
     const skip = () => {
       if (redirectUrl) void this.navigator.forward(redirectUrl, parcelAfterSignIn(redirectUrl), { replaceUrl: true });
@@ -49,7 +54,7 @@ export class BiometricSettingsService {
     );
   }
 
-  /** The lock has signed the user out because the device no longer has the biometrics that would open it. */
+  /** Explains that the user was signed out because the device no longer has biometrics that unlock the app. */
   async explainSignOut(): Promise<void> {
     await this.alerts.presentCustomAlert(
       'Cerramos tu sesión',

@@ -5,7 +5,7 @@ import { TrackingService } from '../analytics/tracking.service';
 import { isFromBiometrics } from '../storage/stored-keys';
 import { ModalsService } from '../ui/modals.service';
 
-/** The device's question who holds it, in the app's words. What a refusal means is the caller's business. */
+/** Shows the device's biometric prompt with the app's texts. The caller decides what follows from a refusal. */
 @Injectable({ providedIn: 'root' })
 export class BiometricsService {
   private readonly modals = inject(ModalsService);
@@ -13,12 +13,12 @@ export class BiometricsService {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
 
-  /** The kind that can be used, "notSetUp", or nothing where there is none. */
+  /** Returns the kind of biometrics, "notSetUp", or undefined if the device has none. */
   isAvailable(): ReturnType<BiometricPrompt['kind']> {
     return this.prompt.kind();
   }
 
-  /** Resolves when the user has passed, else rejects with a `BiometricError`. */
+  /** Resolves when the user has confirmed who they are. Otherwise rejects with a `BiometricError`. */
   async showBiometric(): Promise<void> {
     const text = (name: string): string => this.translate.instant(`BIOMETRICS.BIOMETRICS_SERVICE.${name}`);
     try {
@@ -29,12 +29,12 @@ export class BiometricsService {
         cancelButton: text('SHOW_CANCEL_BUTTON'),
       });
     } finally {
-      // The prompt may have sent the app to the background: coming back from there asks nothing.
+      // The prompt may have sent the app to the background. The return from there must not show another prompt.
       isFromBiometrics.set('true');
     }
   }
 
-  /** Hides what the app shows until the work has ended. */
+  /** Covers the app with a blurred background until the work has ended. */
   async behindBluredBackground<T>(work: () => Promise<T>): Promise<T> {
     const { BluredBackgroudComponent } = await import('../ui/blured-background.component');
     const journey = { journey: 'Registration' };

@@ -21,14 +21,14 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-// The token lives for an hour; the app counts it as expired five minutes before.
+// The token is valid for an hour. The app counts it as expired five minutes earlier.
 test.each([
   ['a clock 58 minutes ahead', 58, 0, false, true],
-  ['a right clock, as the token comes', 0, 0, false, false],
-  ['a right clock, after the token has expired', 0, 56, false, false],
-  ['the same, whenever it expired', 0, 56, true, true],
+  ['a correct clock, when the token arrives', 0, 0, false, false],
+  ['a correct clock, after the token has expired', 0, 56, false, false],
+  ['a correct clock, after the token has expired, with skipArrival', 0, 56, true, true],
   ['a clock 10 minutes behind, after the token has expired', -10, 70, true, false],
-])('%s', async (_, ahead, later, skipArrival, isWrong) => {
+])('a wrong clock is detected: %s', async (_, ahead, later, skipArrival, isWrong) => {
   vi.setSystemTime(issued + ahead * minutes);
   const IdToken = tokenWith({ iat: issued / 1000, exp: issued / 1000 + 3600 });
   await TestBed.inject(SessionWriter).store({ IdToken }, { newSession: true });
@@ -36,6 +36,6 @@ test.each([
   expect(TestBed.inject(DeviceClockService).chkTokenExpiredByAWSTime(skipArrival)).toBe(isWrong);
 });
 
-test('without a session there is nothing to tell the clock by', () => {
+test('reports no wrong clock when there is no session', () => {
   expect(TestBed.inject(DeviceClockService).chkTokenExpiredByAWSTime(true)).toBe(false);
 });

@@ -6,7 +6,10 @@ import { AlertsService } from '../ui/alerts.service';
 
 export const CLOCK_TEXT = 'REFRESH_TOKEN.AWS_ASYNC_TIME_MSG';
 
-/** How back ends refuse what is signed at a time too far from theirs, and Auth0's client a token from such a time. */
+/**
+ * Messages with which back ends refuse a signature, and Auth0's client a token, because its time is too far from
+ * theirs.
+ */
 const timeRefusal =
   /^(signature (expired|not yet current)|expiration time \(exp\) claim|not before time \(nbf\) claim)/i;
 
@@ -15,7 +18,7 @@ export function isRefusedForItsTime(failure: unknown): boolean {
   return timeRefusal.test(error?.message ?? message ?? '');
 }
 
-/** Tells a device whose clock is wrong from a session that has really expired. */
+/** Distinguishes a wrong clock of the device from a session that has really expired. */
 @Injectable({ providedIn: 'root' })
 export class DeviceClockService {
   private readonly alerts = inject(AlertsService);
@@ -24,8 +27,8 @@ export class DeviceClockService {
   private alertOpened = false;
 
   /**
-   * Whether the clock runs so far ahead that the id token counted as expired when it came: renewing would not help.
-   * With `skipArrival`, a token that has expired since counts, too.
+   * Tells whether the device's clock runs so far ahead that the id token counted as expired on arrival. A renewal would
+   * not help then. With `skipArrival`, a token that has expired since then counts, too.
    */
   chkTokenExpiredByAWSTime(skipArrival = false): boolean {
     const issued = Number(tokenServerRequestTime.get());
@@ -35,7 +38,10 @@ export class DeviceClockService {
     return arrived > issued && Date.now() > expiry && (skipArrival || arrived > expiry);
   }
 
-  /** For a request that the back end refused because of its time; one alert at a time. */
+  /**
+   * Shows an alert about the clock after a back end has refused a request because of its time. Only one alert is open
+   * at a time.
+   */
   async presentAWSTimeAlert(): Promise<void> {
     if (this.alertOpened || this.chkTokenExpiredByAWSTime()) return;
     this.alertOpened = true;

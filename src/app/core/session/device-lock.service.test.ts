@@ -16,9 +16,9 @@ const device = { pause: new Subject<void>(), resume: new Subject<void>() };
 const clearSession = vi.fn();
 const showBiometric = vi.fn();
 const explainSignOut = vi.fn();
-/** Biometrics that the phone has. */
+/** Biometrics of the simulated phone. */
 let kind: BiometricKind | 'notSetUp' | undefined;
-/** What the phone tells of its own clock. */
+/** Uptime that the simulated phone reports. */
 let uptime: UptimeMoment | undefined;
 
 beforeEach(() => {
@@ -74,10 +74,10 @@ for (const isClosed of [false, true])
     ['6 minutes', 6, { start, time: 6 }, true],
     ['a minute in which the date was set forward', 600, { start, time: 1 }, false],
     ['an hour after which the date was set back', 1, { start, time: 60 }, true],
-    ['an hour after which the date was set back before it', -5, { start, time: 60 }, true],
-    ['a minute in which the phone was started anew', 1, { start: '2', time: 1 }, true],
-    ['a minute in which that happened, uncounted', 1, { start, time: -5 }, true],
-    ['a minute after which the phone says nothing', 1, undefined, isClosed],
+    ['an hour after which the date was set back further', -5, { start, time: 60 }, true],
+    ['a minute in which the phone was restarted', 1, { start: '2', time: 1 }, true],
+    ['a minute in which the phone was restarted, though it reports the same start', 1, { start, time: -5 }, true],
+    ['a minute after which the phone reports no uptime', 1, undefined, isClosed],
   ])(`after %s ${isClosed ? 'closed' : 'away'} the user is asked: %4$s`, async (_, byDate, byPhone, isAsked) => {
     const left = 1_000_000;
     uptime = { start, time: left };
@@ -94,7 +94,7 @@ for (const isClosed of [false, true])
     expect(showBiometric).toHaveBeenCalledTimes(isAsked ? 1 : 0);
   });
 
-test('without the phone’s clock one that was set back makes no absence shorter', async () => {
+test('a date that was set back does not shorten the absence when the phone reports no uptime', async () => {
   begin('android');
   device.pause.next();
   const left = Date.now();
@@ -104,7 +104,7 @@ test('without the phone’s clock one that was set back makes no absence shorter
   expect(showBiometric).toHaveBeenCalledOnce();
 });
 
-test('an app that the phone starts in the background asks once it is in front', async () => {
+test('an app that the phone starts in the background shows the prompt once it is in the foreground', async () => {
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   lastSeen.remove();
   begin('ios');
@@ -119,7 +119,7 @@ test('an app that the phone starts in the background asks once it is in front', 
 test.each([
   [5, 1],
   [4.9, 0],
-])('after %d minutes away the user is asked %i times', async (minutes, times) => {
+])('after %d minutes in the background the prompt appears %i times', async (minutes, times) => {
   begin('android');
   await comeBackAfter(minutes);
   expect(showBiometric).toHaveBeenCalledTimes(times);
@@ -128,16 +128,16 @@ test.each([
 
 test.each([
   ['a reload', 0, false],
-  ['a clock that was turned back', 10, true],
-  ['a minute closed', undefined, true],
-])('after %s a start asks: %3$s', async (_, minutes, isAsked) => {
+  ['a clock that was set back', 10, true],
+  ['a minute in which the app was closed', undefined, true],
+])('after %s the prompt appears at start: %3$s', async (_, minutes, isAsked) => {
   lastSeen.set(minutes === undefined ? undefined : String(Date.now() + minutes * 60_000));
   begin('android');
   expect(await TestBed.inject(DeviceLock).opensStart()).toBe(true);
   expect(showBiometric).toHaveBeenCalledTimes(isAsked ? 1 : 0);
 });
 
-test('who has just passed renews their session unasked, whether they left the app meanwhile or not', async () => {
+test('a renewal right after the prompt shows no second one, even if the user left the app meanwhile', async () => {
   begin('android');
   let pass: () => void = () => undefined;
   showBiometric.mockImplementationOnce(() => new Promise<void>((resolve) => (pass = resolve)));
@@ -159,7 +159,7 @@ test.each([
   ['ios', -106, 2, 1],
   ['ios', -999, 2, 1],
 ] as const)(
-  '%s: refusal %i after %i pauses; asked %i times before the session ends',
+  '%s: after refusal %i and %i pauses the prompt appears %i times before the session ends',
   async (build, code, pauses, times) => {
     begin(build);
     showBiometric.mockRejectedValue(new BiometricError(code));
@@ -169,7 +169,7 @@ test.each([
   },
 );
 
-test('iOS: a prompt that was left with the app comes again with it', async () => {
+test('iOS: a prompt that the user left together with the app appears again when they return', async () => {
   begin('ios');
   let refuse: (failure: unknown) => void = () => undefined;
   showBiometric.mockImplementationOnce(() => new Promise((_, reject) => (refuse = reject)));
@@ -188,7 +188,7 @@ test.each([
   ['notSetUp', -106, 1],
   [undefined, -100, 1],
 ] as const)(
-  'a phone whose biometrics are %s explains a sign-out after refusal %i %i times',
+  'with the biometrics "%s", refusal %i shows the explanation of the sign-out %i times',
   async (has, code, times) => {
     begin('android');
     kind = has;

@@ -12,21 +12,21 @@ import { BiometricSettingsService } from './biometric-settings.service';
 import { BiometricsService } from './biometrics.service';
 import { SessionEndService } from './session-end.service';
 
-/** Refusals that the system itself may cause when the app leaves the screen below the prompt. */
+/** Codes with which the system itself may refuse the prompt because the app has left the screen. */
 const refusalsByLeaving = { android: [-108], ios: [-100, -109], web: [] } as const satisfies Record<string, number[]>;
 
 interface Moment {
-  /** Counts alone where the phone tells it. */
+  /** Time by the phone's own uptime. If both moments have it, the other two clocks are ignored. */
   phone?: UptimeMoment;
-  /** By the clock that anybody can set. */
+  /** Time by the device's date, which anybody can change. */
   date: number;
-  /** By the one of this page, which stands still while the phone sleeps. */
+  /** Time by the page's own clock, which stops while the phone sleeps. */
   steady: number;
 }
 
 /**
- * On devices: who chose to sign in so shows who they are when they come back after a while, whether the app was closed
- * meanwhile or not, and before their session is renewed.
+ * Locks device builds for users who have switched on biometrics. They confirm who they are when they return after a
+ * while, also if the app was closed meanwhile, and before their session is renewed.
  */
 @Injectable({ providedIn: 'root' })
 export class DeviceLock {
@@ -39,13 +39,13 @@ export class DeviceLock {
   private readonly uptime = inject(Uptime);
 
   private isAway = false;
-  /** When the user was last in the app. */
+  /** Time at which the user was last in the app. */
   private seenAt = Promise.resolve(lastMoment());
   private passedAt?: Promise<Moment>;
-  /** Since the user last passed. */
+  /** Number of times that the app has left the screen since the user last unlocked it. */
   private pauses = 0;
   private asking?: Promise<boolean>;
-  /** Who comes back sees nothing until it is known whether they are asked. */
+  /** Pending while it is decided whether a returning user has to unlock the app. The page is hidden meanwhile. */
   private opening?: Promise<boolean>;
 
   constructor() {
@@ -61,15 +61,18 @@ export class DeviceLock {
     fromEvent(document, 'visibilitychange').subscribe(() => this.cover());
   }
 
-  /** To be awaited before the first page is drawn. False when the user didn't pass: they are signed out, and have landed. */
+  /**
+   * Asks the user to unlock the app at start, if that is due. Await it before the first page is drawn. Returns false if
+   * they didn't unlock it: they are signed out, and the next page is open.
+   */
   async opensStart(): Promise<boolean> {
     if (!(await this.isDue())) return true;
-    // The app was left before it was closed.
+    // The app had left the screen before it was closed.
     this.pauses++;
     return this.ask();
   }
 
-  /** Before a renewal of the session. Who has just passed isn't asked again. */
+  /** Asks the user to unlock the app before a renewal of the session, unless they have just done so. */
   async confirms(): Promise<boolean> {
     return (await this.isRecent(this.passedAt)) || this.ask();
   }
@@ -94,7 +97,7 @@ export class DeviceLock {
   private comeBack(): void {
     this.isAway = false;
     if (this.asking || this.opening) return;
-    // It was the prompt that had paused the app.
+    // The biometric prompt itself had paused the app.
     if (isFromBiometrics.get() === 'true') this.pauses = 0;
     isFromBiometrics.set('false');
     this.opening = this.isDue()
@@ -105,7 +108,10 @@ export class DeviceLock {
       });
   }
 
-  /** Whoever leaves in place of an answer, or closes the app that they had left, is still away since then. */
+  /**
+   * Tells whether the user is in the unlocked app. If they leave a locked app, their absence goes on and doesn't begin
+   * anew.
+   */
   private isUsed(): boolean {
     return !this.isAway && !this.asking && !this.opening;
   }
@@ -125,14 +131,17 @@ export class DeviceLock {
     return { ...moment, phone: await this.uptime.now() };
   }
 
-  /** Nothing can be seen of who must show first who they are, nor in the device's list of open apps. */
+  /** Hides the page while the app is locked, and in the device's list of open apps. */
   private cover(): void {
     const isLocked = this.asking !== undefined || this.opening !== undefined;
     const isOutOfSight = (this.isAway || document.hidden) && isBiometricsEnabled.get() === 'true';
     hidePage(isLocked || isOutOfSight);
   }
 
-  /** Whether the user has passed; else they are signed out. Whoever asks meanwhile gets the same answer. */
+  /**
+   * Asks the user to unlock the app. Returns false if they didn't and were signed out. Calls during the prompt get the
+   * same answer.
+   */
   private ask(): Promise<boolean> {
     this.asking ??= this.biometrics
       .behindBluredBackground(async () => {
@@ -148,7 +157,7 @@ export class DeviceLock {
     return this.asking;
   }
 
-  /** Nothing when the user is to be asked once more. */
+  /** Shows the biometric prompt once. Returns undefined if it has to be shown again. */
   private async answer(): Promise<boolean | undefined> {
     await this.untilInFront();
     try {
@@ -166,7 +175,10 @@ export class DeviceLock {
     return true;
   }
 
-  /** Nobody can answer a prompt below another app. Phones also start the app there. */
+  /**
+   * Waits until the app is in the foreground, because nobody can answer a prompt below another app. Phones may also
+   * start the app in the background.
+   */
   private async untilInFront(): Promise<void> {
     if (this.isAway) await firstValueFrom(this.platform.resume);
     else if (document.hidden) {
@@ -180,13 +192,16 @@ export class DeviceLock {
     if (platformBuild === 'ios' && this.isAway) return true;
     const codes: readonly number[] = refusalsByLeaving[platformBuild];
     const isExcused = failure instanceof BiometricError && codes.includes(failure.code) && this.pauses >= 2;
-    // Once: a prompt that can't be shown at all would be refused for ever.
+    // Excuse only one refusal: a prompt that can't be shown at all would be refused forever.
     this.pauses = 0;
     return isExcused;
   }
 }
 
-/** Who was in the app when its page was loaded anew was never away. That counts once, as anybody can set the date. */
+/**
+ * Returns when the user was last in the app before this start. After a reload that is the moment of the reload, which
+ * is used only once because anybody can change the device's date.
+ */
 function lastMoment(): Moment {
   const date = Number(lastSeen.get());
   lastSeen.remove();
@@ -199,6 +214,7 @@ function minutesBetween(then: Moment, now: Moment): number {
     return then.phone.start === now.phone.start && since >= 0 ? since / 60_000 : Infinity;
   }
   const byDate = now.date - then.date;
-  // The date is unknown after the app was closed, and one that is still to come was set back.
+  // The date is 0 if the app was closed, which counts as a long absence. A date in the future means that the clock was
+  // set back.
   return byDate >= 0 ? Math.max(byDate, now.steady - then.steady) / 60_000 : Infinity;
 }

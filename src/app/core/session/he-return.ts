@@ -1,9 +1,9 @@
 import { isHEFlow, isHEReturnTaken, leftForHeAt } from '../storage/stored-keys';
 
-/** Milliseconds after which nobody comes back from the host any more. */
+/** Milliseconds during which an answer of the header-enrichment host is accepted. */
 const LONGEST_WAY = 5 * 60_000;
 
-/** To be called when the app is left for the header-enrichment host, whose answer comes back in an address. */
+/** Notes that this browser tab leaves for the header-enrichment host, which answers with a code in the address. */
 export function expectHeReturn(): void {
   isHEFlow.set('true');
   isHEReturnTaken.remove();
@@ -11,8 +11,8 @@ export function expectHeReturn(): void {
 }
 
 /**
- * Whether an answer in the address is the one that this tab went out for. Each start lets one in: a link with
- * somebody else's code must not sign anybody in.
+ * Tells whether the answer in the address belongs to a request of this browser tab. Each request accepts only one
+ * answer, because a link with somebody else's code must not sign anybody in.
  */
 export function takeHeReturn(): boolean {
   const isOurs = !isHEReturnTaken.get() && Date.now() - Number(leftForHeAt.get() ?? 0) < LONGEST_WAY;
@@ -20,7 +20,7 @@ export function takeHeReturn(): boolean {
   return isOurs;
 }
 
-/** Nobody waits for an answer any more, in whichever tab. */
+/** Stops waiting for an answer, in all browser tabs. */
 export function refuseHeReturn(): void {
   leftForHeAt.remove();
   if (isHEFlow.get()) isHEReturnTaken.set('true');

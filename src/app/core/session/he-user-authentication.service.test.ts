@@ -32,7 +32,7 @@ function setUp(settings: Partial<Settings>): HeUserAuthenticationService {
 
 beforeEach(() => vi.resetAllMocks());
 
-test('a line that the network knows is signed in, without a user name', async () => {
+test('signs in a line that the network recognises, and stores no user name', async () => {
   const claims = { uuid: 'he-user', 'custom:UUID': undefined, phone: '57300', secLogin: false };
   checkHeaderValidity.mockResolvedValue({ hash: 'line' });
   generateHECredentials.mockResolvedValue({ body: { IdToken: tokenWith(claims) } });
@@ -57,8 +57,13 @@ test.each([
   ['the exchange fails', async () => ({ hash: 'line' }), failure(null), 'open /ingresar/telefono'],
   ['the exchange brings no session', async () => ({ hash: 'line' }), async () => ({}), 'open /ingresar/telefono'],
   ['the owner has an e-mail address', async () => ({ hash: 'line' }), async () => knownByEmail, 'alert'],
-  ['the same as a refusal', async () => ({ hash: 'line' }), failure(knownByEmail), 'alert'],
-])('%s', async (_, check, exchange, end) => {
+  [
+    'the owner has an e-mail address, and the answer is a refusal',
+    async () => ({ hash: 'line' }),
+    failure(knownByEmail),
+    'alert',
+  ],
+])('opens the right sign-in when %s', async (_, check, exchange, end) => {
   checkHeaderValidity.mockImplementation(check);
   if (exchange) generateHECredentials.mockImplementation(exchange);
   await setUp({ countryCode: 'CO' }).goToPhoneLogin();
@@ -66,7 +71,7 @@ test.each([
   expect(journal.entries.filter((entry) => entry === 'track Login Failed')).toHaveLength(end === 'alert' ? 0 : 1);
 });
 
-test('where the network tells nothing the user goes on with a code at once', async () => {
+test('asks for a one-time code at once in countries whose network can’t recognise the line', async () => {
   await setUp({ countryCode: 'NI' }).goToPhoneLogin();
   expect(journal.entries).toEqual(['track Login Method Selected', 'open /ingresar/telefono']);
   expect(checkHeaderValidity).not.toHaveBeenCalled();

@@ -25,12 +25,12 @@ const NO_SESSION = 'HE Temporary Credentials API no proper response';
 
 type TokenAnswer = IdentityResponse<SessionTokens>;
 
-/** The step at which header enrichment ended, in the words of analytics. */
+/** Failure of header enrichment. Its message names the failed step for analytics. */
 class NotRecognised extends Error {}
 
 /**
- * Signs in without a password: the operator's mobile network tells whose line it is.
- * Wherever it can't, the user goes on with a one-time code.
+ * Signs users in without a password by header enrichment: the operator's mobile network recognises their line. If it
+ * doesn't, the user signs in with a one-time code.
  */
 @Injectable({ providedIn: 'root' })
 export class HeUserAuthenticationService {
@@ -47,7 +47,7 @@ export class HeUserAuthenticationService {
   private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
 
-  /** The way in for a phone user, in every country and on every platform. */
+  /** Starts the sign-in by phone number, in the way that the country and the platform use. */
   async goToPhoneLogin(): Promise<void> {
     const { countryCode, isBrowserBuild } = this.settings;
     this.signInWay.beginSession();
@@ -64,14 +64,20 @@ export class HeUserAuthenticationService {
     await this.signInByHeader();
   }
 
-  /** A link asked for it. No page of Auth0's own comes first: it is told to recognise the line, or not asked at all. */
+  /**
+   * Starts header enrichment for a deep link. No page of Auth0 opens first: Auth0 is told to recognise the line, or
+   * isn't used.
+   */
   async followLink(): Promise<void> {
     if (this.settings.isBrowserBuild !== 'true') return this.signInByHeader();
     if (!this.tokens.validateAuth0HEEnabledUnaraCountries()) return this.goToPhoneLogin();
     await this.auth0.auth0Login('he');
   }
 
-  /** The host has sent the user back: with a code, if it knows the line. `takeHeReturn` has let the return in. */
+  /**
+   * Continues after the header-enrichment host has sent the user back, with a code if it recognised the line.
+   * `takeHeReturn` has accepted this answer before.
+   */
   async handleReturn(code?: string): Promise<void> {
     this.record.setAuthenticationProvider('he', 'norvoId', 'newSession');
     await (code ? this.signIn(async () => ({ code })) : this.continueOTPFlow(''));
@@ -84,13 +90,13 @@ export class HeUserAuthenticationService {
   }
 
   private leaveForHost(): void {
-    // As with Auth0's page, nobody would find back.
+    // The browser would show its own error page, which has no way back to the app.
     if (!navigator.onLine) return this.events.publish('ott_login_failure', 'OFFLINE_SCREEN.TITLE');
     const { heServerUrl, heClientId, heRedirectUrl } = this.settings;
     this.record.setAuthenticationProvider('he', 'norvoId', 'newSession');
     expectHeReturn();
     this.loading.showLoading('login-methods-2');
-    // On the way back the browser may show the page as it was left.
+    // Hide the overlay as the page is left, because the browser may show the page unchanged when the user goes back.
     window.addEventListener('pagehide', () => this.loading.hideLoading(), { once: true });
     const query = `client_id=${heClientId}&redirect_uri=${heRedirectUrl}&prompt=none&scope=openid%20mobileid&response_type=code`;
     window.location.assign(`${heServerUrl}/oauth/v2/authorize?${query}`);
@@ -156,7 +162,7 @@ export class HeUserAuthenticationService {
   }
 }
 
-/** The line belongs to somebody who signs in with an e-mail address. */
+/** Tells whether the line belongs to a user who signs in with an e-mail address. */
 function isKnownByEmail(answer: IdentityResponse | undefined): boolean {
   return statusOf(answer)?.code === 'HE-OTP-LOGIN:ERR1';
 }

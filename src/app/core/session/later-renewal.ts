@@ -2,7 +2,10 @@ import { ErrorHandler, inject } from '@angular/core';
 import { injectLater } from '../inject-later';
 import type { RenewalEnd } from './renewal-ends';
 
-/** Renews the session's tokens, for who is there from the start: most visits need none, and so not its code. */
+/**
+ * Returns a function that renews the session's tokens. It loads the code of the renewal at first use, because most
+ * visits need none.
+ */
 export function laterRenewal(): (options?: { asked?: boolean; expired?: string }) => Promise<RenewalEnd> {
   const errors = inject(ErrorHandler);
   const handler = injectLater(async () => {
@@ -13,7 +16,7 @@ export function laterRenewal(): (options?: { asked?: boolean; expired?: string }
     try {
       return await (await handler()).callRefreshToken(options);
     } catch (failure) {
-      // Its code could not be fetched.
+      // The code of the renewal could not be loaded.
       errors.handleError(failure);
       return 'unanswered';
     }

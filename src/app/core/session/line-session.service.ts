@@ -11,7 +11,9 @@ import { SavedUsernameService } from './saved-username.service';
 import { SessionWriter } from './session-writer.service';
 import { SignInRecordService } from './sign-in-record.service';
 
-/** Opens a session that knows its user by their line alone: the network recognised it, or a code was sent to it. */
+/**
+ * Opens the session of a user who is known only by their line: the network has recognised it, or a code was sent to it.
+ */
 @Injectable({ providedIn: 'root' })
 export class LineSessionService {
   private readonly engagement = inject(EngagementService);
@@ -22,12 +24,15 @@ export class LineSessionService {
   private readonly tracking = inject(TrackingService);
   private readonly writer = inject(SessionWriter);
 
-  /** Rejects when the answer brings no session. `phone`: as it was typed, else the token names it. */
+  /**
+   * Stores the tokens of the session. Rejects if there is no id token. `phone` is the number as it was typed. By
+   * default it is taken from the token.
+   */
   async store(tokens: SessionTokens, type: 'HE' | 'OTP', phone?: string): Promise<void> {
     const claims = await this.writer.store(tokens, { newSession: true, keepUser: true });
     if (!claims) return;
     userType.set(type);
-    // Who was to enter their password came in by the line again.
+    // A user who was asked for their password has signed in by their line again instead.
     endPasswordFlow();
     userPhone.set(phone ?? claims.phone);
     audience.set(claims.aud);

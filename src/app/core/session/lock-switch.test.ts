@@ -13,9 +13,9 @@ function signOut(): void {
 }
 
 test.each([
-  ['switched it on', () => switchLock(true)],
-  ['did so in an earlier version', () => isBiometricsEnabled.set('true')],
-])("who %s finds the lock again, and the phone's other users have none", (_, switchOn) => {
+  ['switched on', () => switchLock(true)],
+  ['switched on by an earlier version of the app', () => isBiometricsEnabled.set('true')],
+])('a lock that was %s applies to its own user only', (_, switchOn) => {
   signIn('ana');
   switchOn();
   signOut();
@@ -28,7 +28,7 @@ test.each([
   expect(signIn('ana')).toBeUndefined();
 });
 
-test('each user of a phone has a lock of their own, and an earlier version finds that of the last one', () => {
+test('every user of a phone has their own lock, and earlier versions of the app read the latest owner', () => {
   for (const user of ['ana', 'bruno']) {
     signIn(user);
     switchLock(true);

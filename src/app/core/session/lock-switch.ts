@@ -6,16 +6,19 @@ import {
   userUUID,
 } from '../storage/stored-keys';
 
-/** The signed-in user wants to be asked by this device who they are, or doesn't any more. */
+/** Switches the biometric lock of this device on or off for the signed-in user. */
 export function switchLock(isOn: boolean): void {
   isBiometricsEnabled.set(isOn ? 'true' : 'false');
   const user = userUUID.get() ?? '';
   keepOwners(isOn ? [user, ...ownersBeside(user)] : ownersBeside(user));
 }
 
-/** To be called at a sign-in, before the former user is forgotten: nobody takes over the lock of somebody else. */
+/**
+ * Finds out whether a user who signs in has switched the lock on, so that nobody takes over the lock of another user.
+ * Call it before the previous user's id is replaced.
+ */
 export function findLockOf(user: string | undefined): void {
-  // The first versions didn't note whose it is.
+  // The first versions of the app didn't store whose lock it is.
   if (isBiometricsEnabled.get() === 'true' && !biometricsOwner.get()) {
     biometricsOwner.set(userUUID.get() ?? previousUserUUID.get());
   }
@@ -30,7 +33,7 @@ function owners(): string[] {
 
 const ownersBeside = (user: string) => owners().filter((owner) => owner !== user);
 
-/** Earlier versions know the first one alone: the user who is asked now. */
+/** Stores the first owner under a key of its own, because earlier versions of the app know only that one. */
 function keepOwners([first, ...others]: string[]): void {
   biometricsOwner.set(first);
   otherBiometricsOwners.set(others.length ? others : undefined);

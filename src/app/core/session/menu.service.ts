@@ -5,7 +5,7 @@ import { LoadingService } from '../ui/loading.service';
 import { SessionEndService } from './session-end.service';
 import { TokensService } from './tokens.service';
 
-/** The user signs out: from the menu, the payment summary, or once more after it failed. */
+/** Signs the user out: from the menu, from the summary of a payment, or again after a failure. */
 @Injectable({ providedIn: 'root' })
 export class MenuService {
   private readonly api = inject(KeldaApiService);
@@ -14,7 +14,10 @@ export class MenuService {
   private readonly sessionEnd = inject(SessionEndService);
   private readonly tokens = inject(TokensService);
 
-  /** A magic-link session ends on the identity back end first; while that fails the user stays signed in. */
+  /**
+   * Signs the user out. A magic-link session ends on the identity back end first. If that fails, the user stays signed
+   * in.
+   */
   async doAuth0Logout(): Promise<void> {
     const token = this.tokens.isMagicLinkSession() && (await this.tokens.getRefreshToken());
     if (token) {

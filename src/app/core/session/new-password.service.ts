@@ -9,7 +9,7 @@ import { DeviceIdentityService } from '../state/device-identity.service';
 import { type SetPasswordRequest, SetPasswordService } from './set-password.service';
 import { SignInRecordService } from './sign-in-record.service';
 
-/** Gives the user of a session without a password one, or confirms theirs. Every refusal rejects. */
+/** Sets or confirms the password of a user who signed in without one. Every refusal rejects. */
 @Injectable({ providedIn: 'root' })
 export class NewPasswordService {
   private readonly api = inject(IdentityApiService);
@@ -18,7 +18,10 @@ export class NewPasswordService {
   private readonly record = inject(SignInRecordService);
   private readonly setPassword = inject(SetPasswordService);
 
-  /** Whether a code was sent that has to go with the password. Nothing when the session ended. */
+  /**
+   * Sends the new password, and returns whether a one-time code was sent that has to confirm it. Returns undefined if
+   * the session has ended.
+   */
   async needsCode({ password, email }: Pick<SetPasswordRequest, 'password' | 'email'>): Promise<boolean | undefined> {
     const deviceId = this.device.getDeviceId();
     const answer = await this.api.callSetPasswordFlow({ password, email, deviceId });
@@ -31,7 +34,10 @@ export class NewPasswordService {
     throw new Unusable('The answer does not say whether a code was sent');
   }
 
-  /** Sets it, and goes on with the session that it opens. `flow` says where to. False when the session ended. */
+  /**
+   * Sets the password, and continues with the new session that this opens. `flow` decides which page follows. Returns
+   * false if the session has ended.
+   */
   async set(body: object, flow: SignInFlow, code?: string): Promise<boolean> {
     const answer = accepted(await this.api.callSetPassword(body, code));
     if (!answer) return false;

@@ -16,10 +16,10 @@ test.each<[IdentityResponse, boolean | 'refused' | 'unknown']>([
   [step('SET-PASSWORD-OTP:SKIP-OTP-VALIDATION'), false],
   [step('SET-PASSWORD:ERR1'), 'refused'],
   [{ success: false }, 'refused'],
-  // Nobody is told that their password is wrong when the answer doesn't say so.
+  // An unclear answer must not tell users that their password is wrong.
   [{ success: true, status: null }, 'unknown'],
   [{}, 'unknown'],
-])('%o to a password, as to the code that goes with it: %s', async (answer, expected) => {
+])('the answer %o means that a one-time code is needed: %s', async (answer, expected) => {
   const others = [AuthUserService, SetPasswordService, SignInRecordService];
   TestBed.configureTestingModule({
     providers: [

@@ -22,7 +22,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('a second start for the same number begins the 30 seconds anew', () => {
+test('a second lock of the same number starts the 30 seconds again', () => {
   lock.setIntervalForOTP(number);
   vi.advanceTimersByTime(20_000);
   lock.setIntervalForOTP(number);
@@ -33,7 +33,7 @@ test('a second start for the same number begins the 30 seconds anew', () => {
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test('a lock for the empty text frees the number', () => {
+test('locking an empty text releases the number', () => {
   lock.setIntervalForOTP(number);
   lock.setIntervalForOTP('');
   expect(lock.isLocked(number)).toBe(false);
@@ -42,7 +42,7 @@ test('a lock for the empty text frees the number', () => {
 test.each([
   [undefined, 12, 18],
   ['paymentflow', 4, 6],
-] as const)('the message of the flow %s after %i seconds says %i', (flow, passed, left) => {
+] as const)('in the flow %s, the message after %i seconds names %i seconds', (flow, passed, left) => {
   lock.setIntervalForOTP(number, flow);
   vi.advanceTimersByTime(passed * 1000);
   void lock.showResendOTPErrorModal(flow);

@@ -4,7 +4,7 @@ import { SETTINGS } from '../settings';
 import { AlertsService } from '../ui/alerts.service';
 
 export interface OtpTimerState {
-  /** No new code may be asked for yet. */
+  /** True while no new code can be requested. */
   resendOTPTimerStatus: boolean;
   /** Seconds since the lock began. */
   resendOTPTimer: number;
@@ -14,7 +14,7 @@ export interface OtpTimerState {
 
 const limitOf = (flow?: 'paymentflow') => (flow === 'paymentflow' ? 10 : 30);
 
-/** Keeps the user from asking for one code after the other. One lock holds at a time, for one number. */
+/** Makes users wait before they can request another one-time code. Only one number is locked at a time. */
 @Injectable({ providedIn: 'root' })
 export class OtpLockService {
   private readonly alerts = inject(AlertsService);
@@ -29,10 +29,10 @@ export class OtpLockService {
     return lock.resendOTPTimerStatus && String(lock.msisdn) === String(msisdn);
   }
 
-  /** Starts the lock; for the empty text it ends the one that holds. */
+  /** Locks a number for some seconds. An empty text releases the number that is locked. */
   setIntervalForOTP(msisdn: string | number, flow?: 'paymentflow'): void {
     clearInterval(this.interval);
-    // Measured by the clock: phones stop timers in the background.
+    // Measure the time by the clock, because phones stop timers in the background.
     const start = Date.now();
     this.otpTimerObject.set({ resendOTPTimerStatus: true, resendOTPTimer: 0, msisdn });
     this.interval = setInterval(() => {
@@ -50,7 +50,7 @@ export class OtpLockService {
     );
   }
 
-  /** The body that asks for a code. */
+  /** Creates the body of a request for a one-time code. */
   prepareSendOTPObj(phone: string): { phone: string; country: string } {
     return { phone, country: this.country };
   }

@@ -77,19 +77,38 @@ const device0 = { ...onDevice, ...withAuth0 };
 
 test.each([
   ['identity back end', onWeb, userTokenRefresh, () => Promise.reject(refusal), 3, 'refused', true],
-  ['identity back end, by its clock', onWeb, userTokenRefresh, () => Promise.reject(skewed), 3, 'clockIsWrong', true],
+  [
+    'identity back end, which refuses the time',
+    onWeb,
+    userTokenRefresh,
+    () => Promise.reject(skewed),
+    3,
+    'clockIsWrong',
+    true,
+  ],
   ['identity back end, without tokens', onWeb, userTokenRefresh, async () => ({ body: {} }), 3, 'refused', true],
   ['Auth0 web client', web0, getTokens, () => Promise.reject(auth0Refusal), 1, 'refused', false],
-  ['Auth0 web client in trouble', web0, getTokens, () => Promise.reject(auth0Trouble), 1, 'inTrouble', true],
+  [
+    'Auth0 web client, whose back end has an error',
+    web0,
+    getTokens,
+    () => Promise.reject(auth0Trouble),
+    1,
+    'inTrouble',
+    true,
+  ],
   ['Auth0 on a device', device0, refreshTokenForAuth0Device, async () => refusal, 3, 'refused', true],
-] as const)('without tokens from the %s', async (_, settings, renew, answer, times, news, isShowRetryButton) => {
-  renew.mockImplementation(answer);
-  expect(await setUp(settings).callRefreshToken()).toBe(news);
-  expect(renew).toHaveBeenCalledTimes(times);
-  expect(notice).toHaveBeenCalledExactlyOnceWith({ news, isShowRetryButton });
-});
+] as const)(
+  'reports a failed renewal by the %s',
+  async (_, settings, renew, answer, times, news, isShowRetryButton) => {
+    renew.mockImplementation(answer);
+    expect(await setUp(settings).callRefreshToken()).toBe(news);
+    expect(renew).toHaveBeenCalledTimes(times);
+    expect(notice).toHaveBeenCalledExactlyOnceWith({ news, isShowRetryButton });
+  },
+);
 
-test('a refusal is told if anybody needs new tokens, also when it was asked for quietly', async () => {
+test('shows a notice about a refusal unless every caller asked for a quiet renewal', async () => {
   userTokenRefresh.mockRejectedValue(refusal);
   const handler = setUp(onWeb);
   await handler.callRefreshToken({ quiet: true });
@@ -98,7 +117,7 @@ test('a refusal is told if anybody needs new tokens, also when it was asked for 
   expect(notice).toHaveBeenCalledOnce();
 });
 
-test('who finds a token expired after others have renewed it asks for no further one', async () => {
+test('starts no renewal for an expired token that was renewed already', async () => {
   const renewed = tokenWith({ exp: Date.now() / 1000 + 3600 });
   userTokenRefresh.mockResolvedValue({ body: { IdToken: renewed } });
   const handler = setUp(onWeb);
@@ -117,8 +136,8 @@ test('a session from before the move to Auth0 is renewed by the identity back en
 
 test.each([
   ['no connection', new TypeError('Failed to fetch')],
-  ['a renewal that lasts in another tab', Object.assign(new Error('Timeout'), { error: 'timeout' })],
-])('the Auth0 web client ends no session for %s', async (_, failure) => {
+  ['a long renewal in another browser tab', Object.assign(new Error('Timeout'), { error: 'timeout' })],
+])('the session goes on when the Auth0 web client reports %s', async (_, failure) => {
   getTokens.mockRejectedValue(failure);
   expect(await setUp({ ...onWeb, ...withAuth0 }).callRefreshToken()).toBe('unanswered');
   expect(notice).not.toHaveBeenCalled();
@@ -127,7 +146,7 @@ test.each([
 test.each<[string, () => Promise<unknown>]>([
   ['refused', () => Promise.reject(refusal)],
   ['answered later', async () => ({ body: { IdToken: tokenWith({ iat: 1 }) } })],
-])('what another tab has got meanwhile counts, also when this one is %s', async (_, answer) => {
+])('uses the newer tokens of another browser tab when its own request is %s', async (_, answer) => {
   const newest = tokenWith({ iat: 2 });
   userTokenRefresh.mockImplementation(() => {
     idToken.set(newest);
@@ -142,15 +161,15 @@ test.each<[string, () => Promise<unknown>]>([
 test.each([
   ['a refusal', 401, { message: 'Invalid' }, 'refused'],
   ['an empty answer', 200, null, 'unanswered'],
-  ['the page of a portal', 200, { error: new SyntaxError(), text: '<html>' }, 'unanswered'],
+  ['the login page of a network', 200, { error: new SyntaxError(), text: '<html>' }, 'unanswered'],
   ['the page of a firewall', 403, '<html>', 'unanswered'],
-  ['a gateway without its back end', 502, '<html>', 'inTrouble'],
-  ['too many questions', 429, {}, 'inTrouble'],
-])('%s says of the session: %4$s', (_, status, error, end) => {
+  ['a gateway that can’t reach the back end', 502, '<html>', 'inTrouble'],
+  ['too many requests', 429, {}, 'inTrouble'],
+])('%s counts as the result "%4$s"', (_, status, error, end) => {
   expect(endOf(new HttpErrorResponse({ status, error }))).toBe(end);
 });
 
-test('without a refresh token the session is over', async () => {
+test('refuses a renewal when there is no refresh token', async () => {
   refreshToken.remove();
   expect(await setUp(onWeb).callRefreshToken()).toBe('refused');
   expect([userTokenRefresh.mock.calls.length, notice.mock.calls]).toEqual([
@@ -159,7 +178,7 @@ test('without a refresh token the session is over', async () => {
   ]);
 });
 
-test('a clock that runs ahead is named instead of asking for tokens that count as expired, too', async () => {
+test('reports a clock that runs ahead, and requests no tokens', async () => {
   tokenServerRequestTime.set(String(Date.now() - 7_200_000));
   tokenLocalRequestTime.set(String(Date.now()));
   expect(await setUp(onWeb).callRefreshToken()).toBe('clockIsWrong');
@@ -167,7 +186,7 @@ test('a clock that runs ahead is named instead of asking for tokens that count a
   expect([userTokenRefresh.mock.calls.length, notice.mock.calls]).toEqual([0, [[told]]]);
 });
 
-test('whoever does not pass the biometric prompt is signed out, and the next renewal starts anew', async () => {
+test('signs the user out when they fail the biometric prompt, and can renew the next session', async () => {
   isBiometricsEnabled.set('true');
   userTokenRefresh.mockResolvedValue({ body: { IdToken: tokenWith({}) } });
   showBiometric.mockRejectedValueOnce(new BiometricError(-999));
@@ -180,7 +199,7 @@ test('whoever does not pass the biometric prompt is signed out, and the next ren
   expect(await handler.callRefreshToken()).toBe('renewed');
 });
 
-test('nobody waits for ever, but an answer that comes later still counts', async () => {
+test('stops waiting after 20 seconds, but stores an answer that arrives later', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const IdToken = tokenWith({});
   let answer: (tokens: unknown) => void = () => undefined;
@@ -194,7 +213,7 @@ test('nobody waits for ever, but an answer that comes later still counts', async
   await vi.waitFor(() => expect(idToken.get()).toBe(IdToken));
 });
 
-test('what was heard counts when the next answer takes too long', async () => {
+test('returns the result of the last attempt when the next one takes too long', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   userTokenRefresh
     .mockRejectedValueOnce(new HttpErrorResponse({ status: 504 }))
@@ -207,7 +226,7 @@ test('what was heard counts when the next answer takes too long', async () => {
   expect(notice).toHaveBeenCalledExactlyOnceWith({ news: 'inTrouble', isShowRetryButton: true });
 });
 
-test('an answer that comes after the sign-out opens no session', async () => {
+test('ignores an answer that arrives after the sign-out', async () => {
   let answer: (tokens: unknown) => void = () => undefined;
   userTokenRefresh.mockReturnValue(new Promise((resolve) => (answer = resolve)));
   const renewal = setUp(onWeb).callRefreshToken();

@@ -32,16 +32,16 @@ import { TokensService } from './tokens.service';
 
 interface Outcome {
   end: RenewalEnd;
-  /** Whoever is told of a refusal may ask once more. */
+  /** The notice about the failure offers another attempt. */
   offersRetry?: boolean;
 }
 
-/** Before the next attempt, unless the last one was refused. */
+/** Milliseconds before the next attempt, unless the last one was refused. */
 const PAUSE = 3000;
-/** Nobody waits longer for a renewal. An answer that comes later still counts. */
+/** Milliseconds after which callers stop waiting for a renewal. An answer that arrives later is still stored. */
 const LONGEST_WAIT = 20_000;
 
-/** Renews the session's tokens. One renewal runs at a time, whoever began it, and its end is everybody's. */
+/** Renews the session's tokens. Only one renewal runs at a time, and all its callers get the same result. */
 @Injectable({ providedIn: 'root' })
 export class RefreshTokenHandlerService {
   private readonly liveTokens = inject(LiveTokensService);
@@ -55,7 +55,9 @@ export class RefreshTokenHandlerService {
   private readonly tracking = inject(TrackingService);
   private readonly writer = inject(SessionWriter);
   private running?: Promise<RenewalEnd>;
-  /** Somebody can't go on without new tokens. */
+  /**
+   * True if a caller of the running renewal can't continue without new tokens. Only then is the user told of a failure.
+   */
   private isNeeded = false;
 
   isTokenExpired(): boolean {
@@ -63,10 +65,11 @@ export class RefreshTokenHandlerService {
   }
 
   /**
-   * Never rejects. `renewalEnds` says what follows, and what the user has been told.
-   * `asked`: by the user or a back end, so neither the clock nor the device's owner is checked first.
-   * `quiet`: the present token still holds, so that nobody needs to hear of a failure.
-   * `expired`: the token that was found so. Who asks late may find another one there.
+   * Renews the session's tokens. Never rejects. `renewalEnds` lists what follows from each result, and what the user is
+   * told.
+   * `asked`: the user or a back end wants the renewal, so the clock and the biometric lock aren't checked first.
+   * `quiet`: the present token is still valid, so the user isn't told of a failure.
+   * `expired`: the token that was found expired. If another one is in use by now, it needs no renewal.
    */
   callRefreshToken({ asked = false, quiet = false, expired = '' } = {}): Promise<RenewalEnd> {
     const present = this.liveTokens.idToken();
@@ -92,7 +95,7 @@ export class RefreshTokenHandlerService {
 
   private async begin(asked: boolean): Promise<RenewalMethod | Outcome> {
     if (!asked) {
-      // New tokens would count as expired, too.
+      // New tokens would count as expired as well.
       if (this.clock.chkTokenExpiredByAWSTime()) return { end: 'clockIsWrong' };
       if (!isSessionStored()) return { end: 'refused' };
       const isLocked = isBiometricsEnabled.get() === 'true' && !this.tokens.isAuth0Session();
@@ -104,7 +107,7 @@ export class RefreshTokenHandlerService {
   private attempts(method: RenewalMethod): Observable<Outcome> {
     const expired = this.liveTokens.idToken();
     let failed = 0;
-    // What was heard last, when the wait is over, too.
+    // Result of the last attempt. It also counts when the waiting time is over.
     let heard: RenewalEnd = 'unanswered';
     const outcome = async () => ({
       end: (await this.endElsewhere(expired)) ?? heard,
@@ -127,7 +130,10 @@ export class RefreshTokenHandlerService {
     );
   }
 
-  /** One tab sends for new tokens; those that wait for their turn meanwhile find them. */
+  /**
+   * Makes one attempt. Only one browser tab requests tokens at a time, and those that wait for their turn then find the
+   * new ones.
+   */
   private async attempt({ issuer, renew }: RenewalMethod, expired: string, failed: number): Promise<RenewalEnd> {
     const endTurn = await renewalTurn();
     try {
@@ -135,7 +141,7 @@ export class RefreshTokenHandlerService {
       if (end) return end;
       this.track('Refresh Token Attempted', failed);
       const answer = await renew();
-      // A frozen tab loses its turn: what came to another meanwhile is newer.
+      // A frozen browser tab loses its turn. Another one may have stored newer tokens meanwhile.
       return (await this.endElsewhere(expired)) ?? (await this.keep(answer, issuer, failed));
     } finally {
       endTurn();
@@ -153,7 +159,10 @@ export class RefreshTokenHandlerService {
     return 'renewed';
   }
 
-  /** How the session stands if another tab, or a sign-out, has changed it since its token was found expired. */
+  /**
+   * Returns the result if another browser tab, or a sign-out, has changed the session since its token was found
+   * expired.
+   */
   private async endElsewhere(expired: string): Promise<RenewalEnd | undefined> {
     const stored = idToken.get();
     if (!stored) return 'signedOut';

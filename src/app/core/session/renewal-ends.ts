@@ -3,17 +3,20 @@ import type { SessionNews } from '../events/bus-messages';
 /** How a renewal of the session's tokens ends. */
 export type RenewalEnd =
   | 'renewed'
-  /** No connection, or a portal in the back end's place: that says nothing of the session. */
+  /**
+   * No answer from the back end: the connection is lost, or the login page of a network answered. The session may still
+   * be valid.
+   */
   | 'unanswered'
-  /** The back end that renews it, or its gateway, has a fault. */
+  /** The back end that renews the session, or its gateway, has an error. */
   | 'inTrouble'
   /** The device's clock runs so far ahead that new tokens would count as expired, too. */
   | 'clockIsWrong'
   | 'refused'
-  /** The customer has signed out meanwhile, in any tab, or didn't pass the device's lock. */
+  /** The customer has signed out meanwhile, in any browser tab, or didn't unlock the app. */
   | 'signedOut';
 
-/** What follows from each end. Only a refusal, or the customer's own choice, ends a session. */
+/** Consequences of each result. Only a refusal, or the customer's own choice, ends a session. */
 export const renewalEnds: Readonly<Record<RenewalEnd, Consequences>> = {
   renewed: { endsSession: false },
   unanswered: { endsSession: false },
@@ -24,8 +27,11 @@ export const renewalEnds: Readonly<Record<RenewalEnd, Consequences>> = {
 };
 
 interface Consequences {
-  /** What waited for new tokens is dropped. Else it goes out with the present one, and whoever it goes to judges. */
+  /**
+   * Requests that wait for new tokens are dropped. Otherwise they are sent with the present token, and the back end
+   * decides.
+   */
   endsSession: boolean;
-  /** What the customer hears of it, from `SessionExpiry`. */
+  /** Notice that `SessionExpiry` shows to the customer. */
   told?: SessionNews;
 }

@@ -13,13 +13,13 @@ import { TokensService } from './tokens.service';
 export interface RenewalMethod {
   issuer: 'identity' | 'auth0';
   attempts: number;
-  /** After a refusal, too, the user may try again. */
+  /** The user can try again even after a refusal. */
   offersRetry: boolean;
-  /** Rejects when it is refused, and when nobody answers. */
+  /** Requests new tokens. Rejects if that is refused or not answered. */
   renew(): Promise<SessionTokens | undefined>;
 }
 
-/** Who renews a session, and how. */
+/** Chooses the service that renews a session: the identity back end or Auth0. */
 @Injectable({ providedIn: 'root' })
 export class RenewalMethods {
   private readonly api = inject(IdentityApiService);
@@ -27,7 +27,7 @@ export class RenewalMethods {
   private readonly tokens = inject(TokensService);
   private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
 
-  /** Nothing for a session that ends with its id token. */
+  /** Returns undefined for a session that can't be renewed and ends with its id token. */
   async ofSession(): Promise<RenewalMethod | undefined> {
     const isAuth0Session = this.tokens.isAuth0Session();
     if (isAuth0Session && this.onWeb) {
@@ -52,19 +52,19 @@ export class RenewalMethods {
   }
 }
 
-/** What the Auth0 web client calls the troubles of its back end: each refusal has a code of its own. */
+/** Error codes of the Auth0 web client for problems of its back end. All other codes are refusals, except "timeout". */
 const auth0Troubles = ['request_error', 'server_error', 'temporarily_unavailable', 'too_many_requests'];
 
-/** What a failed attempt says of the session. */
+/** Converts the failure of an attempt into the result of the renewal. */
 export function endOf(failure: unknown): Exclude<RenewalEnd, 'renewed' | 'signedOut'> {
   if (isRefusedForItsTime(failure)) return 'clockIsWrong';
   if (failure instanceof HttpErrorResponse) {
-    // A text is what no JSON could be read from.
+    // The error is a text if the answer wasn't JSON, such as the page of a firewall.
     if (isRefusal(failure)) return typeof failure.error === 'string' ? 'unanswered' : 'refused';
     return failure.status >= 400 ? 'inTrouble' : 'unanswered';
   }
   if (failure instanceof NoSessionError) return 'refused';
-  // A wait for the renewal of another tab is a "timeout", too.
+  // The client also reports "timeout" if it waited too long for the renewal of another browser tab.
   const { error = 'timeout' } = failure as { error?: string };
   if (auth0Troubles.includes(error)) return 'inTrouble';
   return error === 'timeout' ? 'unanswered' : 'refused';

@@ -1,13 +1,17 @@
-/** Whoever has had the turn for so long is frozen, or waits for an answer that won't come. */
+/**
+ * Milliseconds after which a waiting browser tab takes the turn of another, which is frozen or waits in vain for an
+ * answer.
+ */
 const PATIENCE = 6000;
-/** Browsers show other tabs what a tab has stored only after a moment. */
+/** Milliseconds until other browser tabs see the values that one has stored. */
 const SETTLING = 250;
 
 const free = (): void => undefined;
 
 /**
- * Tabs share the session, and its refresh token may count only once: they renew it in turn. Resolves when it is this
- * tab's, with what ends it. A closed tab's turn ends with the tab. Browsers without locks know no turns.
+ * Waits until this browser tab may renew the session, and returns the function that ends its turn. Tabs take turns
+ * because they share the session, whose refresh token may work only once. Closing a tab ends its turn. Browsers without
+ * locks don't wait.
  */
 export async function renewalTurn(): Promise<() => void> {
   const locks = (navigator as Partial<Navigator>).locks;
@@ -24,7 +28,7 @@ export async function renewalTurn(): Promise<() => void> {
     const name = 'kelda-session-renewal';
     locks
       .request(name, { signal: waiting.signal }, hold)
-      // A turn that has begun and was then taken away ends here, too.
+      // This also catches the end of a turn that another browser tab has taken over.
       .catch(() => (hasBegun ? undefined : locks.request(name, { steal: true }, hold)))
       .catch(() => begin(free));
   });

@@ -2,18 +2,20 @@ import { Injectable, inject } from '@angular/core';
 import { SecureStore } from '@platform/secure-store';
 import { rememberCheck, savedUsername } from '../storage/stored-keys';
 
-/** The user name that the sign-in page fills in: in the secure store of devices, else in browser storage. */
+/**
+ * Stores the user name that the sign-in page fills in: on devices in the secure store, otherwise in browser storage.
+ */
 @Injectable({ providedIn: 'root' })
 export class SavedUsernameService {
   private readonly secureStore = inject(SecureStore);
 
-  /** Nothing when there is none, or the device's store can't be read. */
+  /** Returns undefined if no name is stored, or if the device's store can't be read. */
   async getStoredUserName(): Promise<string | undefined> {
     if (!this.secureStore.available) return savedUsername.get();
     return this.secureStore.get(savedUsername.key).catch(() => undefined);
   }
 
-  /** A browser keeps it only for who asked to be remembered. */
+  /** Stores the user name. Browsers keep it only if the user asked to be remembered. */
   async saveUsername(username: string): Promise<void> {
     if (this.secureStore.available) await this.secureStore.set(savedUsername.key, username);
     else savedUsername.set(rememberCheck.get() === 'true' ? username : undefined);

@@ -3,34 +3,37 @@ import { SignInPages } from '../names/routes';
 import type { UserType } from '../storage/stored-keys';
 
 export interface SessionEnd {
-  /** The session expired; else the user ended it. */
+  /** The session expired. Otherwise the user ended it. */
   sessionExpired?: boolean;
   userDeleted?: boolean;
-  /** Lands on the choice of sign-in methods instead of the e-mail page. */
+  /** Opens the list of sign-in methods instead of the e-mail page. */
   toSignInMethods?: boolean;
-  /** An expired session lands as one that the user ended. */
+  /** Opens the same page after an expired session as after a sign-out. */
   skipUserTypeChoice?: boolean;
-  /** The caller opens the next page. Countries with Auth0 leave for its page all the same. */
+  /** The caller opens the next page. Countries with Auth0 open Auth0's page nevertheless. */
   stay?: boolean;
-  /** The open page signs the user in anew: nothing leads away from it, not even to Auth0's page. */
+  /** The open page signs the user in again, so no other page opens, not even Auth0's. */
   signsInAnew?: boolean;
 }
 
-/** What is known of the user whose session ends. */
+/** Data of the user whose session ends. */
 export interface EndedUser {
   userType?: UserType;
   userPhone?: string;
   currentUser?: string;
 }
 
-/** Where the user lands, and what they find filled in there. */
+/** Page that opens after the end of a session, and the values that it fills in. */
 export interface Landing {
   path: string;
   userPhone?: string;
   currentLoggedInUser?: string;
 }
 
-/** For countries without Auth0. Who was interrupted returns to the page where they signed in. */
+/**
+ * Chooses the page that opens after the end of a session, in countries without Auth0. After an expired session it is
+ * the page on which the user signed in.
+ */
 export function getNavigationRootAfterLogout(end: SessionEnd, user: EndedUser): Landing {
   if (!end.sessionExpired || end.skipUserTypeChoice)
     return { path: end.toSignInMethods ? SignInPages.methods : SignInPages.userName };
@@ -39,7 +42,7 @@ export function getNavigationRootAfterLogout(end: SessionEnd, user: EndedUser): 
   return { path: SignInPages.methods };
 }
 
-/** What the events of a sign-out say of it. */
+/** Returns the properties of the analytics events of a sign-out. */
 export function logoutFields({ sessionExpired, userDeleted }: SessionEnd): Properties {
   const method = sessionExpired ? 'session expiration' : userDeleted ? 'user deletion' : 'logout clicked';
   return { logout_method: method, journey: 'login' };

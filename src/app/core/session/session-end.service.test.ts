@@ -39,7 +39,7 @@ beforeEach(() => {
   journal = new Journal();
 });
 
-test('a sign-out leaves exactly what belongs to the device, whatever was stored', async () => {
+test('a sign-out keeps only the values that belong to the device', async () => {
   const keys = Object.values(storedKeys).map(({ key }) => key);
   for (const key of [...keys, '@@auth0spajs@@::user', 'of a later version']) localStorage.setItem(key, `"${key}"`);
   store.records.set('user_accounts', '[]').set('of a later version', 1);
@@ -63,7 +63,7 @@ test('a sign-out leaves exactly what belongs to the device, whatever was stored'
   expect(store.records.size).toBe(0);
 });
 
-test('what an answer still stores while the session ends goes, too, and memory is empty', async () => {
+test('a sign-out also removes data that is stored while it runs', async () => {
   const sessionEnd = setUp();
   const appStorage = TestBed.inject(AppStorageService);
   const data = TestBed.inject(DataService);
@@ -73,7 +73,7 @@ test('what an answer still stores while the session ends goes, too, and memory i
   expect([store.records.size, data.accountList()]).toEqual([0, undefined]);
 });
 
-test('events and listeners still know whose session it was; a second call changes nothing', async () => {
+test('events and listeners can read the user’s data, and a second call changes nothing', async () => {
   const sessionEnd = setUp();
   storedKeys.userType.set('SL');
   TestBed.inject(EventsService).subscribe('social_logout', () => {
@@ -89,7 +89,7 @@ test('events and listeners still know whose session it was; a second call change
   ]);
 });
 
-test('where the database fails, the session ends all the same, and the next user finds nothing of it', async () => {
+test('the session ends even if the database fails, and the next user can’t read its data', async () => {
   const { clear } = store;
   store.clear = () => Promise.reject(new Error('Disk full'));
   store.records.set('user_accounts', 'of the former user');
@@ -106,7 +106,7 @@ test('where the database fails, the session ends all the same, and the next user
   expect(await records.getFromStorage('uuid')).toBe('u2');
 });
 
-describe('without Auth0 the user lands', () => {
+describe('the page after the end of a session, in countries without Auth0', () => {
   const expired: SessionEnd = { sessionExpired: true };
   test.each<[string, SessionEnd, storedKeys.UserType, string, Record<string, string>]>([
     ['after a sign-out', {}, 'EL', '/ingresar/correo', {}],
@@ -124,7 +124,7 @@ describe('without Auth0 the user lands', () => {
     expect({ ...localStorage }).toEqual(filledIn);
   });
 
-  test('expired, with the user name as it was typed', async () => {
+  test('fills in the user name as it was typed', async () => {
     storedKeys.userType.set('EL');
     storedKeys.signInName.set('88887777');
     storedKeys.currentUser.set('ana@norvo.com');
@@ -132,30 +132,33 @@ describe('without Auth0 the user lands', () => {
     expect(storedKeys.currentLoggedInUser.get()).toBe('88887777');
   });
 
-  test('nowhere when the caller opens the next page', async () => {
+  test('opens no page if the caller does', async () => {
     await setUp().clearSession({ stay: true });
     expect(journal.entries.at(-1)).toBe('forget identity');
   });
 });
 
-test.each(['true', 'false'] as const)('a page that signs in anew stays open; with Auth0: %s', async (auth0Enabled) => {
-  storedKeys.idToken.set('id');
-  storedKeys.isFromHeOTP.set('true');
-  await setUp({ auth0Enabled }).clearSessionForSetPasswordFlow();
-  expect([journal.entries.at(-1), { ...localStorage }]).toEqual(['forget identity', {}]);
-});
+test.each(['true', 'false'] as const)(
+  'keeps a page open that signs the user in again, with Auth0: %s',
+  async (auth0Enabled) => {
+    storedKeys.idToken.set('id');
+    storedKeys.isFromHeOTP.set('true');
+    await setUp({ auth0Enabled }).clearSessionForSetPasswordFlow();
+    expect([journal.entries.at(-1), { ...localStorage }]).toEqual(['forget identity', {}]);
+  },
+);
 
-describe('with Auth0', () => {
+describe('the end of a session in countries with Auth0', () => {
   test.each([
-    ['the web leaves for its page', 'true', {}, ['Auth0 page']],
+    ['the web build opens Auth0’s page', 'true', {}, ['Auth0 page']],
     [
-      'a magic-link session has ended there already',
+      'a magic-link session has already ended at Auth0',
       'true',
       { connection_type: 'magic-link-authentication' },
       ['open /ingresar'],
     ],
-    ['a session from before Auth0 has none there', 'true', { cognitoUser: 'true' }, ['open /ingresar']],
-    ['a device opens its page in a sheet', 'false', {}, ['sheet address', 'open /ingresar']],
+    ['a session from before the move to Auth0 has none there', 'true', { cognitoUser: 'true' }, ['open /ingresar']],
+    ['a device build opens Auth0’s page in a sheet', 'false', {}, ['sheet address', 'open /ingresar']],
   ] as const)('%s', async (_, isBrowserBuild, stored, steps) => {
     Object.assign(localStorage, stored);
     await setUp({ auth0Enabled: 'true', isBrowserBuild }).clearSession({ stay: true });

@@ -45,13 +45,13 @@ export interface LogoutAlertTexts {
   confirm: string;
 }
 
-/** What must be known of a session after its storage is cleared. */
+/** Reads the values of a session that are still needed after its storage is cleared. */
 function lastSession(country: CountryCode) {
   return {
     userUUID: userUUID.get(),
     userType: userType.get(),
     userPhone: userPhone.get(),
-    // Tokens know a number with its dialling prefix, which nobody types.
+    // Tokens contain numbers with the country's dialling code, which users don't type.
     currentUser: signInName.get() ?? withoutDiallingCode(currentUser.get() ?? '', country),
     connectionType: connectionType.get(),
     isFromBeforeAuth0: !!cognitoUser.get(),
@@ -60,7 +60,7 @@ function lastSession(country: CountryCode) {
 }
 type LastSession = ReturnType<typeof lastSession>;
 
-/** Every way out of a session goes through here. */
+/** Ends sessions. Every sign-out and every expired session goes through this service. */
 @Injectable({ providedIn: 'root' })
 export class SessionEndService {
   private readonly alerts = inject(AlertsService);
@@ -83,20 +83,23 @@ export class SessionEndService {
   private readonly onWeb = this.settings.isBrowserBuild === 'true';
   private ending?: Promise<void>;
 
-  /** The user signs out, or, with `toSetPassword`, goes to make a password first. */
+  /**
+   * Signs the user out. With `toSetPassword` the session goes on, and the page opens on which the user enters or
+   * creates a password.
+   */
   async logout({ toSetPassword = false, userDeleted = false, toSignInMethods = true } = {}): Promise<void> {
     if (!toSetPassword) return this.clearSession({ toSignInMethods, userDeleted });
     await this.setPassword.navigateToSignUpForSetPassword();
     await this.menu.enable(false);
   }
 
-  /** Resolves when the user has landed. A second call joins the first. */
+  /** Ends the session. Resolves when the next page is open. A second call waits for the first. */
   clearSession(end: SessionEnd = {}): Promise<void> {
     this.ending ??= this.endSession(end).finally(() => (this.ending = undefined));
     return this.ending;
   }
 
-  /** The session without a password makes room for the sign-in on the open page, whoever signs in there. */
+  /** Ends a session without a password, so that the open page can sign in the same user or another one. */
   clearSessionForSetPasswordFlow(): Promise<void> {
     return this.clearSession({ sessionExpired: true, signsInAnew: true });
   }
@@ -108,7 +111,7 @@ export class SessionEndService {
     ]);
   }
 
-  /** Profile changes need a password, which this user hasn't given. */
+  /** Tells a user who signed in without a password that changes to the profile need one. */
   restrictModifyProfileFeature(): Promise<void> {
     const text = (key: string): string => this.translate.instant(key);
     return this.showLogoutConfirmationAlert(
@@ -124,11 +127,11 @@ export class SessionEndService {
 
   private async endSession(end: SessionEnd): Promise<void> {
     this.tracking.segmentTrackWithAccountDetails('Logout Attempted', logoutFields(end));
-    // A browser whose database fails keeps nobody signed in: what is left there is found by nobody.
+    // The sign-out goes on if the database fails, because the app doesn't read the data that is left there.
     const failure = await this.appStorage.clearStorage().catch(({ message = '' }: Error) => ({ message }));
     await sealPendingPayments();
 
-    // While the events and the listeners can still tell whose session it was.
+    // Report the end before the storage is cleared, because the events and their listeners need the user's data.
     this.reportEnd(end, failure);
     this.events.publish('social_logout');
 
@@ -141,7 +144,7 @@ export class SessionEndService {
     this.dataEvents.setDataEvent('close_popup', true);
     await this.menu.enable(false);
 
-    // Once more: an answer that came during the first clearing may have been stored after it.
+    // Clear the storage again, because an answer that arrived during the first clearing may have been stored after it.
     await Promise.allSettled([
       this.encryption.logout(),
       this.appStorage.clearStorage(),
@@ -150,7 +153,7 @@ export class SessionEndService {
     await this.land(end, last);
   }
 
-  /** Whose name and biometrics nothing can sign in with any more. */
+  /** Removes the user name and the biometric lock of a deleted user, who can't sign in any more. */
   private async forgetUser(): Promise<void> {
     for (const remembered of [rememberCheck, rememberEmail, isBiometricsEnabled]) remembered.remove();
     await this.savedUsername.removeSavedUsername();
@@ -173,13 +176,13 @@ export class SessionEndService {
     await this.navigation.navigateRoot(landing.path);
   }
 
-  /** Auth0 has a session of its own to end, unless this one was opened without it or has been ended there already. */
+  /** Ends Auth0's own session, unless this session was opened without Auth0 or has ended there already. */
   private async continueWithAuth0Logout(last: LastSession): Promise<void> {
     const isOverThere = last.isFromBeforeAuth0 || last.connectionType === 'magic-link-authentication';
     if (isOverThere) return this.landOnSignInMethods();
     if (this.onWeb) {
       registrationTriggered.set(last.registrationTriggered);
-      // Without a connection its page can't be reached.
+      // Auth0's page can't be reached while offline.
       return this.auth0.logout().catch(() => this.landOnSignInMethods());
     }
     await this.browser.openUrl(this.browser.getRedirectUrl());

@@ -11,7 +11,7 @@ import { SessionWriter, StoreSessionOptions } from './session-writer.service';
 import { MemoryStore, testSession, tokenWith } from './testing/test-session';
 
 function setUp(settings: Partial<Settings> = {}) {
-  // Only a sign-in opens a session; all else goes on with one.
+  // Only a sign-in opens a session. All other answers update the open one.
   idToken.set('before');
   const store = new MemoryStore();
   TestBed.configureTestingModule({ providers: testSession(settings, store) });
@@ -23,7 +23,7 @@ function setUp(settings: Partial<Settings> = {}) {
   };
 }
 
-test('stores every token, the id token alone in the clear', async () => {
+test('stores all tokens, and encrypts all but the id token', async () => {
   const { writer, store, memory, open } = setUp();
   const IdToken = tokenWith({});
   await writer.store({ IdToken, AccessToken: 'access', RefreshToken: 'a.b.c.d.e' }, { newSession: true });
@@ -37,11 +37,11 @@ test('stores every token, the id token alone in the clear', async () => {
   expect(await open(store.records.get('amplify_refresh_token') as string)).toBe('a.b.c.d.e');
 });
 
-describe('what the id token says of the session', () => {
+describe('values that are stored from the id token', () => {
   const own = { auth_time: 999_000, email: 'ana@norvo.com', phone: '50588887777', ucc: 'web' };
   const cases: [string, StoreSessionOptions, Partial<IdTokenClaims>, Record<string, string | null>][] = [
     [
-      'of a sign-in with the identity back end',
+      'a sign-in at the identity back end',
       { newSession: true },
       { ...own, secLogin: true, hasPwd: 'true', aud: 'client' },
       {
@@ -56,9 +56,14 @@ describe('what the id token says of the session', () => {
         aud: 'client',
       },
     ],
-    ['of a phone user', {}, { phone: '50588887777' }, { currentuser: '50588887777', authTime: '1003600' }],
     [
-      'of Auth0, opened by a one-time code',
+      'a user with a phone number only',
+      {},
+      { phone: '50588887777' },
+      { currentuser: '50588887777', authTime: '1003600' },
+    ],
+    [
+      'a sign-in at Auth0 with a one-time code',
       { issuer: 'auth0', newSession: true },
       { ...own, ct: 'sms', secLogin: false },
       {
@@ -71,7 +76,12 @@ describe('what the id token says of the session', () => {
         ucc: null,
       },
     ],
-    ['that keeps its user', { keepUser: true }, { ...own, aud: 'other' }, { currentuser: 'before', aud: null }],
+    [
+      'a session that keeps the stored user name',
+      { keepUser: true },
+      { ...own, aud: 'other' },
+      { currentuser: 'before', aud: null },
+    ],
   ];
   test.each(cases)('%s', async (_, options, claims, stored) => {
     localStorage.setItem('currentuser', 'before');
@@ -81,14 +91,14 @@ describe('what the id token says of the session', () => {
   });
 });
 
-describe('a refresh token from before', () => {
+describe('the stored refresh token', () => {
   test.each<[string, StoreSessionOptions, string | undefined, string]>([
-    ['stays when a renewal brings none', {}, undefined, 'o.l.d.e.r'],
-    ['stays when a renewal brings one of the wrong shape', {}, 'a.b', 'o.l.d.e.r'],
-    ['makes way for a new one', {}, 'n.e.w.e.r', 'n.e.w.e.r'],
-    ['goes when a sign-in brings none: it may be of another user', { newSession: true }, undefined, ''],
+    ['stays if a renewal returns none', {}, undefined, 'o.l.d.e.r'],
+    ['stays if a renewal returns an invalid one', {}, 'a.b', 'o.l.d.e.r'],
+    ['is replaced by a new one', {}, 'n.e.w.e.r', 'n.e.w.e.r'],
+    ['is removed if a sign-in returns none, as it may belong to another user', { newSession: true }, undefined, ''],
     [
-      'goes when the user does not want to be remembered',
+      'is removed if the user doesn’t want to be remembered',
       { newSession: true, forgetRefreshToken: true },
       'n.e.w.e.r',
       '',
@@ -103,16 +113,16 @@ describe('a refresh token from before', () => {
   });
 });
 
-test.each([undefined, 'no.token'])('an answer whose id token is %s stores nothing', async (IdToken) => {
+test.each([undefined, 'no.token'])('stores nothing if the id token of an answer is %s', async (IdToken) => {
   const { writer, store } = setUp();
   await expect(writer.store({ IdToken, AccessToken: 'access' }, { newSession: true })).rejects.toThrow();
   expect([{ ...localStorage }, store.records.size]).toEqual([{ IdToken: 'before' }, 0]);
 });
 
 test.each([
-  ['here', () => TestBed.inject(SessionState).end()],
-  ['in another tab', () => localStorage.clear()],
-])('tokens that come as the session ends %s are dropped', async (_, end) => {
+  ['in this browser tab', () => TestBed.inject(SessionState).end()],
+  ['in another browser tab', () => localStorage.clear()],
+])('drops tokens that arrive while the session ends %s', async (_, end) => {
   const { writer, memory } = setUp();
   const stored = writer.store({ IdToken: tokenWith({}), AccessToken: 'access' });
   end();
@@ -120,7 +130,7 @@ test.each([
   expect([idToken.get() === tokenWith({}), accessToken.get(), memory.idToken()]).toEqual([false, undefined, '']);
 });
 
-test('a sign-in ends the wait for the code of another that was left; a renewal does not', async () => {
+test('a sign-in stops the wait for a code of header enrichment, and a renewal doesn’t', async () => {
   const { writer } = setUp();
   const IdToken = tokenWith({});
   expectHeReturn();

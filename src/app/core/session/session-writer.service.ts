@@ -34,26 +34,29 @@ import { SignInWayService } from '../state/sign-in-way.service';
 import { TokensService } from './tokens.service';
 
 export interface StoreSessionOptions {
-  /** Whose tokens they are; decides when the id token counts as expired. */
+  /** Service that issued the tokens. It decides when the id token counts as expired. */
   issuer?: 'identity' | 'auth0';
-  /** The answer of a sign-in: a refresh token that it doesn't bring is gone. Other answers without one keep the old. */
+  /**
+   * The tokens come from a sign-in. If they include no refresh token, the stored one is removed. Other answers without
+   * one keep it.
+   */
   newSession?: boolean;
   /** The user did not ask to be remembered: the session ends with its id token. */
   forgetRefreshToken?: boolean;
-  /** Whoever is stored as the user stays so; for sessions that are opened by a phone number and linked later. */
+  /** The stored user name stays. Used for sessions that are opened by a phone number. */
   keepUser?: boolean;
   /** The signed-in user has set or confirmed a password. Their new session may know them by another id. */
   isSameUser?: boolean;
 }
 
-/** The id token is renewed this long before it really expires. */
+/** Milliseconds before its real expiry at which the id token counts as expired. */
 const renewBefore = { identity: 300_000, auth0: 10_000 };
 
 export class NoSessionError extends Error {}
 
 const uuidOf = (claims: IdTokenClaims) => claims.uuid || claims['custom:UUID'];
 
-/** The one writer of a session, whatever answer brings its tokens. */
+/** Stores the tokens of a session, whichever answer contains them. No other code does. */
 @Injectable({ providedIn: 'root' })
 export class SessionWriter {
   private readonly liveTokens = inject(LiveTokensService);
@@ -70,8 +73,8 @@ export class SessionWriter {
   }
 
   /**
-   * Stores the tokens, encrypted, and what the id token says of the session.
-   * Rejects, with nothing stored, when the answer has no id token; gives nothing when the session ended meanwhile.
+   * Stores the tokens and the claims of the id token. Access and refresh token are encrypted. Rejects, and stores
+   * nothing, if the answer has no id token. Returns undefined if the session has ended meanwhile.
    */
   async store(answer: SessionTokens, options: StoreSessionOptions = {}): Promise<IdTokenClaims | undefined> {
     const claims = decodeIdToken(answer.IdToken);
@@ -85,11 +88,11 @@ export class SessionWriter {
       this.sealed(answer.RefreshToken),
       options.newSession && unsealPendingPayments(uuidOf(claims)),
     ]);
-    // Another tab's sign-out shows in the storage first.
+    // A sign-out in another browser tab is visible in the storage first.
     const isEnded = session !== this.endedSessions || !(options.newSession || idToken.get());
     if (isEnded) return undefined;
 
-    // Nobody waits for a sign-in by the line any more: a code that comes now is somebody else's.
+    // Stop waiting for header enrichment, because a code that arrives after this sign-in may be somebody else's.
     if (options.newSession) refuseHeReturn();
     idToken.set(answer.IdToken);
     this.liveTokens.idToken.set(answer.IdToken);
@@ -109,7 +112,10 @@ export class SessionWriter {
     return claims;
   }
 
-  /** Another tab has signed somebody else in since the page was opened that signs in here: nothing of them stays. */
+  /**
+   * Ends the session of another user who has signed in by another browser tab since this sign-in page was opened. Their
+   * data must not stay.
+   */
   private async endOtherSession(user: string | undefined): Promise<void> {
     const other = userUUID.get();
     if (!other || other === user) return;
@@ -149,7 +155,7 @@ export class SessionWriter {
     if (user === number) userPhone.set(number);
   }
 
-  /** The copies only help a browser that loses a part of its storage: nobody waits for them. */
+  /** Stores copies of the tokens, for browsers that lose a part of their storage. Callers don't wait for them. */
   private async storeCopies(
     idCopy: string | undefined,
     refresh: string | undefined,
@@ -163,7 +169,7 @@ export class SessionWriter {
     ]);
   }
 
-  /** What can't be encrypted is not kept. */
+  /** Encrypts a token. One that can't be encrypted isn't stored. */
   private async sealed(token: string | null | undefined): Promise<string | undefined> {
     return token ? this.encryption.encrypt(token).catch(() => undefined) : undefined;
   }

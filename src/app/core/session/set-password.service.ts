@@ -23,7 +23,7 @@ export interface SetPasswordRequest {
   party?: { givenName: string; familyName: string };
 }
 
-/** For users who signed in without a password and now need one. */
+/** Helps users who signed in without a password and now need one. */
 @Injectable({ providedIn: 'root' })
 export class SetPasswordService {
   private readonly auth0 = inject(Auth0Client);
@@ -34,7 +34,9 @@ export class SetPasswordService {
   private readonly settings = inject(SETTINGS);
   private readonly tracking = inject(TrackingService);
 
-  /** Who has a password elsewhere signs in with it; all others make one. */
+  /**
+   * Opens the page that asks for the password if the user has one. Otherwise opens the page on which they create one.
+   */
   async navigateToSignUpForSetPassword(isTokenExpired = false): Promise<void> {
     this.tracking.segmentTrackWithAccountDetails('Logout Attempted', logoutFields({}));
     startPasswordFlow();
@@ -45,7 +47,7 @@ export class SetPasswordService {
     }
   }
 
-  /** With a full name the request also names the user. */
+  /** Creates the body of the request. If `userFullName` is given, the request also sets the user's name. */
   createBodyForSetPassword(user: {
     userPassword: string;
     deviceId: string;
@@ -62,18 +64,18 @@ export class SetPasswordService {
     };
   }
 
-  /** Has the user's details read anew when the password was set on the way somewhere else. */
+  /** Loads the user's details again after they have set a password within an open session. */
   callUserAPIForSetPasswordFlow(): void {
     if (isInPasswordFlow()) this.events.publish('user_accounts_refresh');
   }
 
-  /** The new password opens a session of the identity back end: Auth0's own is over. */
+  /** Ends Auth0's session in this browser, because the new password has opened one of the identity back end. */
   async doAuth0LogoutAfterSetPassword(): Promise<void> {
     const { auth0Enabled, AUTH0_CLIENT_ID } = this.settings;
     if (auth0Enabled === 'true' && audience.get() === AUTH0_CLIENT_ID) await this.auth0.logoutLocally();
   }
 
-  /** Below the account that is open, else by itself. */
+  /** Returns the page that asks for the password. It opens below the open tab, if there is one. */
   private passwordPage(): string {
     return tabRouteOf(this.router.url)
       ? this.routes.getPaymentRoute('factura', 'heLogin')

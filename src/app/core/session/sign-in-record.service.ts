@@ -12,7 +12,7 @@ interface SignInKind {
   userType: UserType;
 }
 
-/** How a connection type of Auth0 counts for the app; the first that it contains. */
+/** Sign-in methods by connection type of Auth0. The first row applies whose `contains` is part of the type. */
 const kinds: readonly (SignInKind & { contains: string })[] = [
   { contains: 'username-password', method: 'password', provider: 'norvoId', userType: 'EL' },
   { contains: 'email', method: 'password', provider: 'norvoId', userType: 'EL' },
@@ -22,7 +22,7 @@ const kinds: readonly (SignInKind & { contains: string })[] = [
   { contains: 'sms', method: 'otp', provider: 'norvoId', userType: 'OTP' },
 ];
 
-/** Remembers how the user signed in, for analytics and for what depends on it. */
+/** Records how the user signed in, for analytics and for features that depend on it. */
 @Injectable({ providedIn: 'root' })
 export class SignInRecordService {
   private readonly country = inject(CountryService);
@@ -31,7 +31,7 @@ export class SignInRecordService {
   private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
 
-  /** From the connection type (`ct`) of an Auth0 token. */
+  /** Records the sign-in method by the connection type (`ct`) of an Auth0 token. */
   setLoggedInUserAuthInfo(connectionType: string, email: string | undefined): void {
     const kind: SignInKind = kinds.find(({ contains }) => connectionType.includes(contains)) ?? {
       method: connectionType,
@@ -43,7 +43,7 @@ export class SignInRecordService {
     this.setAuthenticationProvider(method, kind.provider, 'newSession');
   }
 
-  /** What is not given stays as it was. */
+  /** Records the method and the provider. A value that isn't given stays as it was. */
   setAuthenticationProvider(method?: string, provider?: string, type?: 'newSession'): void {
     const besideAuth0 = method === 'he' && !this.tokens.validateAuth0HEEnabledUnaraCountries();
     const name = besideAuth0 ? provider : provider && this.getAuthenticationProviderForAuth0AndCognito(provider);
@@ -51,7 +51,7 @@ export class SignInRecordService {
     if (type) this.signInWay.beginSession();
   }
 
-  /** The user has chosen how to sign in. */
+  /** Records and reports the sign-in method that the user has chosen. */
   trackMethodSelected(method: string | undefined, provider: string): void {
     this.setAuthenticationProvider(method, provider);
     this.tracking.segmentTrackWithAccountDetails('Login Method Selected', { journey: 'login' });

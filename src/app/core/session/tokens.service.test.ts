@@ -14,13 +14,13 @@ function setUp(auth0Enabled: 'true' | 'false' = 'false') {
   return { store, encryption, tokens: TestBed.inject(TokensService), memory: TestBed.inject(LiveTokensService) };
 }
 
-describe('the refresh token', () => {
+describe('reading the refresh token', () => {
   test.each([
-    ['in the clear, of an older session', 'false', 'a.b.c.d.e', false, 'a.b.c.d.e'],
-    ['sealed', 'false', 'a.b.c.d.e', true, 'a.b.c.d.e'],
-    ['of three parts', 'false', 'a.b.c', true, undefined],
-    ['of Auth0, in any shape', 'true', 'v1.abc', true, 'v1.abc'],
-    ['the text "undefined"', 'true', 'undefined', false, undefined],
+    ['accepts one without encryption from an older session', 'false', 'a.b.c.d.e', false, 'a.b.c.d.e'],
+    ['accepts an encrypted one', 'false', 'a.b.c.d.e', true, 'a.b.c.d.e'],
+    ['removes one with three parts', 'false', 'a.b.c', true, undefined],
+    ['accepts any form from Auth0', 'true', 'v1.abc', true, 'v1.abc'],
+    ['removes the text "undefined"', 'true', 'undefined', false, undefined],
   ] as const)('%s', async (_, auth0Enabled, token, isSealed, usable) => {
     const { tokens, encryption } = setUp(auth0Enabled);
     refreshToken.set(isSealed ? await encryption.encrypt(token) : token);
@@ -28,7 +28,7 @@ describe('the refresh token', () => {
     expect(refreshToken.get() !== undefined).toBe(usable !== undefined);
   });
 
-  test('is removed when its key is gone, but not one that a renewal has just stored', async () => {
+  test('keeps a token that a renewal stores while an unreadable one is removed', async () => {
     const { tokens, encryption } = setUp();
     const lost = await encryption.encrypt('a.b.c.d.e');
     await encryption.logout();
@@ -41,7 +41,7 @@ describe('the refresh token', () => {
 });
 
 describe('restoring the tokens', () => {
-  test('brings both into memory in the clear', async () => {
+  test('loads both tokens into memory, decrypted', async () => {
     const { tokens, encryption, memory } = setUp();
     idToken.set('id');
     refreshToken.set(await encryption.encrypt('a.b.c.d.e'));
@@ -49,7 +49,7 @@ describe('restoring the tokens', () => {
     expect([memory.idToken(), memory.refreshToken()]).toEqual(['id', 'a.b.c.d.e']);
   });
 
-  test('takes the copy when browser storage has lost the id token', async () => {
+  test('uses the copy if browser storage has lost the id token', async () => {
     const { tokens, encryption, memory, store } = setUp();
     tokenExpiry.set('1');
     store.records.set('amplify_access_token', await encryption.encrypt('id'));
@@ -57,7 +57,7 @@ describe('restoring the tokens', () => {
     expect([memory.idToken(), idToken.get()]).toEqual(['id', 'id']);
   });
 
-  test('does not bring back a session that ended meanwhile', async () => {
+  test('does not restore a session that ended meanwhile', async () => {
     const { tokens, encryption, memory, store } = setUp();
     tokenExpiry.set('1');
     store.records.set('amplify_access_token', await encryption.encrypt('id'));

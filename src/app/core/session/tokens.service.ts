@@ -14,7 +14,7 @@ import {
 } from '../storage/stored-keys';
 import { LiveTokensService } from '../state/live-tokens.service';
 
-/** The stored tokens of the session, and what kind of session it is. SessionWriter writes them. */
+/** Reads the stored tokens of the session, and tells what kind of session it is. `SessionWriter` stores them. */
 @Injectable({ providedIn: 'root' })
 export class TokensService {
   private readonly settings = inject(SETTINGS);
@@ -23,24 +23,24 @@ export class TokensService {
   private readonly encryption = inject(EncryptionService);
 
   /**
-   * Emits once the stored tokens are in memory (`LiveTokensService`), where requests take them from: at once, when no
-   * others have been stored since. Never fails.
+   * Loads the stored tokens into memory (`LiveTokensService`), where requests take them from, and then emits. Emits at
+   * once if they are there already. Never fails.
    */
   updateToken(): Observable<void> {
     return defer(() => (this.areInMemory() ? of(undefined) : this.restore()));
   }
 
-  /** The refresh token in the clear. One that can't be used is removed. */
+  /** Returns the decrypted refresh token. One that can't be used is removed. */
   async getRefreshToken(): Promise<string | undefined> {
     const stored = refreshToken.get();
     const token = await this.encryption.decrypt(stored);
     if (this.checkRefreshTokenLength(token)) return token;
-    // A renewal may have stored another one meanwhile.
+    // A renewal may have stored another token meanwhile.
     if (refreshToken.get() === stored) refreshToken.remove();
     return undefined;
   }
 
-  /** Whether a text has the shape of a refresh token: the identity back end's have five parts. */
+  /** Tells whether a text has the form of a refresh token. Those of the identity back end have five parts. */
   checkRefreshTokenLength(token: string): boolean {
     if (!token || token === 'undefined') return false;
     return this.validateAuth0UnaraCountries() || token.split('.').length === 5;
@@ -50,7 +50,7 @@ export class TokensService {
     return userType.get() === 'HE';
   }
 
-  /** The session was opened without a password. */
+  /** Tells whether the session was opened without a password. */
   isHEOTPUserLoggedIn(): boolean {
     return secureLogin.get() === 'false';
   }
@@ -59,17 +59,20 @@ export class TokensService {
     return this.validateAuth0UnaraCountries() && connectionType.get() === 'magic-link-authentication';
   }
 
-  /** Auth0 renews these sessions. Countries that moved to it still have older ones, which the identity back end renews. */
+  /**
+   * Tells whether Auth0 renews the session. Countries that moved to Auth0 still have older sessions, which the identity
+   * back end renews.
+   */
   isAuth0Session(): boolean {
     return this.validateAuth0UnaraCountries() && audience.get() === this.settings.AUTH0_CLIENT_ID;
   }
 
-  /** The country signs in through Auth0. */
+  /** Tells whether the country signs its users in through Auth0. */
   validateAuth0UnaraCountries(): boolean {
     return this.settings.auth0Enabled === 'true';
   }
 
-  /** Header enrichment goes through Auth0, too. */
+  /** Tells whether the country's header enrichment also goes through Auth0. */
   validateAuth0HEEnabledUnaraCountries(): boolean {
     return this.settings.heAuth0Enabled === 'true';
   }
@@ -90,11 +93,11 @@ export class TokensService {
     this.liveTokens.storedRefreshToken.set(stored);
   }
 
-  /** Browsers may drop a part of their storage; the other store keeps a copy. */
+  /** Restores the id token from its copy in the database. Browsers may lose a part of their storage. */
   private async restoreLostIdToken(): Promise<void> {
     const copy = await this.appStorage.getFromStorage('amplify_access_token');
     const token = await this.encryption.decrypt(copy);
-    // Unless the session has ended meanwhile.
+    // A missing expiry means that the session has ended meanwhile.
     if (tokenExpiry.get()) idToken.set(token);
   }
 }

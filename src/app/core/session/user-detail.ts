@@ -1,7 +1,7 @@
 import { listOf } from '../format/values';
 import type { IdentityResponse, ParsedUserDetail, UserBody } from '../records/identity';
 
-/** The user, as the identity back end's answer tells; what it leaves out is empty. */
+/** Reads the user's details from an answer of the identity back end. Missing fields become empty. */
 export function parseUserDetail({ body }: IdentityResponse<UserBody>): ParsedUserDetail {
   const digitalIdentity = body?.digitalIdentity ?? {};
   const { party, email, phone, uuid } = digitalIdentity;
@@ -17,13 +17,15 @@ export function parseUserDetail({ body }: IdentityResponse<UserBody>): ParsedUse
   };
 }
 
-/** The identity back end needs both names, so a missing one is "usuario". */
+/**
+ * Splits a full name into first and last name. The identity back end needs both, so a missing one becomes "usuario".
+ */
 export function getFirstAndLastName(fullName = ''): { firstName: string; lastName: string } {
   const [firstName, ...others] = fullName.trim().split(/\s+/);
   return { firstName: firstName || 'usuario', lastName: others.join(' ') || 'usuario' };
 }
 
-/** Under which name analytics reports a user name before the sign-in. */
+/** Returns the property in which analytics reports a user name before the sign-in. */
 export function getAnonUserFieldName(userName: string): 'email_anon_user' | 'msisdn_anon_user' {
   return userName.includes('@') ? 'email_anon_user' : 'msisdn_anon_user';
 }

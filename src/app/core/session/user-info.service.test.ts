@@ -29,8 +29,8 @@ function setUp(fectchUserDetailsByUDID: () => Promise<IdentityResponse<UserBody>
   return { store, setAppBoyData, start: () => TestBed.inject(UserInfoService) };
 }
 
-describe('the signed-in user', () => {
-  test('is read anew when somebody changed it, stored for the next start, and told to the engagement service', async () => {
+describe('the details of the signed-in user', () => {
+  test('are loaded again after a change, stored for the next start, and sent to the engagement service', async () => {
     const { store, setAppBoyData, start } = setUp(async () => answerFor('Ana', [{}, { documentVerified: true }]));
     const user = start();
     TestBed.inject(EventsService).publish('user_accounts_refresh');
@@ -41,13 +41,13 @@ describe('the signed-in user', () => {
   });
 
   test.each([
-    ['can’t be read', () => Promise.reject(new Error('offline'))],
-    ['is missing in the answer', async () => ({ success: true, body: null })],
+    ['fails', () => Promise.reject(new Error('offline'))],
+    ['returns no user', async () => ({ success: true, body: null })],
     [
-      'is an empty text there',
+      'returns an empty text as the user',
       async () => ({ body: { digitalIdentity: '' } }) as unknown as IdentityResponse<UserBody>,
     ],
-  ])('stays as stored when it %s', async (_, answer) => {
+  ])('stay as stored when the request %s', async (_, answer) => {
     const { store, start } = setUp(answer);
     store.records.set('user_account_data', JSON.stringify(answerFor('Ana').body));
     const user = start();
@@ -56,7 +56,7 @@ describe('the signed-in user', () => {
     expect(user.documentSummary()).toEqual({ totalAccountDocumentAssociated: null, hasVerifiedDocument: null });
   });
 
-  test('an older answer undoes no newer one', async () => {
+  test('are not replaced by an older answer that arrives late', async () => {
     const answers: ((value: IdentityResponse<UserBody>) => void)[] = [];
     const { start } = setUp(() => new Promise((resolve) => answers.push(resolve)));
     const user = start();
@@ -68,7 +68,7 @@ describe('the signed-in user', () => {
     expect(user.displayName()).toBe('Ana María');
   });
 
-  test('an answer that comes after the sign-out greets nobody', async () => {
+  test('ignore an answer that arrives after the sign-out', async () => {
     let answer: (value: IdentityResponse<UserBody>) => void = () => undefined;
     const { store, start } = setUp(() => new Promise((resolve) => (answer = resolve)));
     const user = start();

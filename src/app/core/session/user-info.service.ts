@@ -10,13 +10,15 @@ import { isBrazeSet, userUUID } from '../storage/stored-keys';
 import { SessionState } from '../state/session-state';
 import { parseUserDetail } from './user-detail';
 
-/** Without an answer nothing is known of them. */
+/** Summary of the user's identity documents. Both fields are null if the back end didn't answer. */
 export interface DocumentSummary {
   totalAccountDocumentAssociated: number | null;
   hasVerifiedDocument: boolean | null;
 }
 
-/** Who is signed in, as the identity back end knows them. Whoever changed the user publishes "user_accounts_refresh". */
+/**
+ * Details of the signed-in user, from the identity back end. Code that changes them publishes "user_accounts_refresh".
+ */
 @Injectable({ providedIn: 'root' })
 export class UserInfoService {
   private readonly api = inject(IdentityApiService);
@@ -25,12 +27,12 @@ export class UserInfoService {
   private readonly session = inject(SessionState);
 
   readonly userInfo = this.session.value<ParsedUserDetail>();
-  /** The account list brings the name before the user's details come. */
+  /** First name from the list of accounts, which arrives before the user's details. */
   readonly givenName = this.session.value<string>();
   private readonly documents = this.session.value<DocumentSummary>();
-  /** None until the user was read in this visit. */
+  /** Undefined until the user's details were requested in this visit. */
   readonly documentSummary = this.documents.asReadonly();
-  /** The first name, for greetings. */
+  /** First name for greetings. */
   readonly displayName = computed(() => this.userInfo()?.firstName || this.givenName());
 
   private latest?: Promise<boolean | undefined>;
@@ -44,14 +46,14 @@ export class UserInfoService {
   }
 
   /**
-   * Never throws. Says whether the user is now as the back end has them: without an answer they stay as known, and only
-   * the summary of the documents is empty. Nothing, when the session ended meanwhile.
+   * Loads the user's details. Never throws. Returns false after a failure: the known details stay, and only the summary
+   * of the documents becomes empty. Returns undefined if the session ended meanwhile.
    */
   fetchUserInfo(): Promise<boolean | undefined> {
     return (this.latest = this.fetch());
   }
 
-  /** Asks for them once a session, whatever the answer. */
+  /** Waits for the user's details, and requests them if this session hasn't done so yet. */
   async whenFetched(): Promise<void> {
     await (this.latest ?? this.fetchUserInfo());
   }
@@ -61,7 +63,7 @@ export class UserInfoService {
     const request = ++this.latestRequest;
     const answer = await this.api.fectchUserDetailsByUDID().catch(() => null);
     if (answer === undefined || user !== userUUID.get()) return undefined;
-    // A later question was answered before: it knows better.
+    // The answer to a later request has arrived before this one, and is newer.
     if (request < this.latestAnswer) return true;
     if (!answer?.body?.digitalIdentity) {
       this.documents.set({ totalAccountDocumentAssociated: null, hasVerifiedDocument: null });
@@ -80,13 +82,13 @@ export class UserInfoService {
     return true;
   }
 
-  /** After a reload, until the details are fetched anew. */
+  /** Restores the user's details after a reload, until they are loaded again. */
   private async restore(): Promise<void> {
     const user = userUUID.get();
     if (!user) return;
     const stored = await this.appStorage.getFromStorage('user_account_data');
     if (!stored || this.userInfo() || user !== userUUID.get()) return;
-    // Read anew: an older version knew fewer fields.
+    // Parse the details again, because an older version of the app stored fewer fields.
     this.userInfo.set(parseUserDetail({ body: inOneKind(JSON.parse(stored)) }));
   }
 }

@@ -9,7 +9,7 @@ import type { IdTokenClaims } from '../../records/identity';
 import { SETTINGS, type Settings } from '../../settings';
 import { toBase64Url } from '../../storage/base64url';
 
-/** App storage without a database. */
+/** Replaces the app's database with a store in memory. */
 export class MemoryStore implements KeyValueStore {
   readonly records = new Map<string, unknown>();
 
@@ -19,7 +19,7 @@ export class MemoryStore implements KeyValueStore {
   clear = async () => this.records.clear();
 }
 
-/** What the services under test did to the outside, in order. */
+/** Records what the tested services call outside themselves, in order. */
 export class Journal {
   readonly entries: string[] = [];
 
@@ -52,7 +52,7 @@ export function testSession(settings: Partial<Settings>, store: MemoryStore, jou
   ];
 }
 
-/** An unsigned token; the app leaves signatures to the back end. */
+/** Creates an unsigned token. Only back ends check signatures. */
 export function tokenWith(claims: Partial<IdTokenClaims>): string {
   const payload = { iat: 1_000_000, exp: 1_003_600, 'custom:UUID': 'u1', ...claims };
   return `h.${toBase64Url(new TextEncoder().encode(JSON.stringify(payload)))}.s`;
