@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import { PayOnceService } from './order/pay-once.service';
 import { PaymentRoutes } from './payments.routes';
 
-test('what was paid leads back to where it began, but for the pages that follow it and tell its end', async () => {
+test('redirects all steps of a sent payment to its start, except the progress page and the summary', async () => {
   const payment = {};
   TestBed.configureTestingModule({
     providers: [{ provide: NavigatorService, useValue: { received: () => ({ payment }) } }],

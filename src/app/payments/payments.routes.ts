@@ -26,13 +26,15 @@ type Page = () => Promise<Type<unknown>>;
 
 const summary: Page = () => import('./summary/payment-summary.component').then((m) => m.PaymentSummaryComponent);
 
-/** For a page that pays: the summary must open whatever becomes of the connection meanwhile. */
+/**
+ * Loads a page that pays together with the summary, so that the summary opens even if the connection is lost meanwhile.
+ */
 const withSummary =
   (page: Page): Page =>
   () =>
     Promise.all([page(), summary()]).then(([component]) => component);
 
-/** The page of each step; every flow that has the step opens it. */
+/** The page of each step. All flows with this step share it. */
 const pages: Record<Exclude<PaymentStep, 'heLogin'>, Page> = {
   loans: () => import('./loans/loan-package.component').then((m) => m.LoanPackageComponent),
   choice: withSummary(() =>
@@ -54,7 +56,7 @@ const pages: Record<Exclude<PaymentStep, 'heLogin'>, Page> = {
   summary,
 };
 
-/** What each of them is opened with. */
+/** The data that each step needs to open. */
 const handOvers: { [Step in keyof typeof pages]: StepHandOver<Step, { payment?: object }> } = {
   loans: loansHandOver,
   choice: choiceHandOver,
@@ -68,7 +70,10 @@ const handOvers: { [Step in keyof typeof pages]: StepHandOver<Step, { payment?: 
   summary: summaryHandOver,
 };
 
-/** Nothing leads back to a payment that was sent: where it began shows whether it was paid. The check stays as it pays. */
+/**
+ * Whether a payment was sent. Its steps can't be opened again then: the page where it began shows whether it was paid.
+ * The check stays open while it pays.
+ */
 function wasSent({ payment }: { payment?: object }): boolean {
   const once = inject(PayOnceService);
   return payment !== undefined && !once.isPaying() && once.wasSent(payment);
@@ -76,12 +81,12 @@ function wasSent({ payment }: { payment?: object }): boolean {
 const guardOf = (step: keyof typeof pages): CanActivateFn =>
   opensWith(handOvers[step], step === 'progress' || step === 'summary' ? {} : { unless: wasSent });
 
-/** Flows that begin with a page of their own, and not with the choice of a method. */
+/** First pages of the flows that don't begin with the choice of a method. */
 const firstPages: Partial<Record<SteppedFlow, Page>> = {
   saldoTransfer: () => import('./transfer/transfer-balance.component').then((m) => m.TransferBalanceComponent),
 };
 
-/** What the customer keeps for later payments. */
+/** Pages on which customers store cards and accounts for later payments. */
 export const KeptMethodsRoutes: Routes = [
   {
     path: RouteNames.addCard,
@@ -96,7 +101,7 @@ export const KeptMethodsRoutes: Routes = [
   },
 ];
 
-/** What a page of a payment reads of its route: `inject(ActivatedRoute).snapshot.data`. */
+/** Data of each payment route. Pages read it from `inject(ActivatedRoute).snapshot.data`. */
 export interface PaymentRouteData {
   flow: PaymentFlowName;
 }
@@ -105,7 +110,7 @@ const flows = Object.keys(stepsOfFlow) as SteppedFlow[];
 
 const steps: Routes = flows.flatMap((flow) =>
   stepsOfFlow[flow].flatMap((step) => {
-    // Its page stands among those of the sign-in.
+    // The sign-in has the route of this step.
     if (step === 'heLogin') return [];
     const data: PaymentRouteData = { flow };
     const route = { path: paymentStepRoute(flow, step), title: getPaymentPageTitle(flow), data };
@@ -115,7 +120,7 @@ const steps: Routes = flows.flatMap((flow) =>
   }),
 );
 
-/** The pages of all payments, for below a tab and below the purchases page. */
+/** Routes of all payment pages. They are available below each tab and below the purchases page. */
 export const PaymentRoutes: Routes = [
   ...steps,
   {

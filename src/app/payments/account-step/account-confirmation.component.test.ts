@@ -43,7 +43,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-/** Each payment pays once, by whichever press. */
+/** Stands in for the checkout, which sends each payment only once. */
 function checkout() {
   const once = inject(PayOnceService);
   return { pay: ({ payment }: { payment: object }, work: () => Promise<unknown>) => once.payOnce(payment, work) };
@@ -87,7 +87,7 @@ async function pass(seconds: number) {
 }
 const button = () => fixture.nativeElement.querySelector('#confirmAccount');
 
-test('the button leads to the app, and then confirms; the countdown confirms nothing after it', async () => {
+test('the button first opens the app and then confirms; the countdown does not confirm again', async () => {
   open(order);
   button().click();
   expect([openPaymentPage.mock.calls, confirmPayment.mock.calls]).toEqual([[['nequi://', { beside: true }]], []]);
@@ -99,11 +99,11 @@ test('the button leads to the app, and then confirms; the countdown confirms not
   expect(confirmPayment.mock.calls).toEqual([[{ payment, method: 'Async_Nequi', orderId: 'PO-1', use: 'accepted' }]]);
 });
 
-test('when the time is over the payment is confirmed by itself, and an open question goes', async () => {
+test('the end of the countdown confirms the payment and closes an open question', async () => {
   open(order);
   await pass(0);
   expect(fixture.nativeElement.textContent).toContain('3 min');
-  // The device sleeps: no timer runs, the clock does.
+  // While the device sleeps, its clock goes on but no timer fires.
   vi.setSystemTime(Date.now() + 125_000);
   await pass(1);
   expect(fixture.nativeElement.textContent).toContain('1 min');
@@ -116,7 +116,7 @@ test('when the time is over the payment is confirmed by itself, and an open ques
   expect(confirmPayment).toHaveBeenCalledOnce();
 });
 
-test('an account that is added is confirmed once, too', async () => {
+test('a new account is confirmed only once', async () => {
   const given: SubscriptionConfirmation = { method: 'Async_Nequi', actions, numberSubscription: '3001', tokenId: 't' };
   open(given);
   await pass(10);

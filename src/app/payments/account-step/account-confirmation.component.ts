@@ -25,8 +25,9 @@ import { AccountStepReportsService } from './account-step-reports.service';
 import { AccountSubscriptionService } from './account-subscription.service';
 
 /**
- * What the user accepts in Nequi's app or on Wompi's page is confirmed here: by the button, and for Nequi by itself once
- * the time is over. It stands in the page that follows a payment.
+ * Shown while the user accepts a payment, or a new account for later bills, outside the app. For Nequi, the button or
+ * the end of the countdown confirms what was accepted in its app. For Wompi, which only adds accounts here, the button
+ * returns to the list of accounts. `TransactionProgressComponent` contains it.
  */
 @Component({
   selector: 'kelda-account-confirmation',
@@ -66,12 +67,12 @@ export class AccountConfirmationComponent implements OnInit {
   private question?: HTMLIonAlertElement;
   private readonly isConfirmed = signal(false);
 
-  /** First the button leads to the bank's app. */
+  /** True while the button opens the bank's app. After that, the button confirms. */
   private readonly leadsAway = signal(false);
   protected readonly label = computed(() => {
     const { redirect, submit } = this.actions();
     if (this.leadsAway()) return redirect?.label || 'CONTINUAR';
-    // At Wompi either ends it.
+    // The button of Wompi has a single function, so that either action can name it.
     return labelOf(this.isNequi() ? { submit } : { submit, redirect }, ['submit', 'redirect'], 'CONFIRMAR');
   });
   protected readonly isOff = computed(() => this.isConfirmed() || this.once.isPaying());
@@ -81,7 +82,7 @@ export class AccountConfirmationComponent implements OnInit {
     const { redirect, submit, timerDuration } = this.actions();
     if (given.payment) {
       this.reports.payment('Payment in Progress Loaded', given);
-      // The way to the bank's app and back may cost a phone this page.
+      // A phone may discard this page while the user is in the bank's app. The link leads back to it.
       this.returnLink.hold(given);
       const { payment } = given;
       this.destroyRef.onDestroy(() => this.returnLink.release(this.once.wasSent(payment) ? 'warning' : 'failed'));
@@ -118,10 +119,10 @@ export class AccountConfirmationComponent implements OnInit {
     await this.navigator.backTo(this.routes.getStartRoute());
   }
 
-  /** On the web its page takes the app's place: what is to be done there is kept for the way back. */
+  /** Opens the processor's page. On the web it replaces the app, so the actions are stored for the way back. */
   private openProcessor(): void {
     const { method, actions, redirectUrl } = this.given() as SubscriptionConfirmation;
-    // The user has been there.
+    // An absent address means that the user has already returned from the page.
     if (redirectUrl === undefined) return;
     asyncWompiApiData.set(actions);
     paymentTypeForDeeplink.set(method);
@@ -132,11 +133,11 @@ export class AccountConfirmationComponent implements OnInit {
     const { redirect, submit } = this.actions();
     this.reports.linkOpened(redirect);
     const isOpen = this.browser.openPaymentPage(redirect?.url ?? '', { beside: true });
-    // Where the back end doesn't say when, the button changes once it was used.
+    // If the back end sets no delay, the button changes as soon as it has opened the app.
     if (!isOpen || (submit?.show && !Number(redirect?.timerDuration))) this.leadsAway.set(false);
   }
 
-  /** Whoever leaves the page ends it. */
+  /** Shows the minutes that are left, and confirms at the end. Leaving the page stops the countdown. */
   private countDown(minutes: number): void {
     const leaving = this.router.events.pipe(filter((event) => event instanceof NavigationStart));
     this.countdown = secondsLeft(minutes * 60)
@@ -150,7 +151,7 @@ export class AccountConfirmationComponent implements OnInit {
       });
   }
 
-  /** Once, by whichever comes first. */
+  /** Confirms once: when the button is pressed or when the countdown ends, whichever comes first. */
   private async confirm(): Promise<void> {
     this.countdown?.unsubscribe();
     if (this.isOff()) return;
@@ -173,7 +174,7 @@ export class AccountConfirmationComponent implements OnInit {
     try {
       if (await this.checkout.pay(paid, work)) this.returnLink.release(outcome);
     } catch (unpaid) {
-      // It was never sent. Any refusal has its summary.
+      // The confirmation was never sent: a refusal would have opened the summary.
       const { reason } = unpaid as Unpaid;
       this.leadsAway.set(false);
       if (reason) await this.alerts.showToast(failureText(reason));

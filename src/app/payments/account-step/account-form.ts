@@ -8,7 +8,7 @@ import { lengthOf, validatorsOf } from '@shared/forms/configured-field';
 import type { TypedForm } from '@shared/forms/typed-as.directive';
 import { upTo } from '@shared/forms/typed-digits';
 
-/** The fields of a new account, as the back end names them in its forms and in what it is sent. */
+/** Fields of a new account, by the names that the back end uses in its forms and requests. */
 const rows = {
   documentType: { id: 'documentType' },
   documentNumber: { id: 'documentNumber' },
@@ -17,7 +17,7 @@ const rows = {
   numberSubscription: { id: 'phoneNumber', autocomplete: 'tel-national' },
 } as const satisfies Record<string, { id: string; autocomplete?: string }>;
 type FieldName = keyof typeof rows;
-/** In the order in which they are shown. */
+/** Names of the fields in display order. */
 const names = Object.keys(rows) as FieldName[];
 
 export type TypedAccount = Record<FieldName, string>;
@@ -33,11 +33,11 @@ interface AccountField {
 
 export interface AccountForm {
   group: FormGroup<Record<FieldName, FormControl<string>>>;
-  /** Those that are shown. */
+  /** Only the fields that the back end wants to be shown. */
   fields: AccountField[];
 }
 
-/** The form for a new account; nothing when the back end wants none for this method. */
+/** Form for a new account. Undefined if the back end asks for none with this method. */
 export function accountFormOf({ config }: AsyncOrderAnswer, { method, payment }: AccountStep): AccountForm | undefined {
   const { asyncForm, newSubscription } = config?.forms ?? {};
   const { hasAccountForm, keepsAccounts } = factsOfMethod(method);
@@ -58,7 +58,7 @@ export function accountFormOf({ config }: AsyncOrderAnswer, { method, payment }:
     const field = form?.[name];
     if (!field?.show) return [];
     const length = lengthOf(field, 'maxLength');
-    // Pasted numbers have blanks, which don't count.
+    // Pasted numbers may contain blanks, which `maxlength` would count.
     const isNumber = ['number', 'tel'].includes(field.type ?? '');
     const shape = isNumber ? { typedAs: upTo(length ?? Infinity) } : { maxLength: length };
     return [{ ...rows[name], field, control: controls[name], ...shape }];

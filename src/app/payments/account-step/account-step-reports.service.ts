@@ -9,7 +9,7 @@ import type { BackendAction } from '@core/records/backend';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { OrderReportsService } from '../order/order-reports.service';
 
-/** What analytics are told while an account is chosen, entered or confirmed. */
+/** Analytics events of the pages on which an account is chosen, entered or confirmed. */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class AccountStepReportsService {
@@ -18,12 +18,12 @@ export class AccountStepReportsService {
   private readonly purchase = inject(PurchaseStateService);
   private readonly tracking = inject(TrackingService);
 
-  /** An event of the journey of subscriptions, as paying with an account is called, too. */
+  /** Sends an event of the journey "subscriptions", which includes payments with an account. */
   track(event: string, properties: Record<string, string> = {}): void {
     this.tracking.segmentTrack(event, { journey: 'subscriptions', ...properties });
   }
 
-  /** What becomes of the account that pays. */
+  /** Reports that the account that pays was selected, added or submitted. */
   account(
     event: 'Payment Account Selected' | 'Payment Account Added' | 'Payment Info Submitted',
     payment_method: PaymentMethodCode,
@@ -39,7 +39,7 @@ export class AccountStepReportsService {
     this.tracking.segmentTrack('Link Clicked', { journey: 'links clicked', link_url, flag });
   }
 
-  /** How far an order has come that is accepted elsewhere. */
+  /** Reports the progress of an order that the user accepts in another app. */
   payment(
     event: 'Payment in Progress Loaded' | 'Payment Completed Clicked',
     { payment, method }: PaymentConfirmation,

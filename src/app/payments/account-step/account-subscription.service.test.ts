@@ -60,7 +60,7 @@ function setUp() {
   return { service: TestBed.inject(AccountSubscriptionService), answer };
 }
 
-test('a Nequi account is proven by the code that its phone got, and then waits to be accepted', async () => {
+test('a Nequi account is verified by the code sent to its phone, and then accepted on the next page', async () => {
   const { service, answer } = setUp();
   askText.mockResolvedValue({ text: '123456' });
   const added = service.add({ method: 'Async_Nequi', methodLabel: 'Nequi', nequiForm: {} }, entered);
@@ -73,7 +73,7 @@ test('a Nequi account is proven by the code that its phone got, and then waits t
   expect(forward).toHaveBeenCalledWith('factura-progress', parcel);
 });
 
-test('who gives no code is led back', async () => {
+test('returns to the previous page if the user enters no code', async () => {
   const { service, answer } = setUp();
   const added = service.add({ method: 'Async_Nequi', methodLabel: 'Nequi', nequiForm: {} }, entered);
   await answer({ config: {} });
@@ -81,7 +81,7 @@ test('who gives no code is led back', async () => {
   expect([navigateBack.mock.calls.length, forward.mock.calls]).toEqual([1, []]);
 });
 
-test('who goes elsewhere before the code was sent is neither asked for it nor led anywhere', async () => {
+test('neither asks for the code nor navigates after the user has left the page', async () => {
   const { service, answer } = setUp();
   const added = service.add({ method: 'Async_Nequi', methodLabel: 'Nequi', nequiForm: {} }, entered);
   TestBed.inject(DataEventsService).setDataEvent('close_popup', true);
@@ -93,11 +93,11 @@ test('who goes elsewhere before the code was sent is neither asked for it nor le
 test.each<[string, object, number, [string, string], string?]>([
   ['a success', { config: { message: 'Agregada' } }, 200, ['Agregada', 'success']],
   ['a refusal', { message: 'No' }, 422, ['text of No', 'error']],
-  ['one inside a success', { success: false, message: 'No' }, 200, ['text of No', 'error']],
-  ['a lost answer, after which the list doesn’t come', {}, 500, ['asyncWompi', 'success']],
-  ['a lost answer to what was added', {}, 500, ['Tu cuenta ha sido agregada.', 'success'], '**** 3001'],
+  ['a refusal inside a successful answer', { success: false, message: 'No' }, 200, ['text of No', 'error']],
+  ['a lost answer, if the list of accounts fails, too', {}, 500, ['asyncWompi', 'success']],
+  ['a lost answer, although the account was added', {}, 500, ['Tu cuenta ha sido agregada.', 'success'], '**** 3001'],
   ['a lost request', {}, 500, ['text of ERROR_MESSAGES.DEFAULT_ERROR_MSG', 'error'], '**** 3002'],
-])('%s is told by the list of accounts', async (_, told, status, result, listed?: string) => {
+])('the list of accounts shows the outcome after %s', async (_, told, status, result, listed?: string) => {
   const { service, answer } = setUp();
   const subscriptionAccounts = [{ maskedAccountId: { formattedValue: listed } }];
   getSubscriptions.mockResolvedValue(listed && { data: { subscriptionAccounts } });
@@ -109,7 +109,7 @@ test.each<[string, object, number, [string, string], string?]>([
   expect(backTo).toHaveBeenCalledWith('/list');
 });
 
-test('how many accounts Wompi had is known after its page', async () => {
+test('stores the number of accounts at Wompi before its page opens', async () => {
   const { service, answer } = setUp();
   const step = { method: 'Async_Wompi', methodLabel: 'Bancolombia', nequiForm: {}, wompiSubscriptionCount: 3 } as const;
   const added = service.add(step, entered);
@@ -122,7 +122,7 @@ test('how many accounts Wompi had is known after its page', async () => {
   expect(forward).toHaveBeenCalledOnce();
 });
 
-test('after Wompi’s page its accounts are compared with how many there were, though a list beneath has forgotten it', async () => {
+test('restores the earlier number of accounts after Wompi’s page, as a list may have removed it', async () => {
   const { service } = setUp();
   await service.seen({ method: 'Async_Wompi', actions, accountsBefore: '3' });
   expect(localStorage.getItem('previousSubscriptionWompiAccounts')).toBe('3');

@@ -24,10 +24,13 @@ import { accountsOf, nameOf } from '../subscriptions/subscriptions';
 import type { TypedAccount } from './account-form';
 import { AccountStepReportsService } from './account-step-reports.service';
 
-/** The list of what pays later bills says by itself how it went. */
+/** Stands for a message that the list of subscriptions chooses itself, once it has loaded. */
 const ONLY_THE_LIST = 'asyncWompi';
 
-/** Adds an account that is to pay later bills: Nequi's is proven by a code and accepted in its app, others at Wompi. */
+/**
+ * Adds an account that will pay later bills. Nequi accounts are verified by a code and then accepted in Nequi's app,
+ * all others are added on Wompi's page.
+ */
 @Injectable({ providedIn: 'root' })
 export class AccountSubscriptionService {
   private readonly api = inject(AsyncOrdersApiService);
@@ -45,7 +48,10 @@ export class AccountSubscriptionService {
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
 
-  /** Up to the page on which the user confirms it, unless they go elsewhere meanwhile. A refusal rejects. */
+  /**
+   * Sends the new account and opens the page that confirms it, unless the user has left meanwhile. Rejects after a
+   * refusal.
+   */
   async add({ method, wompiSubscriptionCount }: AddingAccountStep, entered: TypedAccount): Promise<void> {
     const page = this.front.stay;
     const { numberSubscription, documentType, documentNumber, email } = entered;
@@ -67,7 +73,7 @@ export class AccountSubscriptionService {
     return this.goOn(answer, { method, numberSubscription, tokenId }, page);
   }
 
-  /** The user has accepted in Nequi's app. */
+  /** Adds the account after the user has accepted it in Nequi's app. */
   async confirm({ method: paymentMethod, numberSubscription, tokenId }: SubscriptionConfirmation): Promise<void> {
     try {
       const answer = await this.send({ paymentMethod, confirmSubscription: true, numberSubscription, tokenId });
@@ -76,13 +82,13 @@ export class AccountSubscriptionService {
       void this.finish(answer.config?.message || undefined);
     } catch (failure) {
       this.reports.track('Payment Subscription Failed');
-      // No answer is no refusal: the list knows.
+      // The account may have been added even if the answer was lost: the list of accounts tells.
       const isAdded = isUndone(failure) ? false : await this.isListed(numberSubscription);
       void (isAdded === false ? this.fail(failure) : this.finish(isAdded && 'Tu cuenta ha sido agregada.'));
     }
   }
 
-  /** Nothing when the list doesn't come. */
+  /** Whether the list of accounts contains the phone number. Undefined if the list can't be loaded. */
   private async isListed(number = ''): Promise<boolean | undefined> {
     const list = await this.cards.getSubscriptions().catch(() => undefined);
     const isSame = (account: SubscriptionAccount) =>
@@ -90,13 +96,16 @@ export class AccountSubscriptionService {
     return list && accountsOf(list).some(isSame);
   }
 
-  /** The user has been on the processor's page. The list compares how many there are, and says whether one was added. */
+  /**
+   * Returns to the list of subscriptions after the processor's page. The list compares the number of accounts before
+   * and after, and tells whether one was added.
+   */
   seen({ accountsBefore }: SubscriptionConfirmation): Promise<void> {
     if (accountsBefore !== undefined) previousSubscriptionWompiAccounts.set(accountsBefore);
     return this.finish();
   }
 
-  /** Back to the list of what pays later bills, which says how it went. */
+  /** Returns to the list of subscriptions, which shows the outcome. */
   async finish(message = ONLY_THE_LIST, result: 'success' | 'error' = 'success'): Promise<void> {
     this.dataEvents.setDataEvent('add_payment_subscription_card', [message, result]);
     const list = this.tabs.getPathForComponentNamePage(ComponentName.ManageSubscriptionComp);

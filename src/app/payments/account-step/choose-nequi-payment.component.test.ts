@@ -56,7 +56,7 @@ async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, 
     option: { paymentMethodName: method },
   };
   const received = (kind: unknown) => (kind === accountStepHandOver ? given : undefined);
-  // The summary and the overlay are the checkout's.
+  // The real checkout also shows the overlay and the summary.
   const pay = (_: unknown, work: () => unknown) => work();
   TestBed.overrideComponent(ChooseNequiPaymentComponent, {
     set: {
@@ -118,13 +118,13 @@ async function press(id: string) {
   await settled();
 }
 
-/** Also when the button is off. */
+/** Submits the form even if its button is disabled. */
 async function submit() {
   page.querySelector('form')?.dispatchEvent(new Event('submit'));
   await settled();
 }
 
-test('the first stored account pays without another tap, and a new one by what its form asks for', async () => {
+test('preselects the first stored account, and pays with a new one once its form is complete', async () => {
   const newSubscription = { showForm: true, numberSubscription: needed, email: { ...needed, show: false } };
   await open('Async_Nequi', order({ accounts: { previousAccounts: [stored] }, forms: { newSubscription } }));
   await submit();
@@ -143,14 +143,14 @@ test('the first stored account pays without another tap, and a new one by what i
 test.each([
   [true, { documentType: 'CC', documentNumber: '123', email: 'a@b.co', rememberSubscription: true }],
   [false, { documentType: 'CC', documentNumber: '123', email: 'a@b.co', rememberSubscription: false }],
-])('Bancolombia gets what its own form asks for; remembered: %s', async (remembered, body) => {
+])('sends the fields of Bancolombia’s own form; account remembered: %s', async (remembered, body) => {
   const asyncForm = {
     documentType: { ...needed, value: 'CC', options: [{ value: 'CC', label: 'Cédula' }] },
     documentNumber: needed,
     email: needed,
     rememberSubscription: { show: true, label: 'Recordar' },
   };
-  // A form that isn't drawn keeps nobody from paying.
+  // Required fields of a form that isn't shown must not block the payment.
   const newSubscription = { showForm: true, numberSubscription: needed };
   await open('Async_Bancolombia', order({ accounts: { previousAccounts: [] }, forms: { asyncForm, newSubscription } }));
   await type('documentNumber', '123');
@@ -172,7 +172,7 @@ async function enterAccountToKeep() {
   await type('passwordHe', 'Nueva123!');
 }
 
-test('whoever goes elsewhere while the password is set pays nothing', async () => {
+test('does not pay if the user leaves the page while the password is being set', async () => {
   await enterAccountToKeep();
   givePassword.mockImplementation(async () => {
     TestBed.inject(DataEventsService).setDataEvent('close_popup', true);
@@ -183,7 +183,7 @@ test('whoever goes elsewhere while the password is set pays nothing', async () =
   expect(confirm).not.toHaveBeenCalled();
 });
 
-test('an account is kept with a new password, and the same order is paid after it', async () => {
+test('pays the order only after the new password has been accepted', async () => {
   await enterAccountToKeep();
   givePassword.mockRejectedValueOnce(new Error('Refused'));
   await submit();
@@ -194,7 +194,7 @@ test('an account is kept with a new password, and the same order is paid after i
   expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ orderId: 'PO-1', numberSubscription: '3002' }));
 });
 
-test('whoever comes back with a full session finds the accounts and the amount of a new order', async () => {
+test('orders again when the user returns with a full session, and shows the stored accounts', async () => {
   const first: object = { ...order({ forms: {} }), data: { amount: { value: 5200 } } };
   await open('Async_Nequi', first, { hasPassword: false });
   isHEOTPUserLoggedIn.mockReturnValue(false);
@@ -205,7 +205,7 @@ test('whoever comes back with a full session finds the accounts and the amount o
   fixture.componentInstance.ionViewWillEnter();
   await settled();
   expect(page.querySelector('#useSavedCard')).toBeNull();
-  // The fee of the first order isn't ordered with the second.
+  // The new order is made from the original payment, without the fee of the first order.
   expect(create).toHaveBeenCalledWith(payment);
   await submit();
   expect(confirm.mock.lastCall?.[0]).toMatchObject({
@@ -215,7 +215,7 @@ test('whoever comes back with a full session finds the accounts and the amount o
   });
 });
 
-test('a refusal is told, and the payment can be sent again', async () => {
+test('shows why a payment was refused, and lets the user send it again', async () => {
   const newSubscription = { numberSubscription: needed };
   await open('Async_Yappy', order({ forms: { newSubscription } }));
   confirm.mockRejectedValueOnce(new Unpaid({ error: { message: 'El número no tiene Yappy' } }));

@@ -39,7 +39,10 @@ import { type TypedAccount, accountFormOf, typedAccountOf } from './account-form
 import { AccountStepReportsService } from './account-step-reports.service';
 import { AccountSubscriptionService } from './account-subscription.service';
 
-/** The account at a bank or wallet that pays an order, or is added to pay later bills: a stored one, or a new one. */
+/**
+ * Step on which the user chooses or enters an account at a bank or wallet. It pays an order, or is added to pay later
+ * bills.
+ */
 @Component({
   selector: 'kelda-choose-nequi-payment',
   imports: [
@@ -74,7 +77,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  /** Asks for a password when a new account is to be kept for who has none. */
+  /** Asks users without a password to set one if the new account is to be stored. */
   protected readonly newPassword = viewChild(PasswordRegistrationHeComponent);
   private isGoingOn = false;
 
@@ -82,13 +85,15 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private readonly facts = factsOfMethod(this.given.method);
   protected readonly title = this.facts.accountTitles?.[this.given.payment ? 0 : 1];
   protected readonly icon = `/assets/bill-pay-icons/${this.given.method}.png`;
-  /** Of the order, or of the subscription. */
+  /** The back end's answer to the latest order, or to the request for a new subscription. */
   private readonly answer = signal<AsyncOrderAnswer>(this.given.nequiForm);
   /** The payment of the latest order. */
   protected readonly payment = signal(this.given.payment);
   protected readonly config = computed(() => this.answer().config ?? {});
   protected readonly submitLabel = computed(() => labelOf({ submit: this.config().actions?.['submit'] }, ['submit']));
-  /** Who came in by their line alone sees no stored accounts, and may give a password on the way. */
+  /**
+   * True for a session without a password. It shows no stored accounts, but the user can set or enter a password here.
+   */
   private readonly isByLine = signal(this.tokens.isHEOTPUserLoggedIn());
   protected readonly login = computed(() => {
     const isOffered = this.isByLine() && this.given.payment && this.facts.keepsAccounts;
@@ -99,15 +104,18 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     this.given.payment ? listOf(this.config().accounts?.previousAccounts) : [],
   );
   protected readonly heading = computed(() =>
-    // Panama asks for the number of a Yappy account with the same words.
+    // Yappy in Panama has one heading, whether an account is chosen or its number is entered.
     this.accounts().length || !this.facts.keepsAccounts ? 'NEQUI_PAYMENT.CARD_TITLE' : 'NEQUI_PAYMENT.ADD_NUMBER',
   );
   protected readonly chosen = linkedSignal<SubscribedAccount | undefined>(() => this.accounts()[0]);
   private readonly newAccountForm = computed(() => accountFormOf(this.answer(), this.given));
   protected readonly canAddAccount = computed(() => this.newAccountForm() !== undefined);
-  /** There is an account, or a form for one. */
+  /** True if there is a stored account to choose, or a form for a new one. */
   protected readonly canPay = computed(() => this.accounts().length > 0 || this.canAddAccount());
-  /** Begins anew whenever a new account is chosen. */
+  /**
+   * Form for a new account, undefined while a stored one is chosen. Each choice of a new account starts with an empty
+   * form.
+   */
   protected readonly form = computed(() => (this.chosen() ? undefined : accountFormOf(this.answer(), this.given)));
   private readonly change = toSignal(
     toObservable(this.form).pipe(switchMap((form) => (form ? form.group.events : EMPTY))),
@@ -117,7 +125,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     const isWanted = this.isByLine() && this.given.payment && this.form() && signUpForm?.showForm;
     return isWanted ? signUpForm : undefined;
   });
-  /** What Bancolombia's own form adds. */
+  /** Bancolombia's own form, which has a checkbox for storing the account and a note on security. */
   protected readonly asyncForm = computed(() =>
     this.facts.hasAccountForm && this.form() ? this.config().forms?.asyncForm : undefined,
   );
@@ -175,7 +183,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     } catch (failure) {
       const reason = failure instanceof Unpaid ? failure.reason : failure;
       if (reason) this.alert().show('error', this.translate.instant(failureText(reason)));
-      // No back end's: a part of the app is missing, which a reload may bring.
+      // A fault of the app, not of the back end: the error handler reloads the app if a part of it is missing.
       if (isFault(reason)) throw reason;
     } finally {
       this.isGoingOn = false;
@@ -192,7 +200,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
 
     const page = this.front.stay;
     if ((await this.newPassword()?.register(typed?.nameSubscription)) === false) return;
-    // Whoever went elsewhere meanwhile pays nothing.
+    // Don't pay if the user has left the page meanwhile.
     if (page.aborted) return;
     const paid = { payment, method, isAsyncNequiNative: this.facts.confirmedHere };
     await this.checkout.pay(paid, () => this.accountPayments.confirm(account));
@@ -221,7 +229,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     };
   }
 
-  /** A full session has accounts that the one before it didn't show. */
+  /** Orders again after the user has entered a password: the new order lists their stored accounts. */
   private async orderAgain({ asked, option }: PayingAccountStep): Promise<void> {
     this.isByLine.set(false);
     try {

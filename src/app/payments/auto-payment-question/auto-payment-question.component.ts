@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { ModalController } from '@ionic/angular/modal-controller';
 import type { EnrollmentQuestion } from '@core/records/orders';
 
-/** Closes with the answer: true or false; by Escape without one. */
+/** Question about automatic payment. It closes with true or false, or without an answer when Escape is pressed. */
 @Component({
   selector: 'kelda-auto-payment-question',
   imports: [IonButton],
@@ -15,7 +15,7 @@ import type { EnrollmentQuestion } from '@core/records/orders';
     <h2>{{ question().title }}</h2>
     <p>{{ question().description }}</p>
     <div class="button-row">
-      <!-- Nobody has to say yes. -->
+      <!-- The button to decline is always shown, even if the back end hides it. -->
       <ion-button id="rejectAutoPayment" fill="outline" expand="block" (click)="close(false)">
         {{ question().actions?.cancel?.label || 'AHORA NO' }}
       </ion-button>
@@ -35,7 +35,7 @@ import type { EnrollmentQuestion } from '@core/records/orders';
       margin-inline: var(--space-1);
     }
   `,
-  // The framework ties the key to taps beside the question, which don't close it.
+  // Ionic handles Escape only together with taps beside the question, which must not close it.
   host: { '(document:keydown.escape)': 'close()' },
 })
 export class AutoPaymentQuestionComponent {
@@ -44,7 +44,7 @@ export class AutoPaymentQuestionComponent {
   readonly question = input.required<EnrollmentQuestion>();
 
   protected close(answer?: boolean): void {
-    // It may be closing already.
+    // Closing fails if the question is already being closed.
     this.modals.dismiss(answer).catch(() => undefined);
   }
 }

@@ -10,7 +10,7 @@ export class AutoPaymentQuestionService {
   private readonly modals = inject(ModalsService);
   private readonly tracking = inject(TrackingService);
 
-  /** Nothing when the question was left without an answer. `page`: the one that it belongs to. */
+  /** Returns undefined if the user gives no answer. The question closes when the user leaves `page`. */
   async ask(question: EnrollmentQuestion, page?: AbortSignal): Promise<boolean | undefined> {
     const asked = {
       component: import('./auto-payment-question.component').then((m) => m.AutoPaymentQuestionComponent),
@@ -30,7 +30,7 @@ export class AutoPaymentQuestionService {
   }
 }
 
-/** Without its yes it asks nothing. */
+/** Whether the question can be shown: the back end has to offer the button that accepts. */
 export function canAsk(question: EnrollmentQuestion | null | undefined): question is EnrollmentQuestion {
   return question?.show === true && question.actions?.enableEnrollment?.show === true;
 }

@@ -13,7 +13,7 @@ test.each<[EnrollmentQuestion, boolean]>([
   [{ show: true, actions: { enableEnrollment: yes, cancel: { show: false } } }, true],
   [{ show: true, actions: { cancel: yes } }, false],
   [{ show: true, actions: null }, false],
-])('%o is asked, and can be refused: %s', async (question, isAsked) => {
+])('shows the question %o, always with a button to decline: %s', async (question, isAsked) => {
   expect(canAsk(question)).toBe(isAsked);
   if (!isAsked) return;
   const dismiss = vi.fn(async () => true);

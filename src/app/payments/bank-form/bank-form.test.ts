@@ -8,7 +8,7 @@ const banks = [
 ];
 const shown = { show: true, label: '', validations: { minLength: 3 } };
 
-test('the bank is told all that it sent, with what was typed over it, and nothing of what it never named', () => {
+test('sends typed values, else those that the form came with, and blanks for fields that it lacks', () => {
   const fields: BankForms['asyncForm'] = {
     bankList: { show: true, options: banks, value: '101' },
     customerName: { ...shown, value: 'Ana' },
@@ -31,21 +31,21 @@ test('the bank is told all that it sent, with what was typed over it, and nothin
 });
 
 test.each<[string, BankForms['asyncForm'], boolean]>([
-  ['a bank that is chosen already', { bankList: { show: true, options: banks, value: '101' } }, true],
-  ['a bank that the list doesn’t have', { bankList: { show: true, options: banks, value: '999' } }, false],
-  ['the prompt of the banks', { bankList: { show: true, options: banks, value: '0' } }, false],
-  ['no choice, though none is required', { customerType: { ...shown, validations: { required: false } } }, false],
-  ['a short text', { customerName: { ...shown, value: 'Al' } }, false],
-  ['a short text that isn’t shown', { customerName: { ...shown, show: false, value: 'Al' } }, true],
-  ['an address that is none', { email: { ...shown, value: 'ana@' } }, false],
-  ['a known choice whose list is absent', { documentType: { ...shown, value: 'CC', options: null } }, true],
-  ['no banks to choose from', { bankList: { show: true, options: [banks[0]] } }, true],
-  ['no fields at all', null, true],
-])('the form with %s is complete: %#', (_, fields, isComplete) => {
+  ['a preselected bank', { bankList: { show: true, options: banks, value: '101' } }, true],
+  ['a preselected bank that the list lacks', { bankList: { show: true, options: banks, value: '999' } }, false],
+  ['the prompt of the list as its value', { bankList: { show: true, options: banks, value: '0' } }, false],
+  ['no choice, even if none is required', { customerType: { ...shown, validations: { required: false } } }, false],
+  ['a text that is too short', { customerName: { ...shown, value: 'Al' } }, false],
+  ['a text that is too short in a hidden field', { customerName: { ...shown, show: false, value: 'Al' } }, true],
+  ['an invalid e-mail address', { email: { ...shown, value: 'ana@' } }, false],
+  ['a preselected choice and no list of options', { documentType: { ...shown, value: 'CC', options: null } }, true],
+  ['an empty list of banks', { bankList: { show: true, options: [banks[0]] } }, true],
+  ['no fields', null, true],
+])('checks whether a form with %s is complete', (_, fields, isComplete) => {
   expect(bankFormOf(fields).valid).toBe(isComplete);
 });
 
-test('fields are shown in their own order, and the bank that is sent is the one shown', () => {
+test('lists the visible fields in display order, with the preselected bank', () => {
   const bankList = { show: true, options: banks, value: '101' };
   const fields = { email: shown, phoneNumber: { show: false }, bankList };
   const rows = shownFields(fields, bankFormOf(fields));

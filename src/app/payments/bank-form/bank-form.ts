@@ -8,16 +8,16 @@ import { lengthMessage, validatorsOf } from '@shared/forms/configured-field';
 type Fields = BankForms['asyncForm'];
 
 interface FieldRow {
-  /** Its name in the request. */
+  /** Name of the field in the request. */
   payload: string;
-  /** Chosen, not typed. */
+  /** The user chooses the value from a list. */
   isChoice?: true;
   type?: 'email' | 'tel';
   autocomplete?: string;
   checks?: readonly ValidatorFn[];
 }
 
-/** In the order of the request. */
+/** All fields, in the order of the request. */
 const rows: Record<BankFormField, FieldRow> = {
   customerName: { payload: 'customerName', autocomplete: 'name' },
   customerType: { payload: 'customerType', isChoice: true },
@@ -43,11 +43,11 @@ const shownOrder: readonly BankFormField[] = [
 
 export type BankForm = ReturnType<typeof bankFormOf>;
 
-/** What is known already stands in it. */
+/** Creates the form, filled with the values that the back end already knows. */
 export function bankFormOf(fields: Fields) {
   const controls = names.map((name) => {
     const field = fields?.[name];
-    // What the list doesn't have can't be seen, so it isn't chosen.
+    // A preselected value that the list lacks would be invisible, so the field starts empty.
     const isMissing = isShown(name, field) && choicesOf(name, field).length && !chosenOf(name, field);
     return [
       name,
@@ -67,7 +67,7 @@ export function shownFields(fields: Fields, form: BankForm) {
   });
 }
 
-/** Who pays, as the bank is told. It gets all that it sent, also what was not shown. */
+/** Data of the payer for the request. Values that the form came with are sent back, even those of hidden fields. */
 export function payerOf(form: BankForm, fields: Fields): Record<string, string | undefined> {
   const typed = form.getRawValue();
   const data = names.map((name) => {
@@ -77,15 +77,19 @@ export function payerOf(form: BankForm, fields: Fields): Record<string, string |
   return Object.fromEntries(data);
 }
 
-/** The entry with which the field came. That of a list of banks has its prompt first. */
+/** The option that the back end has preselected. */
 function chosenOf(name: BankFormField, field: CardFormField) {
   return choicesOf(name, field).find(({ value }) => value && value === field.value);
 }
 
+/** Options of a field. The first entry of the list of banks is left out, because it is only a prompt. */
 const choicesOf = (name: BankFormField, field: CardFormField) =>
   listOf(field.options).slice(name === 'bankList' ? 1 : 0);
 
-/** Without banks nobody could choose one: whoever takes the form says what is missing. Other choices can be typed. */
+/**
+ * Whether a field is shown. A list without banks is hidden, as nobody could choose from it: the back end then says what
+ * is missing. Other fields without options are shown as text fields.
+ */
 const isShown = (name: BankFormField, field: CardFormField | null | undefined): field is CardFormField =>
   field?.show === true && (name !== 'bankList' || choicesOf(name, field).length > 0);
 

@@ -26,7 +26,7 @@ beforeEach(() => {
 test.each([
   [200, {}],
   [504, { asyncDaviplataTransactionStatusFailed: { status: 504 } }],
-])('a code that is answered with %s is followed to its end: %o', async (status, failure) => {
+])('opens the progress page after the code was answered with status %s: %o', async (status, failure) => {
   const end = service.pay(step, '123456');
   const request = await sent('PUT');
   expect(request.request.body).toEqual({ paymentMethod: 'Async_Daviplata', offerId: 'entry', code: '123456' });
@@ -36,13 +36,13 @@ test.each([
   expect(await end).not.toHaveProperty('isUnpaid');
 });
 
-test('a refused code can be typed anew', async () => {
+test('rejects a refused code, so that the user can type it again', async () => {
   const end = service.pay(step, '654321');
   (await sent('PUT')).flush({ message: 'Código incorrecto' }, { status: 402, statusText: '' });
   await expect(end).rejects.toMatchObject({ reason: { error: { message: 'Código incorrecto' } } });
 });
 
-test('a new code comes with a new order, which is told who pays and may cost more', async () => {
+test('gets a new code with a new order, which receives the payer’s data and may cost more', async () => {
   const renewed = service.renew(step, { phone: '300' });
   const order = { ...orderOf('PO-2'), data: { amount: { value: 9 } } };
   (await sent('POST')).flush(order);
@@ -53,7 +53,7 @@ test('a new code comes with a new order, which is told who pays and may cost mor
   expect(await renewed).toMatchObject({ order, payment: { cost: { value: 9 }, madeFrom: payment } });
 });
 
-test('a new order for a bill is made for what the customer chose, without the fee of the order before it', async () => {
+test('a new order for a bill has the amount that the customer chose, without the previous order’s fee', async () => {
   const bill = {
     paymentFlowName: 'factura',
     selectedAccountNumber: '573001234567',

@@ -9,10 +9,10 @@ import { OrderReportsService } from '../order/order-reports.service';
 import { outsidePageOf } from '../order/outside-page';
 import type { FollowingPage } from '../order/summary.service';
 
-/** Who pays, by the names that the bank has for it. */
+/** Data of the payer, by the bank's names for them. */
 export type Payer = Record<string, string | undefined>;
 
-/** An order that is paid at a bank or wallet: on its page, or with the code that it sends. */
+/** Pays orders at a bank or wallet: on its page, or with the code that it sends. */
 @Injectable({ providedIn: 'root' })
 export class BankPaymentService {
   private readonly api = inject(AsyncOrdersApiService);
@@ -20,7 +20,7 @@ export class BankPaymentService {
   private readonly reports = inject(OrderReportsService);
   private readonly tracking = inject(TrackingService);
 
-  /** Tells the bank who pays. What follows is its page; DaviPlata sends a code. */
+  /** Sends the data of the payer. After that, the bank's page opens, or DaviPlata sends a code. */
   async introduce(step: BankStep, payer: Payer): Promise<FollowingPage | undefined> {
     const { payment, option, order } = step;
     this.report(step, payer['bankCode']);
@@ -33,7 +33,7 @@ export class BankPaymentService {
     return answer && progressOf(step, { redirectUrl: outsidePageOf(answer, option.paymentMethodName) });
   }
 
-  /** A new code comes with a new order, which may be for another amount. */
+  /** Requests another code. This takes a new order, whose amount may differ. */
   async renew(step: BankStep, payer: Payer): Promise<BankStep | undefined> {
     const ordered = await this.orders.create(step.asked, step.option);
     if (!ordered) return undefined;
@@ -42,8 +42,8 @@ export class BankPaymentService {
   }
 
   /**
-   * The work of `CheckoutService.pay`. A refused code can be typed anew; after any other answer, and without one, the page
-   * that follows asks how the order stands.
+   * Pays with the code. This is the work for `CheckoutService.pay`. After a refusal it throws `Unpaid`, and the user
+   * can type the code again. After any other answer, or none, the progress page asks for the outcome of the order.
    */
   async pay(step: BankStep, code: string): Promise<FollowingPage | undefined> {
     const { payment, option, order } = step;

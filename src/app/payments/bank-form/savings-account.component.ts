@@ -30,7 +30,10 @@ import { TermsComponent } from '../terms/terms.component';
 import { bankFormOf, messageOf, payerOf, shownFields } from './bank-form';
 import { BankPaymentService } from './bank-payment.service';
 
-/** Who pays, as a bank or wallet wants to know it before it takes the payment. DaviPlata's code pays here. */
+/**
+ * Step with the form for the payer's data, which a bank or wallet asks for before the payment. For DaviPlata, this step
+ * also asks for the code that pays.
+ */
 @Component({
   selector: 'kelda-savings-account',
   imports: [
@@ -66,7 +69,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
   private isSending = false;
 
   protected readonly given = handed(bankFormHandOver)();
-  /** The latest order with its payment: a new code comes with a new order. */
+  /** The latest order with its payment. Each new code comes with a new order. */
   protected readonly step = signal<BankStep>(this.given);
   protected readonly method = this.given.option.paymentMethodName;
   private readonly facts = factsOfMethod(this.method);
@@ -124,7 +127,10 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
     void this.browser.openBrowser(address, '', '_system');
   }
 
-  /** A new code comes with a new order, which is asked for in the same way. */
+  /**
+   * Asks for the code that pays. If the user requests another code, a new order replaces this one and the question is
+   * repeated.
+   */
   private async askForCode(given: BankStep): Promise<void> {
     const payer = payerOf(this.savingsAccountForm, this.description);
     const { payment, option, details } = given;
@@ -146,16 +152,16 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
       await work();
     } catch (failure) {
       const reason = failure instanceof Unpaid ? failure.reason : failure;
-      // At the end of the session there is nothing to tell.
+      // A missing reason means that the session has ended: there is no error to show.
       if (!reason) return;
       this.alert().show('error', this.translate.instant(failureText(reason)));
-      // A part of the app is missing, which a reload may bring.
+      // The error handler reloads the app if a part of it is missing.
       if (isFault(reason)) throw reason;
     }
   }
 }
 
-/** Whatever the order says of the code, nothing is paid without one. */
+/** Question for the code. The code is always required, whatever the order says, because only the code pays. */
 function codeOf({ order: { config } }: BankStep) {
   const { otpForm } = config?.forms ?? {};
   const validations = { ...otpForm?.validations, required: true };

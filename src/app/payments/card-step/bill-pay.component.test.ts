@@ -140,10 +140,10 @@ async function type(id: string, text: string) {
   await settled();
 }
 
-/** What the check of the data was given, each time. */
+/** Data that the check received, with one entry for each time it was opened. */
 const handed = () => forward.mock.calls.map(([, parcel]) => parcel.kind === verificationHandOver && parcel.value);
 
-test('a card that wants its code goes on with it, and the page forgets it', async () => {
+test('hands on the security code of a card that requires it, and clears it when the page is left', async () => {
   await open({ payment: topUp, config: { tokenizedCards: [card('a'), card('b', true)] } });
   await press('tokenCard1', 'continueToPayBill');
   await type('cvvCode', '12');
@@ -165,29 +165,29 @@ test('a card that wants its code goes on with it, and the page forgets it', asyn
 });
 
 test.each([
-  ['a top-up, whose method was chosen before', topUp, 0],
-  ['a renewal, which begins here', { ...topUp, paymentFlowName: 'autoPacks', offerId: '1005' } as const, 1],
-])('pending payments are asked for: %s', async (_, payment, times) => {
+  ['not for a top-up, whose method was chosen before', topUp, 0],
+  ['for a renewal, which begins here', { ...topUp, paymentFlowName: 'autoPacks', offerId: '1005' } as const, 1],
+])('asks for the outcome of pending payments: %s', async (_, payment, times) => {
   tellNews.mockClear();
   await open({ payment });
   expect(tellNews).toHaveBeenCalledTimes(times);
 });
 
-test('two presses open one check', async () => {
+test('opens the check only once when the button is pressed twice', async () => {
   forward.mockReturnValue(new Promise(() => undefined));
   await open({ payment: topUp, config: { tokenizedCards: [card('a')] } });
   await press('continueToPayBill', 'continueToPayBill');
   expect(handed()).toHaveLength(1);
 });
 
-test.each([true, false])('who pays a bill is asked for automatic payment: %s goes along', async (answer) => {
+test.each([true, false])('asks about automatic payment of later bills, and hands on %s', async (answer) => {
   ask.mockResolvedValue(answer);
   await open({ config: { tokenizedCards: [card('a')], popupEnrollment } });
   await press('continueToPayBill');
   expect(handed()).toEqual([expect.objectContaining({ enrollMe: answer })]);
 });
 
-test('a question that was left without an answer leads nowhere', async () => {
+test('stays on the page if the question about automatic payment gets no answer', async () => {
   await open({ config: { tokenizedCards: [card('a')], popupEnrollment } });
   await press('continueToPayBill');
   expect(ask).toHaveBeenCalledOnce();
@@ -195,16 +195,16 @@ test('a question that was left without an answer leads nowhere', async () => {
 });
 
 test.each<[string, Given]>([
-  ['who signed in without a password', { hasPassword: false }],
-  ['who tops up', { payment: topUp }],
-])('%s is not asked', async (_, given) => {
+  ['a user without a password', { hasPassword: false }],
+  ['a user who tops up', { payment: topUp }],
+])('does not ask %s about automatic payment', async (_, given) => {
   await open({ ...given, config: { tokenizedCards: [card('a')], popupEnrollment } });
   await press('continueToPayBill');
   expect(ask).not.toHaveBeenCalled();
   expect(handed()).toHaveLength(1);
 });
 
-test('without stored cards the form of a new one is there, whose ticked box answers the question', async () => {
+test('shows the form for a new card if none is stored, and its checkbox replaces the question', async () => {
   currentUser.set('own@kelda.test');
   await open({ country: 'CO', config: { popupEnrollment } });
   await type('cardNumber', '4111111111111111');
@@ -216,7 +216,7 @@ test('without stored cards the form of a new one is there, whose ticked box answ
   expect(handed()).toEqual([expect.objectContaining({ enrollMe: true, card: expect.objectContaining(newCard) })]);
 });
 
-test('a card that is kept waits for the password, and the way back finds cards and amount of a new order', async () => {
+test('sets the password before a card is stored, and orders again when the user comes back', async () => {
   const order = await open({ payment: topUp, hasPassword: false });
   await type('cardNumber', '4111111111111111');
   await type('passwordHe', 'Nueva123!');
@@ -241,13 +241,13 @@ test('a card that is kept waits for the password, and the way back finds cards a
   expect(handed()[1]).toMatchObject({ card: { idcard: 'a' }, payment: { cost: { value: 6 } } });
 });
 
-test('an order without a form for cards says so, and leaves a way out', async () => {
+test('shows an error and a way out if the order has neither cards nor a form for one', async () => {
   await open({ config: { forms: {} } });
   expect(page.querySelector('[role=alert]')?.textContent).toContain('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
   expect(page.querySelector('kelda-navigate-back')).not.toBeNull();
 });
 
-test('a card that was registered at the processor is listed, and waits to be chosen', async () => {
+test('lists a card that was registered at the processor, but does not choose it', async () => {
   const config = { tokenizedCards: [card('a')], forms: [{ newBancardForm: { processId: 'p', library: 'l' } }] };
   const order = await open({ method: 'bancard', config });
   register.mockReturnValue(of({ isAdded: true, message: 'Lista' }));
@@ -260,7 +260,7 @@ test('a card that was registered at the processor is listed, and waits to be cho
   expect(handed()).toEqual([expect.objectContaining({ card: expect.objectContaining({ idcard: 'b' }) })]);
 });
 
-test('whoever has chosen another card before the processor answers sees it chosen, as long as it is there', async () => {
+test('keeps the card that was chosen before the processor answered, as long as it is still listed', async () => {
   const config = { tokenizedCards: [card('a'), card('b', true)], forms: [{ newBancardForm: { processId: 'p' } }] };
   const order = await open({ method: 'bancard', config });
   const outcome = new Subject();
@@ -282,7 +282,7 @@ test('whoever has chosen another card before the processor answers sees it chose
   expect(handed()).toEqual([]);
 });
 
-test('whoever has gone on before the processor answers finds the new card on the way back', async () => {
+test('lists a registered card even if the page was left before the processor answered', async () => {
   const config = { tokenizedCards: [card('a')], forms: [{ newBancardForm: { processId: 'p' } }] };
   const order = await open({ method: 'bancard', config });
   const outcome = new Subject();

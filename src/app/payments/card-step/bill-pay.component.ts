@@ -53,7 +53,10 @@ import {
 } from './card-step-rules';
 import { StoredCardsComponent } from './stored-cards.component';
 
-/** Which card pays: one that is stored, or a new one. Nothing is paid here. */
+/**
+ * Step on which the user chooses the card that pays: a stored one or a new one. Money moves only in the check that
+ * follows.
+ */
 @Component({
   selector: 'kelda-bill-pay',
   imports: [
@@ -89,7 +92,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  /** Asks for a password when a new card is to be kept for who has none. */
+  /** Asks users without a password to set one if the new card is to be stored. */
   protected readonly newPassword = viewChild(PasswordRegistrationHeComponent);
   private readonly newCard = viewChild(AddTokenizeBodyComponent);
   private registration?: Subscription;
@@ -101,11 +104,11 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly isEnrollment = this.flow === 'autopayment';
   protected readonly title = this.isEnrollment ? 'BILLPAY.AUTOPAY_CARDS_TITLE' : 'BILLPAY.PAY_CARDS_TITLE';
   protected readonly usesProcessor = factsOfMethod(this.given.method).usesProcessor === true;
-  /** Other payments load it while their method is chosen. */
+  /** Fingerprint of the device for a renewal. Other payments load theirs while the method is chosen. */
   protected readonly fingerprint =
     this.flow === 'autoPacks' ? this.given.order.config.params?.fingerPrint?.link : undefined;
 
-  /** The latest order with its payment. None while it is made anew. */
+  /** The latest order with its payment. Undefined while a new order is being created. */
   private readonly ordered = signal<CardOrder | undefined>(this.given);
   protected readonly order = computed(() => this.ordered()?.order);
   protected readonly payment = computed(() => this.ordered()?.payment ?? this.given.payment);
@@ -113,11 +116,11 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly cancel = computed(() => cancelAction(this.actions()));
   protected readonly continueLabel = computed(() => continueLabel(this.actions()));
   protected readonly newCardLabel = computed(() => newCardLabel(this.actions(), this.isEnrollment));
-  /** Who came in by their line alone may give a password on the way. */
+  /** True for a session without a password. The user can set or enter one here. */
   protected readonly isByLine = signal(this.tokens.isHEOTPUserLoggedIn());
-  /** Only who pays a bill, and signed in with a password, can have later ones paid automatically. */
+  /** Automatic payment is offered only for bills, and only in a session with a password. */
   private readonly canEnroll = computed(() => this.flow === 'factura' && !this.isByLine());
-  /** What is paid needs the card again. */
+  /** True if the card has to be stored, because later payments will charge it again. */
   protected readonly keepsCard = this.isEnrollment || renewsItself(this.given.payment);
   protected readonly asksForPassword = computed(() => this.isByLine() && hasPassword.get() !== true);
   protected readonly newCardForm = computed(() => {
@@ -127,7 +130,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     return {
       ...fields,
       ...(this.canEnroll() && { enrollMe }),
-      // Whoever is asked for a password says with it whether the card is kept.
+      // The question for a new password already asks whether to store the card.
       ...(!this.asksForPassword() && { rememberCard }),
     };
   });
@@ -142,7 +145,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     const card = this.storedCard();
     return card !== undefined && (!needsCode(card) || this.code().length >= 3);
   });
-  /** Why there is no card to pay with. */
+  /** Error text if the user can neither choose a card nor enter one. */
   protected readonly problem = computed(() => {
     const { cards = [], newBancardForm, newCardForm, config } = this.order() ?? {};
     const isStuck = this.usesProcessor
@@ -156,7 +159,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       const card = this.storedCard();
       if (card) untracked(() => this.reports.storedCardSelected(card));
     });
-    // Renewals begin here: other payments have asked when their method was chosen.
+    // Renewals begin with this step. Other payments ask for pending ones when their method is chosen.
     if (this.flow === 'autoPacks') void this.pendingOrders.tellNews();
   }
 
@@ -166,7 +169,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.header.showPageTitle(this.title);
   }
 
-  /** What was typed of a card goes with the page, also from the document: a page that was left isn't drawn by itself. */
+  /** Removes the typed card data, also from the document: a page that was left isn't redrawn by itself. */
   ionViewDidLeave(): void {
     this.chosen.set(undefined);
     this.code.set('');
@@ -175,7 +178,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
 
   protected choose(card: CardChoice): void {
     this.chosen.set(card);
-    // Browsers move the focus to the radio button after the tap.
+    // Wait until the browser has moved the focus to the tapped radio button.
     if (card === 'addNewCard') setTimeout(() => this.enterNewCard());
   }
 
@@ -186,7 +189,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
 
   protected payWithNewCard(typed: TypedCard): void {
     const keeps = this.keepsCard || this.newPassword()?.keeps() === true;
-    // There a paid bill is confirmed to the address that the user signed in with.
+    // In countries outside the unified platform, a paid bill is confirmed to the address that the user signed in with.
     const isOwnEmail = this.canEnroll() && !countryRules[this.country].unified;
     const email = isOwnEmail ? currentUser.get() : undefined;
     void this.goOn(chosenNewCard(typed, keeps, email), typed.enrollMe);
@@ -208,7 +211,10 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       .subscribe((outcome) => void this.showCards(outcome));
   }
 
-  /** With a keyboard the focus stays among the cards: its arrows choose each that they pass. */
+  /**
+   * Moves the focus to the number of the new card. Keyboard users stay in the list, because the arrow keys choose each
+   * card that they pass.
+   */
   private enterNewCard(): void {
     if (!document.activeElement?.matches('[type=radio]:focus-visible')) this.newCard()?.focusNumber();
   }
@@ -217,7 +223,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.chosen.set(this.order()?.cards[0] ?? (this.usesProcessor ? undefined : 'addNewCard'));
   }
 
-  /** A full session has cards that the one before it didn't show. */
+  /** Orders again after the user has entered a password: the new order lists their stored cards. */
   private async orderAgain(): Promise<void> {
     this.isByLine.set(false);
     this.ordered.set(undefined);
@@ -229,7 +235,10 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     }
   }
 
-  /** Also for who has gone on meanwhile, and may come back. */
+  /**
+   * Shows the outcome of a registration and the new list of cards. The user may have gone on and still come back to
+   * them.
+   */
   private async showCards({ isAdded, message }: Registration): Promise<void> {
     const ordered = this.ordered();
     if (!ordered) return;
@@ -237,9 +246,9 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.alert().show(isAdded ? 'success' : 'error', message);
     try {
       const read = () => this.orders.refreshed(payment, order);
-      // On the next page taps count.
+      // `reading` ignores taps, so it must not be used while another page is open.
       const refreshed = await (this.isInView() ? this.reading.during(read) : read());
-      // Whoever has chosen another one meanwhile keeps it, as long as it is there.
+      // Keep the card that the user has chosen meanwhile, as long as it is still listed.
       const chosen = this.storedCard()?.tokenizedCardId?.value;
       this.ordered.set({ ...ordered, order: refreshed });
       this.chosen.set(refreshed.cards.find(({ tokenizedCardId }) => tokenizedCardId?.value === chosen));
@@ -249,7 +258,9 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     }
   }
 
-  /** To the check of the data; before it, who pays a bill may have later ones paid automatically. */
+  /**
+   * Opens the check. Before that, the new password is set and the user is asked about automatic payment, where needed.
+   */
   private async goOn(card: ChosenCard, enrolls?: boolean): Promise<void> {
     const ordered = this.ordered();
     if (!ordered || this.isGoingOn) return;
@@ -266,14 +277,14 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
         enrollMe = await this.question.ask(popupEnrollment, page);
         if (enrollMe === undefined) return;
       }
-      // Whoever went elsewhere meanwhile is left there.
+      // Don't open the check if the user has left the page meanwhile.
       if (page.aborted) return;
       if (this.isEnrollment) this.reports.enrollmentAttempted(card);
       const verification = verificationHandOver.of({ by: 'card', payment, method, order, card, enrollMe });
       await this.reading.during(() => this.steps.open(payment.paymentFlowName, verification));
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
-      // A part of the app is missing, which a reload may bring.
+      // The error handler reloads the app if a part of it is missing.
       throw failure;
     } finally {
       this.isGoingOn = false;

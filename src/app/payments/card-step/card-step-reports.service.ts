@@ -21,7 +21,7 @@ export class CardStepReportsService {
     });
   }
 
-  /** Colombia and Guatemala report it of new cards alone. */
+  /** Reports that the user sets up automatic payment. In Colombia and Guatemala, only new cards are reported. */
   enrollmentAttempted(card: ChosenCard): void {
     if (card.idcard !== undefined && !this.country.rules.unified) return;
     const fields = this.tracking.autoPaySegmentPropertiesForUnara();

@@ -19,11 +19,11 @@ test.each([
   ['12', '2026', 'Expira 12/2026'],
   ['12', '26', 'Expira 12/26'],
   ['11', '2026', 'Tarjeta vencida'],
-])('on the last day of 2026 a card of %s/%s: %s', (month, year, text) => {
+])('on 31 December 2026, a card that expires %s/%s has the text "%s"', (month, year, text) => {
   expect(expiryText(card(month, year)).text).toBe(text);
 });
 
-test('a security code goes along only with a card that wants it', () => {
+test('sends a security code only for a card that requires it', () => {
   const stored = card('12', '2030');
   const wantsCode = { ...stored, extraValidationRequired: { value: true } };
   expect(chosenStoredCard(stored, '123').cvv).toBeUndefined();
@@ -37,7 +37,7 @@ test('a security code goes along only with a card that wants it', () => {
   });
 });
 
-test('a new card is stored when the user or the payment wants it', () => {
+test('stores a new card if the user or the payment requires it', () => {
   const typed: TypedCard = {
     numberCard: '4111111111111111',
     expirationMonth: '12',
@@ -55,7 +55,7 @@ test('a new card is stored when the user or the payment wants it', () => {
   expect(chosenNewCard({ ...typed, createPaymentToken: true }, false).createPaymentToken).toBe(true);
 });
 
-test('the button is named by the first action with a name, and hidden when the back end hides them all', () => {
+test('labels the button by the first action with a label, and hides it if the back end hides all actions', () => {
   const submit = { label: 'Pagar', show: false };
   const initSubmit = { show: true, label: 'Afiliar' };
   expect(continueLabel({ submit })).toBeUndefined();

@@ -7,10 +7,10 @@ import { isExpired } from '../new-card/card-expiry';
 import type { TypedCard } from '../new-card/new-card-form';
 import { type Actions, labelOf } from '../order/shown-actions';
 
-/** Nothing is chosen while a card is registered elsewhere. */
+/** The chosen card. Undefined while a card is being registered in the processor's window. */
 export type CardChoice = StoredCard | 'addNewCard' | undefined;
 
-/** `before`: what stands before the date of a card that still holds. */
+/** Text for the expiry date of a card. `before` precedes the date of a card that is still valid. */
 export function expiryText(
   { expirationMonth, expirationYear }: Pick<StoredCard, 'expirationMonth' | 'expirationYear'>,
   before = 'Expira ',
@@ -22,13 +22,13 @@ export function expiryText(
   return { isOver, text: isOver ? 'Tarjeta vencida' : `${before}${month}/${year}` };
 }
 
-/** As the customer knows it. */
+/** Masked number of a card, as customers see it. */
 export const cardNumberOf = ({ maskedCreditCardNumber }: Pick<StoredCard, 'maskedCreditCardNumber'>): string =>
   maskedCreditCardNumber?.formattedValue || maskedCreditCardNumber?.value || '';
 
 export const needsCode = (card: StoredCard): boolean => card.extraValidationRequired?.value === true;
 
-/** As the check of the data shows it and the payment sends it. */
+/** The stored card in the form that the check shows and the payment sends. */
 export function chosenStoredCard(card: StoredCard, code: string): ChosenStoredCard {
   return {
     idcard: asItCame(card.tokenizedCardId)?.value ?? '',
@@ -40,24 +40,27 @@ export function chosenStoredCard(card: StoredCard, code: string): ChosenStoredCa
   };
 }
 
-/** `keeps`: what is paid needs the card again, so that it is stored in any case. `email`: in place of the typed one. */
+/**
+ * The new card in the form that the check shows and the payment sends. `keeps`: the card is stored even if the user
+ * didn't ask for it. `email` replaces the typed address.
+ */
 export function chosenNewCard(typed: TypedCard, keeps: boolean, email = typed.email): ChosenNewCard {
   const { enrollMe: _, ...card } = typed;
   return { ...card, email, createPaymentToken: keeps || typed.createPaymentToken };
 }
 
-/** What the button says that leads on with a stored card; nothing when the back end shows none. */
+/** Label of the button that continues with a stored card. Undefined if the back end hides the button. */
 export function continueLabel(actions: Actions): string | undefined {
   return labelOf(actions, ['confirm', 'submit', 'accept', 'initSubmit'])?.toUpperCase();
 }
 
-/** The same below the form of a new card. */
+/** Label of the button below the form for a new card. Undefined if the back end hides the button. */
 export function newCardLabel(actions: Actions, isEnrollment: boolean): string | undefined {
   const names = ['summarySubmit', 'submit', 'accept', 'initSubmit'];
   return labelOf(actions, ['confirm', ...(isEnrollment ? ['initSubmit'] : []), ...names])?.toUpperCase();
 }
 
-/** The button that gives the payment up. */
+/** The first visible action that cancels the payment. */
 export function cancelAction(actions: Actions): BackendAction | null | undefined {
   return ['cancel', 'initCancel', 'summaryCancel'].map((name) => actions[name]).find((action) => action?.show);
 }

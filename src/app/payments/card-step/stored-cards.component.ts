@@ -7,7 +7,7 @@ import { upTo } from '@shared/forms/typed-digits';
 import { MeansChoiceComponent } from '../kept/means-choice.component';
 import { type CardChoice, cardNumberOf, expiryText, needsCode } from './card-step-rules';
 
-/** The customer's cards to choose from; below one that wants its security code, the field for that. */
+/** List of the customer's stored cards. If the chosen card requires its security code, a field for it appears below. */
 @Component({
   selector: 'kelda-stored-cards',
   imports: [CreditCardInfoPipe, MeansChoiceComponent, TranslatePipe, TypedAsDirective],
@@ -16,7 +16,7 @@ import { type CardChoice, cardNumberOf, expiryText, needsCode } from './card-ste
 })
 export class StoredCardsComponent {
   readonly cards = input.required<readonly StoredCard[]>();
-  /** A new card can be chosen, too. */
+  /** Adds an entry for a new card to the list. */
   readonly offersNewCard = input(false);
   readonly chosen = model<CardChoice>();
   readonly code = model('');

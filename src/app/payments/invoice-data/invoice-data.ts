@@ -6,7 +6,7 @@ import { StepHandOver } from '@core/payment-flow/payment-steps.service';
 import { fieldNames } from '@shared/forms/field-names';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 
-/** The data of the electronic invoice, in the order in which they are shown. */
+/** Fields of the electronic invoice, in display order. */
 export const invoiceFields = ['fullname', 'nit', 'address', 'email', 'identificationNumber'] as const;
 export type InvoiceField = (typeof invoiceFields)[number];
 
@@ -28,18 +28,18 @@ export function missingInvoiceFields(form: BillingDataForm | undefined): string[
   });
 }
 
-/** As orders carry them. */
+/** Data of the electronic invoice for the request that pays an order. */
 export function invoiceDataOf(form: BillingDataForm | undefined): CardPaymentRequest['billingData'] {
   return form ? Object.fromEntries(invoiceFields.map((name) => [name, asItCame(form[name])?.value ?? ''])) : {};
 }
 
-/** To the page on which they are changed. */
+/** Passed to the page on which the user changes the data of the electronic invoice. */
 export const invoiceDataHandOver = new StepHandOver<
   'invoiceData',
   {
     payment: Payment | FollowedPayment;
     form: BillingDataForm;
-    /** Takes what was accepted; not called when the user gives up. */
+    /** Receives the changed data. Not called if the user cancels. */
     save: (form: BillingDataForm) => void;
   }
 >('invoiceData');

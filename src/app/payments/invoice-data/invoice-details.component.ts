@@ -18,14 +18,14 @@ import { PaymentStepComponent } from '@shared/payment-step/payment-step.componen
 import { type InvoiceField, invoiceDataHandOver, invoiceFields } from './invoice-data';
 import { nitValidator } from './nit-validator';
 
-/** How browsers fill a field in. */
+/** Values of the `autocomplete` attribute, with which browsers fill in the fields. */
 const autocomplete: Partial<Record<InvoiceField, string>> = {
   fullname: 'name',
   address: 'street-address',
   email: 'email',
 };
 
-/** The data of the electronic invoice, as the user wants them for this payment. */
+/** Page on which the user changes the data of the electronic invoice for this payment. */
 @Component({
   selector: 'kelda-invoice-details',
   imports: [FormFieldComponent, IonButton, NavigateBackComponent, PaymentStepComponent],

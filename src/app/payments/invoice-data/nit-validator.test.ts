@@ -13,6 +13,6 @@ test.each([
   ['000-0', false],
   ['cf', true],
   ['', true],
-])('"%s" as a tax number: %s', (text, isRight) => {
+])('accepts "%s" as a tax number: %s', (text, isRight) => {
   expect(nitValidator(new FormControl(text)) === null).toBe(isRight);
 });

@@ -4,7 +4,7 @@ import type { ValidatorFn } from '@angular/forms';
 export const nitValidator: ValidatorFn = ({ value }) => (isNit(String(value ?? '')) ? null : { nit: true });
 
 function isNit(text: string): boolean {
-  // Whether the field may be empty is for its other rules to say.
+  // Empty texts pass: a separate validator checks required fields.
   if (!text.trim() || /^cf$/i.test(text)) return true;
   const [, digits, check] = /^(\d+)-(.*)$/s.exec(text) ?? [];
   if (!digits || Number(digits) === 0) return false;

@@ -22,7 +22,7 @@ export interface Registration {
 
 const failed: Registration = { isAdded: false, message: banCardGenericErrorMessage };
 
-/** New cards that are registered in the processor's own window. What is given tells once how that ended. */
+/** Registers new cards in the processor's own window. The observables emit the outcome once. */
 @Injectable({ providedIn: 'root' })
 export class CardRegistrationService {
   private readonly alerts = inject(AlertsService);
@@ -33,14 +33,17 @@ export class CardRegistrationService {
   private readonly reading = inject(ReadingService);
   private readonly processor = inject(CardProcessorService);
 
-  /** For a payment, whose order brought the form. Browsers allow the window within a click alone. */
+  /**
+   * Registers a card during a payment, with the form from its order. It has to be called within a click, because
+   * browsers block other windows.
+   */
   register(form: ProcessorCardForm | null | undefined, method: PaymentMethodCode): Observable<Registration> {
     return this.open(form, method, 'fromBillPaymentComponent') ? this.outcome('bancard_bill_payment') : of(failed);
   }
 
   /**
-   * Without a payment. The form is asked for first: where the window may not open after that, a button opens it.
-   * Nothing when the user gives up; rejects when there is no form.
+   * Registers a card outside of a payment. The form is requested first. If the browser blocks the window after that, a
+   * question with a button opens it. Returns undefined if the user gives up. Rejects if the form can't be requested.
    */
   async registerNew(source: CardWindowSource): Promise<Observable<Registration> | undefined> {
     const page = this.front.stay;

@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 
-/** A card or account that the customer keeps, with the way to delete it. More about it goes between its tags. */
+/** A stored card or account with a button that deletes it. Further details are passed as content of the element. */
 @Component({
   selector: 'kelda-kept-method',
   template: `
@@ -49,7 +49,7 @@ import { Component, input, output } from '@angular/core';
     .about {
       display: flex;
       flex: 1;
-      /* With large letters the text gets a line of its own before a word is broken. */
+      /* The text moves to a line of its own before a word is broken, as large fonts could cause. */
       flex-basis: min-content;
       flex-direction: column;
       min-width: 0;
@@ -59,7 +59,7 @@ import { Component, input, output } from '@angular/core';
 })
 export class KeptMethodComponent {
   readonly icon = input<string>();
-  /** Whose it is: the picture only shows what it is. */
+  /** Name of the card brand or the bank. The picture shows only the kind of payment method. */
   readonly brand = input<string | null>();
   readonly name = input.required<string>();
   readonly nameId = input.required<string>();

@@ -1,6 +1,6 @@
 import { Component, booleanAttribute, input, output } from '@angular/core';
 
-/** A radio button for one of the cards or accounts that the customer has kept, or for a new one. */
+/** A radio button for a stored card or account, or for a new one. */
 @Component({
   selector: 'kelda-means-choice',
   template: `
@@ -34,7 +34,7 @@ import { Component, booleanAttribute, input, output } from '@angular/core';
   `,
 })
 export class MeansChoiceComponent {
-  /** The same for all among which one is chosen. */
+  /** Name that all radio buttons of a choice share. */
   readonly group = input.required<string>();
   readonly choiceId = input.required<string>();
   readonly picture = input.required<string | undefined>();

@@ -5,15 +5,16 @@ import { DataEventsService } from '@core/events/data-events.service';
 import type { WidgetLoader } from '@shared/widget-host/widget-loader';
 
 /**
- * Lists of what the customer keeps show parts of each other: when one of them changes something, all load again.
- * Gives what a list calls then; it resolves with the list's own new answer.
+ * Keeps the lists of stored cards and of subscriptions in step: they overlap, so all of them load again when one
+ * changes something. Returns the function that a list calls after its own change. It resolves with the new answer for
+ * that list.
  */
 export function sharedReload<Answer>({ load }: WidgetLoader<Answer>): () => Promise<Answer | undefined> {
   const dataEvents = inject(DataEventsService);
   let latest: Promise<Answer | undefined> = Promise.resolve(undefined);
   dataEvents
     .getDataEvent('add_card')
-    // What changed before this list was made is no news to it.
+    // Skip the value that was there before this list: it doesn't announce a new change.
     .pipe(skip(1), filter(Boolean), takeUntilDestroyed())
     .subscribe(() => (latest = load()));
   return () => {

@@ -14,7 +14,9 @@ import { PaymentStepComponent } from '@shared/payment-step/payment-step.componen
 import { BeforePayingService } from '../choice/before-paying.service';
 import { loanOf } from './loan';
 
-/** The loans that a line can take, in place of a balance that is too small or because its owner asked for one. */
+/**
+ * Page with the loans that a line can take. It opens if the balance is too small, or if the customer asked for a loan.
+ */
 @Component({
   selector: 'kelda-loan-package',
   imports: [AlertComponent, MoneyPipe, PaymentStepComponent, TranslatePipe],
@@ -30,7 +32,7 @@ export class LoanPackageComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
 
   protected readonly given = handed(loansHandOver)();
-  /** What is lent, and for how much, is chosen here. */
+  /** Head of the page. It shows neither product nor price, because both are chosen on this page. */
   protected readonly receiver = {
     paymentFlowName: this.given.payment.paymentFlowName,
     thirdPartyNumber: this.given.payment.thirdPartyNumber,

@@ -3,7 +3,7 @@ import type { LoanOffer } from '@core/records/loans';
 
 type Loans = Pick<Parameters<typeof loansHandOver.of>[0], 'payment' | 'method' | 'loans'>;
 
-/** One of the offered loans, as the check of the data takes it. */
+/** Data of an offered loan for the check. */
 export function loanOf({ payment, method, loans }: Loans, loan: LoanOffer): LoanVerification {
   const { data, config } = loans;
   const actions = config?.actions ?? data?.confirmation?.actions;

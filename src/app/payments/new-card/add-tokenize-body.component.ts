@@ -24,8 +24,8 @@ import {
 } from './new-card-form';
 
 /**
- * The form for a new card. The back end says what it asks; whoever shows it decides what becomes of the card. A way
- * out of the form goes between its tags, and so does the block that asks for a new password:
+ * Form for a new card. The back end decides which fields it has, and the surrounding page receives the typed card. The
+ * page can add a cancel button and `kelda-password-registration-he` as content of the element:
  *
  *     <kelda-add-tokenize-body [config]="form" submitLabel="CONTINUAR" (submitted)="pay($event)">
  *       <kelda-navigate-back />
@@ -43,12 +43,12 @@ export class AddTokenizeBodyComponent {
   private readonly tracking = inject(TrackingService);
 
   readonly config = input.required<NewCardForm>();
-  /** Words of the brands that are taken. */
+  /** Names of the card brands that are accepted. */
   readonly allowedCards = input.required<readonly string[]>();
   readonly terms = input<TermsLine | null>();
-  /** Without one there is no button. */
+  /** Label of the button that submits the form. Without a label, the button is hidden. */
   readonly submitLabel = input<string>();
-  /** False while something between its tags is missing. */
+  /** False while the projected content, such as the field for a new password, is incomplete. */
   readonly isComplete = input(true);
   readonly submitted = output<TypedCard>();
 
@@ -67,13 +67,13 @@ export class AddTokenizeBodyComponent {
     textFieldNames.flatMap((name) => {
       const row = rowOf(name);
       const field = this.asked()[row.entry];
-      // Fields with a form of their own keep their length by it.
+      // `typedAs` already limits the length of a field that has it.
       const maxLength = row.typedAs ? undefined : lengthOf(field, 'maxLength');
       return field?.show ? [{ ...row, name, field, control: this.mainForm().controls[name], maxLength }] : [];
     }),
   );
 
-  /** Brings the form into sight, with the cursor in its first field: the card's number. */
+  /** Scrolls to the form and focuses its first field, the card number. */
   focusNumber(): void {
     const form = this.element.nativeElement;
     form.querySelector('input')?.focus({ preventScroll: true });
@@ -81,7 +81,7 @@ export class AddTokenizeBodyComponent {
   }
 
   protected onInput(name: TextFieldName): void {
-    // How long a code is depends on the number.
+    // The length of the security code depends on the card number.
     if (name === 'creditCard') this.mainForm().controls.cvc.updateValueAndValidity();
   }
 

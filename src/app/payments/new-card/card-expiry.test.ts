@@ -3,17 +3,17 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { expiryOf, expiryValidator, formatExpiry } from './card-expiry';
 
 test.each([
-  ['one digit that can begin no month', '3', '', '03 / '],
-  ['a month', '12', '1', '12 / '],
+  ['a digit that can only be a whole month', '3', '', '03 / '],
+  ['a month of two digits', '12', '1', '12 / '],
   ['all digits', '1227', '', '12 / 27'],
-  ['a month of one digit and its slash', '1/', '1', '01 / '],
-  ['a long year', '12 / 2027', '12 / 202', '12 / 27'],
-  ['a digit too many', '12 / 279', '12 / 27', '12 / 27'],
-  ['the separator deleted', '12 /', '12 / ', '1'],
-  ['the year deleted', '12 / ', '12 / 2', '12 / '],
-])('%s', (_, typed, before, shown) => expect(formatExpiry(typed, before)).toBe(shown));
+  ['a month of one digit and a slash', '1/', '1', '01 / '],
+  ['a year of four digits', '12 / 2027', '12 / 202', '12 / 27'],
+  ['a superfluous digit', '12 / 279', '12 / 27', '12 / 27'],
+  ['a deleted separator', '12 /', '12 / ', '1'],
+  ['a deleted year', '12 / ', '12 / 2', '12 / '],
+])('formats %s', (_, typed, before, shown) => expect(formatExpiry(typed, before)).toBe(shown));
 
-test('has a year of four digits', () => {
+test('reads the month and a four-digit year from the typed date', () => {
   expect([expiryOf('12 / 27'), expiryOf('12 / 2027'), expiryOf(null)]).toEqual([
     { month: '12', year: '2027' },
     { month: '12', year: '2027' },
@@ -32,7 +32,7 @@ test.each([
   ['00 / 27', '2026-01-01T00:00:00', false],
   ['12 / 2', '2026-01-01T00:00:00', false],
   ['', '2026-01-01T00:00:00', false],
-])('a card with "%s" at %s: %s', (expiry, now, isValid) => {
+])('a card that expires "%s" is valid at %s: %s', (expiry, now, isValid) => {
   vi.setSystemTime(new Date(now));
   expect(expiryValidator(new FormControl(expiry)) === null).toBe(isValid);
 });

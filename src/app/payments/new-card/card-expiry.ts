@@ -5,8 +5,9 @@ import { digitsOf } from '@shared/forms/typed-digits';
 const separator = ' / ';
 
 /**
- * "12 / 27" while it is typed. `before` is what stood there: whoever deletes the separator means the digit before it,
- * which would bring the separator back. A year of four digits ends as two.
+ * Formats an expiry date while the user types it, as in "12 / 27". `before` is the previous text of the field. If the
+ * user deletes the end of the separator, the digit before it is deleted instead: otherwise the separator would come
+ * back at once. A year of four digits is shortened to two.
  */
 export function formatExpiry(text: string, before = ''): string {
   const typed = digitsOf(text);
@@ -19,13 +20,13 @@ export function formatExpiry(text: string, before = ''): string {
   return digits.slice(0, 2) + separator + (!isLongYear ? year.slice(0, 2) : year.length === 4 ? year.slice(2) : year);
 }
 
-/** Month, and year of four digits; empty texts when none was typed. */
+/** Month and four-digit year of a typed date. Both are empty if nothing was typed. */
 export function expiryOf(text: string | null): { month: string; year: string } {
   const [month = '', year = ''] = (text ?? '').split('/').map((part) => part.trim());
   return { month, year: getExpiryYear(year) };
 }
 
-/** A card is valid to the end of its month. */
+/** Whether a card has expired. Cards are valid until the end of their last month. */
 export function isExpired(month: number, year: number, now = new Date()): boolean {
   return new Date(year, month, 1) <= now;
 }

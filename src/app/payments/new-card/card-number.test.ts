@@ -10,22 +10,22 @@ test.each([
   ['30569309025904', '3056 930902 5904'],
   ['55555555555544449', '5555 5555 5555 4444'],
   ['9999 9', '99999'],
-])('%s is shown as "%s"', (typed, shown) => expect(formatCardNumber(typed)).toBe(shown));
+])('shows the card number %s as "%s"', (typed, shown) => expect(formatCardNumber(typed)).toBe(shown));
 
 test.each([
   ['4111 1111 1111 1111', true],
   ['4111 1111 1111 1112', false],
   ['4111 1111 1111 111', false],
   ['3782 822463 10005', true],
-  // No check digit.
+  // UnionPay numbers have no check digit.
   ['6250 9410 0652 8590', true],
   ['9999 9999 9999 9995', false],
   ['', false],
-])('"%s" as a card number: %s', (number, isRight) => {
+])('accepts "%s" as a card number: %s', (number, isRight) => {
   expect(cardNumberValidator(new FormControl(number)) === null).toBe(isRight);
 });
 
-test('only the brands that are taken pass, however they are written', () => {
+test('accepts only the given brands, in upper or lower case', () => {
   const check = acceptedBrandValidator(['VISA']);
   const errors = ['4', '5555', '35', ''].map((number) => check(new FormControl(number)));
   expect(errors).toEqual([null, { incorrect: true }, { incorrect: true }, null]);
@@ -37,7 +37,7 @@ test.each([
   ['4111', '123', true],
   ['4111', '1234', false],
   ['', '', false],
-])('a card %s with the code "%s": %s', (number, code, isRight) => {
+])('the card number "%s" accepts the security code "%s": %s', (number, code, isRight) => {
   const cvc = new FormControl(code, securityCodeValidator('number'));
   new FormGroup({ number: new FormControl(number), cvc });
   cvc.updateValueAndValidity();

@@ -4,7 +4,7 @@ import { digitsOf } from '@shared/forms/typed-digits';
 
 interface Shape {
   lengths: readonly number[];
-  /** How the digits stand on the card; fours unless told. */
+  /** Sizes of the groups in which the digits are printed on the card. By default, each group has four. */
   groups?: readonly number[];
 }
 
@@ -21,7 +21,10 @@ const shapes: Record<CardBrand, Shape> = {
   jcb: { lengths: [16, 19] },
 };
 
-/** As it stands on the card: "4111 1111 1111 1111". Digits beyond the longest number of the brand are left out. */
+/**
+ * Groups the digits as they are printed on the card: "4111 1111 1111 1111". Digits beyond the longest number of the
+ * brand are left out.
+ */
 export function formatCardNumber(text: string): string {
   const digits = digitsOf(text);
   const brand = cardBrandOf(digits);
@@ -39,17 +42,20 @@ export const cardNumberValidator: ValidatorFn = ({ value }) => {
   const digits = digitsOf(value);
   const brand = cardBrandOf(digits);
   const hasLength = brand !== undefined && shapes[brand].lengths.includes(digits.length);
-  // The one brand whose numbers have no check digit.
+  // UnionPay is the only brand whose numbers have no check digit.
   return hasLength && (brand === 'unionpay' || passesLuhn(digits)) ? null : { ccNumber: true };
 };
 
-/** `words`: the brands that are taken. */
+/** Accepts card numbers of the given brands only. */
 export function acceptedBrandValidator(words: readonly string[]): ValidatorFn {
   const accepted = words.map((word) => word.toLowerCase());
   return ({ value }) => (!value || accepted.includes(cardBrandOf(value) ?? '') ? null : { incorrect: true });
 }
 
-/** The security code belongs to the number that stands beside it in the form. */
+/**
+ * Checks the length of a security code, which depends on the card number. `numberControl` is the name of the control
+ * with that number in the same form.
+ */
 export function securityCodeValidator(numberControl: string): ValidatorFn {
   return ({ value, parent }) => {
     const length = cardBrandOf(parent?.get(numberControl)?.value ?? '') === 'amex' ? 4 : 3;

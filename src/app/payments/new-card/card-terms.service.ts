@@ -7,7 +7,7 @@ import { SETTINGS } from '@core/settings';
 import { ReadingService } from '@core/ui/reading.service';
 import { ModalsService } from '@core/ui/modals.service';
 
-/** The terms under which a card is taken. */
+/** Opens the terms and conditions for paying by card. */
 @Injectable({ providedIn: 'root' })
 export class CardTermsService {
   private readonly api = inject(ConfigurationApiService);
@@ -28,7 +28,7 @@ export class CardTermsService {
     }
   }
 
-  /** As the back end has them, else as the app's own page does. */
+  /** Shows the terms that the back end sends. If it sends none, the app's own page opens. */
   async openText(): Promise<void> {
     const answer = await this.reading.during(() => this.api.getTermsConditions()).catch(() => undefined);
     const terms = listOf(answer)[0]?.data;

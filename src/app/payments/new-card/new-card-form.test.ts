@@ -29,7 +29,7 @@ beforeEach(() => {
   form.patchValue(filled);
 });
 
-test('gives the card as requests carry it, without what was left alone', () => {
+test('returns the card as requests need it, without fields that the user left alone', () => {
   expect(form.valid).toBe(true);
   expect(JSON.parse(JSON.stringify(typedCardOf(form, config)))).toEqual({
     numberCard: '4111111111111111',
@@ -45,16 +45,16 @@ test('gives the card as requests carry it, without what was left alone', () => {
 });
 
 test.each([
-  ['another brand', { creditCard: '5555 5555 5555 4444' }],
-  ['a name with other characters', { nameOnCard: 'José!' }],
-  ['an e-mail that is none', { email: 'jose@' }],
+  ['a brand that is not accepted', { creditCard: '5555 5555 5555 4444' }],
+  ['a name with invalid characters', { nameOnCard: 'José!' }],
+  ['an invalid e-mail address', { email: 'jose@' }],
   ['no security code', { cvc: '' }],
-])('is not taken with %s', (_, change) => {
+])('is invalid with %s', (_, change) => {
   form.patchValue(change);
   expect(form.valid).toBe(false);
 });
 
-test('fields that are not asked for keep nobody from paying', () => {
+test('does not require fields that the back end does not ask for', () => {
   const short = cardFormOf({ numberCard: config.numberCard, cvv: { show: false } }, ['visa']);
   short.patchValue({ creditCard: filled.creditCard });
   expect(short.valid).toBe(true);
@@ -62,7 +62,7 @@ test('fields that are not asked for keep nobody from paying', () => {
 });
 
 test.each([{ numberCard: null, expirationDate: null }, { numberCard: { show: null } }, {}])(
-  'number and expiry are asked for, though the back end says no more of them than %o',
+  'asks for number and expiry date even if the back end only sends %o',
   (form) => {
     const asked = askedOf(form);
     expect(asked).toMatchObject({ numberCard: { show: true }, expirationDate: { show: true, label: 'Vencimiento' } });

@@ -9,13 +9,13 @@ import { digitsOf, upTo } from '@shared/forms/typed-digits';
 import { expiryOf, expiryValidator, formatExpiry } from './card-expiry';
 import { acceptedBrandValidator, cardNumberValidator, formatCardNumber, securityCodeValidator } from './card-number';
 
-/** What was typed of a card. A field that was left alone is absent. */
+/** Data of a card as the user typed it. Fields that the user left alone are absent. */
 export interface TypedCard {
   numberCard: string;
   expirationMonth: string;
   expirationYear: string;
   cvv?: string;
-  /** The brand's name. */
+  /** Name of the card brand. */
   cardType?: string;
   name?: string;
   address?: string;
@@ -25,7 +25,7 @@ export interface TypedCard {
   phone?: string;
   quotasNumber?: string;
   createPaymentToken: boolean;
-  /** Only where the form asks for it. */
+  /** Whether to pay later bills automatically. Absent if the form doesn't ask. */
   enrollMe?: boolean;
 }
 
@@ -35,7 +35,7 @@ interface FieldRow {
   id: string;
   autocomplete?: string;
   typedAs?: TypedForm;
-  /** Characters that the form in which it is shown adds. */
+  /** Number of characters by which the formatted text is longer than the one that the back end counts. */
   maskLength?: number;
   checks?: readonly ValidatorFn[];
   hint?: string;
@@ -44,7 +44,7 @@ interface FieldRow {
 
 const nameCharacters = /^[\dA-Za-záéíóúÁÉÍÓÚÜüñÑ .#@&',-]+$/;
 
-/** The fields with a text, in the order in which they are shown. */
+/** All fields except the checkboxes, in display order. */
 const textFields = {
   creditCard: {
     entry: 'numberCard',
@@ -105,7 +105,10 @@ export type TextFieldName = keyof typeof textFields;
 export const textFieldNames = Object.keys(textFields) as TextFieldName[];
 export const rowOf = (name: TextFieldName): FieldRow => textFields[name];
 
-/** The form as it is shown. No card can be told without number and expiry: both are asked for unless they are hidden. */
+/**
+ * Adds the card number and the expiry date to the form if the back end left them out, because no card works without
+ * them. Fields that it hides stay hidden.
+ */
 export function askedOf(form: NewCardForm): NewCardForm {
   return {
     ...form,
@@ -116,7 +119,7 @@ export function askedOf(form: NewCardForm): NewCardForm {
 
 export type CardForm = ReturnType<typeof cardFormOf>;
 
-/** `allowedCards`: words of the brands that are taken. */
+/** Creates the form. `allowedCards` are the names of the accepted brands. */
 export function cardFormOf(config: NewCardForm, allowedCards: readonly string[]) {
   const text = (name: TextFieldName, ...added: ValidatorFn[]) => {
     const { entry, checks = [], maskLength } = rowOf(name);
@@ -133,7 +136,7 @@ export function cardFormOf(config: NewCardForm, allowedCards: readonly string[])
   return new FormGroup({
     creditCard: text('creditCard', acceptedBrandValidator(allowedCards)),
     expDate: text('expDate'),
-    // The brand says how long a code is, whatever the back end's lengths.
+    // The card brand decides on the length of the code. The limits that the back end sends are ignored.
     cvc: new FormControl<string | null>(null, config.cvv?.show ? securityCodeValidator('creditCard') : []),
     nameOnCard: text('nameOnCard'),
     numberQuotas: new FormControl(firstChoice(config.numberQuotas)),
@@ -146,7 +149,7 @@ export function cardFormOf(config: NewCardForm, allowedCards: readonly string[])
     email: text('email'),
     phoneNumber: text('phoneNumber'),
     createPaymentToken: box(config.rememberCard, String(config.rememberCard?.defaultValue) === 'true'),
-    // Nobody is enrolled without having asked for it.
+    // The checkbox starts empty, because only the user may switch on automatic payment.
     setFlagForAutopayment: box(config.enrollMe),
   });
 }

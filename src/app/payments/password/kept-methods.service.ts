@@ -14,7 +14,10 @@ import { expressSignInHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PasswordConfirmationService } from '@shared/password/password-confirmation.service';
 
-/** Cards and accounts are kept for who has a password: this is how who came in by their line alone gets to them. */
+/**
+ * Lets the user of a session without a password set or enter one. Only a session with a password can use stored cards
+ * and accounts.
+ */
 @Injectable({ providedIn: 'root' })
 export class KeptMethodsService {
   private readonly accounts = inject(AccountsService);
@@ -28,16 +31,19 @@ export class KeptMethodsService {
   private readonly sessionEnd = inject(SessionEndService);
   private readonly setPassword = inject(SetPasswordService);
 
-  /** With which the user signs in, once they have a password. */
+  /** Phone number with which the user signs in once they have a password. */
   ownNumber(): string {
     return this.country.getClippedAccountNum(userPhone.get() ?? this.accounts.getCurrentAccountNumber());
   }
 
-  /** Whether the session is a full one now, and the payment can go on. A refusal rejects. */
+  /**
+   * Sets the user's first password. Returns true if the session has a password now, so that the payment can go on.
+   * Rejects after a refusal.
+   */
   async givePassword(userPassword: string, userFullName: string): Promise<boolean> {
     const deviceId = this.device.getDeviceId();
     const request = this.setPassword.createBodyForSetPassword({ userPassword, userFullName, deviceId });
-    // The new session neither offers biometrics in the middle of a payment, nor leaves the former user's details.
+    // During the password flow, the new session doesn't offer biometrics and the user's details are loaded again.
     startPasswordFlow();
     try {
       const isGiven = await this.confirmation.confirm(request, 'no-redirection', this.ownNumber());
@@ -48,7 +54,10 @@ export class KeptMethodsService {
     }
   }
 
-  /** Who has a password gives it and comes back; all others can only sign in anew. */
+  /**
+   * Gives the user access to their stored cards. Users who have a password enter it and return to the payment. All
+   * others can only sign out and sign in again.
+   */
   async useSavedCard(flow: SteppedFlow): Promise<void> {
     if (hasPassword.get() !== true) return this.popConfirmAlert();
     const page = this.routes.getPaymentRoute(hasStep(flow, 'heLogin') ? flow : 'factura', 'heLogin');

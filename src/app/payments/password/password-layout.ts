@@ -3,20 +3,22 @@ import { passwordValidator } from '@core/format/validators';
 import type { SignUpForm } from '@core/records/cards';
 import { validatorsOf } from '@shared/forms/configured-field';
 
-/** What the block shows: texts are as the back end gives them, or keys. */
+/** Content of the form part that asks for a new password. Texts come from the back end or are translation keys. */
 export interface PasswordLayout {
   title?: string | null;
-  /** Without it there is nothing to choose. */
+  /** Labels of the two answers. If absent, the user can't choose whether the card or account is stored. */
   choice?: { yes: string; no: string };
-  /** What is chosen at first. */
+  /** Answer that is selected at first. True stores the card or account. */
   keeps: boolean;
   information?: string | null;
-  /** The number that the user will sign in with ends the information. */
+  /** Adds the phone number with which the user will sign in to the end of the information. */
   namesNumber?: boolean;
   password?: { label: string; placeholder: string; isRequired: boolean; validators: ValidatorFn[] };
 }
 
-/** `isMandatory`: what is paid needs the card again, so that it is kept in any case. */
+/**
+ * Content for a new card. `isMandatory`: the card is stored in any case, because later payments will charge it again.
+ */
 export function cardLayout(isMandatory: boolean): PasswordLayout {
   return {
     title: 'SETPASSWORD.TITLE',

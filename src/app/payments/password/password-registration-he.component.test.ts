@@ -42,7 +42,7 @@ async function choose(answer: 'Yes' | 'No') {
   await fixture.whenStable();
 }
 
-test('what is kept takes a strong password, and what is not kept takes none', async () => {
+test('requires a strong password to store the card, and no password otherwise', async () => {
   await open();
   expect(block.isValid()).toBe(false);
   await type('nueva123');
@@ -58,7 +58,7 @@ test('what is kept takes a strong password, and what is not kept takes none', as
   expect(block.isValid()).toBe(false);
 });
 
-test('after a refusal the next password is tried, and the one that was set is not set again', async () => {
+test('accepts another password after a refusal, but sets a password only once', async () => {
   await open();
   await type(good);
   givePassword.mockRejectedValueOnce(new Error('Refused'));
@@ -68,14 +68,14 @@ test('after a refusal the next password is tried, and the one that was set is no
 
   await type(`${good}?`);
   expect(page.textContent).not.toContain('AUTH.LOGIN_ERROR');
-  // The code was not given.
+  // The user did not enter the code.
   givePassword.mockResolvedValueOnce(false);
   expect(await block.register('Julia Vega')).toBe(false);
   givePassword.mockResolvedValueOnce(true);
   expect(await block.register('Julia Vega')).toBe(true);
   expect(givePassword).toHaveBeenLastCalledWith(`${good}?`, 'Julia Vega');
 
-  // The payment that followed was refused, and is sent again.
+  // The payment was refused and is sent again.
   await fixture.whenStable();
   expect(page.querySelector('#passwordHe')).toBeNull();
   expect(await block.register('Julia Vega')).toBe(true);
@@ -84,14 +84,22 @@ test('after a refusal the next password is tried, and the one that was set is no
 
 test.each<[string, SignUpForm, { keeps: boolean; isValid: boolean }]>([
   [
-    'a first choice of "no"',
+    'the answer "no" selected',
     { title: { options: { show: true, default: { value: 'no' } } }, password: { show: true } },
     { keeps: false, isValid: true },
   ],
-  ['a password that is not required', { password: { show: true } }, { keeps: true, isValid: true }],
-  ['one that is', { password: { show: true, validations: { required: true } } }, { keeps: true, isValid: false }],
-  ['none to type', { password: { show: false, validations: { required: true } } }, { keeps: true, isValid: true }],
-])('the back end can ask for %s', async (_, form, expected) => {
+  ['an optional password', { password: { show: true } }, { keeps: true, isValid: true }],
+  [
+    'a required password',
+    { password: { show: true, validations: { required: true } } },
+    { keeps: true, isValid: false },
+  ],
+  [
+    'a hidden field for the password',
+    { password: { show: false, validations: { required: true } } },
+    { keeps: true, isValid: true },
+  ],
+])('follows a form of the back end with %s', async (_, form, expected) => {
   await open(form);
   expect({ keeps: block.keeps(), isValid: block.isValid() }).toEqual(expected);
 });

@@ -10,8 +10,9 @@ import { KeptMethodsService } from './kept-methods.service';
 import { cardLayout, configuredLayout } from './password-layout';
 
 /**
- * Asks who came in by their line alone whether to keep the card or account, and for the password which that takes.
- * The page around it can be sent while `isValid`, and has the password set before it goes on:
+ * Asks the user of a session without a password whether to store the card or account, and for the new password that
+ * this requires. The surrounding page can submit its form while `isValid` is true, and calls `register` before it goes
+ * on:
  *
  *     <kelda-password-registration-he />
  *
@@ -28,9 +29,9 @@ export class PasswordRegistrationHeComponent {
   private readonly kept = inject(KeptMethodsService);
   private readonly translate = inject(TranslateService);
 
-  /** Texts and rules of the back end; without them it is about a card. */
+  /** Texts and rules from the back end. Without them, the app uses its own for cards. */
   readonly signUpForm = input<SignUpForm | null>();
-  /** The card is kept in any case. */
+  /** True if the card is stored in any case, so that the user can't choose. */
   readonly isMandatory = input(false, { transform: booleanAttribute });
 
   protected readonly layout = computed(() => {
@@ -49,9 +50,9 @@ export class PasswordRegistrationHeComponent {
     ),
   );
 
-  /** The user wants it kept. */
+  /** True if the user wants to store the card or account. */
   readonly keeps = linkedSignal(() => this.layout().keeps);
-  /** The session is a full one by now. */
+  /** True once the password is set. */
   protected readonly isGiven = signal(false);
   private readonly setPasswordError = signal(false);
   private readonly asks = computed(() => this.keeps() && !this.isGiven() && this.layout().password !== undefined);
@@ -67,8 +68,8 @@ export class PasswordRegistrationHeComponent {
   });
 
   /**
-   * Whether the page may go on: the password is set, or none was wanted. It may not when the user gives no code, and
-   * after a refusal, which shows here.
+   * Sets the password. Returns true if the page may go on: the password is set, or none was needed. Returns false if
+   * the user enters no code, or after a refusal, which this component shows.
    */
   async register(fullName = ''): Promise<boolean> {
     const { value: password, valid } = this.password();

@@ -11,7 +11,7 @@ const extensions: Record<string, string> = {
   'image/webp': 'webp',
 };
 
-/** The picture of a QR code, as a file for the user. */
+/** Saves or shares the picture of a QR code as a file. */
 @Injectable({ providedIn: 'root' })
 export class QrImageService {
   private readonly api = inject(KeldaApiService);
@@ -35,7 +35,7 @@ export class QrImageService {
   }
 }
 
-/** As the address calls it. An image that stands in the address itself has no name. */
+/** Name for the file, taken from the address. Images in data URLs have no name and are called "qr". */
 export function fileName(url: string, type: string): string {
   const name = url.startsWith('data:') ? '' : (/([^/?#]*)(?:[?#].*)?$/.exec(url)?.[1] ?? '');
   const extension = extensions[type] ?? 'png';

@@ -31,7 +31,10 @@ import { labelOf } from '../order/shown-actions';
 import { type PaymentEnd, returnTransactionData } from '../order/summary.service';
 import { QrImageService } from './qr-image.service';
 
-/** The code of an order, which the user pays with any bank's app. What became of that is asked when they say so. */
+/**
+ * Page with the QR code of an order, which the user pays in any bank's app. When the user says that they have paid, the
+ * page asks the back end for the outcome.
+ */
 @Component({
   selector: 'kelda-qr-payment',
   imports: [AlertComponent, IonButton, PaymentStepComponent],
@@ -65,7 +68,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   protected readonly actions = this.given.order.config.actions ?? {};
   protected readonly finishLabel = labelOf(this.actions, ['finish']);
   protected readonly canShare = this.actions['share']?.show === true && !this.layout.isPlatformBrowser();
-  /** The check of a purchase has done its part: the way back leads to the methods. */
+  /** Purchases go back to the choice of the method, because their check is already finished. */
   protected readonly previousRoute = isPurchase(this.given.payment)
     ? this.routes.getPaymentRoute(this.given.payment.paymentFlowName, 'choice')
     : '';
@@ -138,7 +141,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     void this.browser.openBrowser(url, label ?? '', '_system');
   }
 
-  /** The user says that they have paid: a single question settles the order. */
+  /** Asks for the outcome after the user has said that they paid. This single request settles the order. */
   private async follow(
     payment: QrPayment['payment'],
     method: QrPayment['method'],

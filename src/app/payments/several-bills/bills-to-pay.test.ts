@@ -27,7 +27,7 @@ const details: OpenBills = {
   },
 };
 
-test('only bills that are offered, and that an order could name, are listed', () => {
+test('lists only offered bills that have an id and an amount', () => {
   const home = billsToPay(details, 'home');
   expect(home).toMatchObject([
     { id: 'homePayment0', amount: 1000, account: '8 0', isRequired: false },
@@ -37,7 +37,7 @@ test('only bills that are offered, and that an order could name, are listed', ()
   expect(billsToPay({ data: { home: '', mobile: null } }, 'home')).toEqual([]);
 });
 
-test('the total is the sum of whole pesos, and orders name the bills as they were ticked', () => {
+test('adds up whole pesos, and names the bills in the order in which they were selected', () => {
   const [first, second] = billsToPay(details, 'home');
   const bills = [...billsToPay(details, 'mobile'), second, first];
   expect(inPesos(totalOf(bills)).replace(/\s/g, ' ')).toBe('$ 3.300');

@@ -4,31 +4,34 @@ import { listOf } from '@core/format/values';
 import type { BackendValue } from '@core/records/backend';
 import type { OpenBills, PaidTogether } from '@core/records/billing';
 
-/** Colombia alone knows bills that are paid together. */
+/** Only Colombia lets customers pay several bills together. */
 const pesos = moneyOf.CO;
 
 export type BillKind = keyof PaidTogether;
 
 /** An open bill that can be paid together with others. */
 export interface BillToPay {
-  /** Of its tick box. */
+  /** Element id of the checkbox. */
   readonly id: string;
   readonly kind: BillKind;
   readonly invoiceId: string;
-  /** The contract or line, as analytics name it. */
+  /** Contract or line for the analytics events. */
   readonly reportedId: unknown;
-  /** In whole pesos: smaller money is neither shown nor paid. */
+  /** Amount in whole pesos. Centavos are neither shown nor paid. */
   readonly amount: number;
-  /** It can't be left out. */
+  /** The customer can't deselect the bill. */
   readonly isRequired: boolean;
-  /** The address of a home, the plan of a line. */
+  /** Address of a home account, or plan of a mobile line. */
   readonly place?: string;
   readonly account?: string;
   readonly amountText?: string;
   readonly dueDate?: BackendValue<string> | null;
 }
 
-/** What has no id, or nothing to pay, can't be ordered. */
+/**
+ * Lists the bills that can be paid together. Bills without an id or an amount are left out, because they can't be
+ * ordered.
+ */
 export function billsToPay({ data }: OpenBills, kind: BillKind): BillToPay[] {
   const bills =
     kind === 'home'
@@ -65,13 +68,13 @@ export const totalOf = (bills: readonly BillToPay[]): number => bills.reduce((su
 
 export const inPesos = (amount: number): string => moneyText(amount, pesos);
 
-/** As orders name them, in the order in which they were ticked. */
+/** Ids of the bills for an order, in the order in which the customer selected them. */
 export function paidTogether(bills: readonly BillToPay[]): PaidTogether {
   const idsOf = (kind: BillKind) => ofKind(bills, kind).map(({ invoiceId }) => invoiceId);
   return { home: idsOf('home'), mobile: idsOf('mobile') };
 }
 
-/** What analytics are told of the bills that are ticked. */
+/** Properties of the selected bills for the analytics events. */
 export function reportOf(bills: readonly BillToPay[]): Properties {
   const contracts = ofKind(bills, 'home').map(({ reportedId }) => reportedId);
   const lines = ofKind(bills, 'mobile').map(({ reportedId }) => reportedId);

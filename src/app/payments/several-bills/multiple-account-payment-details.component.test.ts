@@ -68,7 +68,7 @@ beforeEach(async () => {
   await settled();
 });
 
-test('the bills that are ticked are paid for their total, by what the back end says of them', async () => {
+test('starts a payment of the total of the selected bills, with their details from the back end', async () => {
   const data = { dueAmount: { value: 2001.2, formattedValue: '$ 2.001,20' } };
   getSeveralBillsDetails.mockResolvedValue({ data });
   expect(page.querySelector('#totalAmount')?.textContent).toMatch(/^\$\s2\.000$/);
@@ -83,7 +83,7 @@ test('the bills that are ticked are paid for their total, by what the back end s
   );
 });
 
-test('one press asks once, and an answer that comes after the page was left opens nothing', async () => {
+test('sends one request for two presses, and ignores an answer after the page was left', async () => {
   let answer: (details: InvoiceOrderDetails) => void = () => undefined;
   getSeveralBillsDetails.mockReturnValue(new Promise((resolve) => (answer = resolve)));
   await press('#payBills');
@@ -95,7 +95,7 @@ test('one press asks once, and an answer that comes after the page was left open
   expect(start).not.toHaveBeenCalled();
 });
 
-test('a refusal is told, and the customer may try again', async () => {
+test('shows why a request was refused, and lets the customer try again', async () => {
   getSeveralBillsDetails.mockRejectedValue({ error: { message: 'Hoy no' } });
   await press('#payBills');
   expect(page.querySelector('[role=alert]')?.textContent).toContain('Hoy no');
@@ -103,7 +103,7 @@ test('a refusal is told, and the customer may try again', async () => {
   expect(getSeveralBillsDetails).toHaveBeenCalledTimes(2);
 });
 
-test('without a bill there is nothing to pay, and after a payment the list is an old one', async () => {
+test('does not pay without a selected bill, and leaves the outdated list after a payment', async () => {
   await press('#mobilePayment0');
   await press('#mobilePayment1');
   await press('#payBills');

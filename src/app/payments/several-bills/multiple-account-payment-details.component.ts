@@ -23,7 +23,10 @@ import { AlertComponent } from '@shared/alert/alert.component';
 import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { type BillToPay, billsToPay, inPesos, paidTogether, reportOf, totalOf } from './bills-to-pay';
 
-/** Which bills of the user's accounts are paid together. The back end brings its texts. */
+/**
+ * Page on which the customer selects bills of several accounts and pays them together. Its texts come from the back
+ * end.
+ */
 @Component({
   selector: 'kelda-multiple-account-payment-details',
   imports: [AlertComponent, IonButton, PaymentStepComponent],
@@ -48,7 +51,9 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
   private readonly isInView = inView();
 
   private readonly details = handed(openBillsHandOver)();
-  /** Bills that were listed before a payment may be paid by now. */
+  /**
+   * Time of the last payment when the page was created. After a newer payment, the listed bills may already be paid.
+   */
   private readonly paidBefore = this.purchase.paidAt();
   protected readonly config = this.details.config;
   protected readonly title = getLabel(this.config?.title, 'Pagar varias facturas');
@@ -61,7 +66,7 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
     { title: this.config?.mobileTitle, icon: 'assets/imgs/movil-icon.svg', bills: this.mobile },
   ].filter(({ bills }) => bills.length);
 
-  /** Those that are ticked, in that order. */
+  /** The selected bills, in the order in which they were selected. */
   protected readonly chosen = signal<readonly BillToPay[]>([]);
   private readonly totalAmount = computed(() => totalOf(this.chosen()));
   protected readonly total = computed(() => inPesos(this.totalAmount()));

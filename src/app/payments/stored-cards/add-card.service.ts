@@ -15,7 +15,7 @@ import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import type { TypedCard } from '../new-card/new-card-form';
 
-/** Stores a card that nothing is paid with yet. */
+/** Stores a new card without paying anything with it. */
 @Injectable({ providedIn: 'root' })
 export class AddCardService {
   private readonly accounts = inject(AccountsService);
@@ -27,12 +27,12 @@ export class AddCardService {
   private readonly segment = inject(SegmentService);
   private readonly tracking = inject(TrackingService);
 
-  /** The key that card data is encrypted with. Nothing may be sent without one. */
+  /** Public key that encrypts card data. Card data must not be sent without it. */
   async key(): Promise<string | undefined> {
     return this.purchase.publicKey() ?? (await this.api.getPublicKey());
   }
 
-  /** Nothing when the request was dropped. */
+  /** Stores the card. Returns undefined if the request was dropped because the session ended. */
   async add(card: TypedCard, key: string): Promise<AddCardAnswer | undefined> {
     const type = this.accounts.selectedAccountType() ?? 'home';
     const body = await this.bodyOf(card, key);
@@ -40,7 +40,7 @@ export class AddCardService {
     try {
       answer = accepted(await this.api.addCard(body, type));
     } catch (failure) {
-      // No answer is no refusal: typed once more, the card would be there twice.
+      // The card may have been stored even if the answer was lost: entered once more, it would be stored twice.
       if (isUndone(failure) || !(await this.isStored(card))) throw failure;
       answer = {};
     }

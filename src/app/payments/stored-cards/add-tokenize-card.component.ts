@@ -25,7 +25,10 @@ import type { TypedCard } from '../new-card/new-card-form';
 import { addCardHandOver } from '../subscriptions/hand-overs';
 import { AddCardService } from './add-card.service';
 
-/** Stores a new card: for whatever is paid later or, asked for by the subscriptions, for the bills of the account. */
+/**
+ * Page that stores a new card. The card is for later payments or, if the page was opened from the subscriptions, for
+ * the bills of the account.
+ */
 @Component({
   selector: 'kelda-add-tokenize-card',
   imports: [
@@ -61,7 +64,7 @@ export class AddTokenizeCardComponent implements ViewWillEnter {
   protected readonly form = signal<OpenOrder | undefined>(undefined);
   protected readonly fields = computed(() => {
     const fields = this.form()?.newCardForm;
-    // The card is stored in any case, and no bill is paid with it here.
+    // The form needs no checkboxes: the card is stored in any case, and this page pays no bill.
     return fields && { ...fields, rememberCard: undefined, enrollMe: undefined };
   });
   protected readonly submitLabel = computed(() => newCardLabel(this.form()?.config.actions ?? {}, false));
@@ -103,7 +106,7 @@ export class AddTokenizeCardComponent implements ViewWillEnter {
     }
   }
 
-  /** Back to the list that asked for it, which tells of the card. Whoever has left already stays where they are. */
+  /** Tells that the card was added, and returns to the list that opened this page, unless the user has already left. */
   private async leave({ data }: AddCardAnswer): Promise<void> {
     const number = data?.tokenizedCard?.formattedValue ?? '';
     const isInView = this.isInView();

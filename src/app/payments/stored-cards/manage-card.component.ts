@@ -34,7 +34,7 @@ const DELETED = 'Se ha eliminado la tarjeta';
 const NOT_DELETED = 'No podemos eliminar una nueva tarjeta en este momento, intente de nuevo más tarde.';
 const PAGE_TITLE = 'Stored Card Page';
 
-/** The user's stored cards. Who gave no password doesn't see them. */
+/** Widget with the user's stored cards. It is hidden in a session without a password. */
 @Component({
   selector: 'kelda-manage-card',
   imports: [CreditCardInfoPipe, IonButton, KeptMethodComponent, WidgetCardComponent],
@@ -76,7 +76,7 @@ export class ManageCardComponent {
 
   protected addCard(): void {
     if (this.usesProcessor) return void this.addTokenizeCardForBancard();
-    // The page needs it. Whoever can't get it now asks again there.
+    // The page needs this key. If it can't be loaded now, the page requests it again.
     this.api.getPublicKey(2).catch(() => undefined);
     void this.navigator.forward(this.tabs.pathUnderTab(RouteNames.addCard));
   }
@@ -101,9 +101,9 @@ export class ManageCardComponent {
     } catch (failure) {
       problem = failure;
     }
-    // Also after a refusal: another tab may have deleted it.
+    // Reload even after a refusal: another tab may have deleted the card.
     const list = await this.reload();
-    // Unless it was certainly refused, the list says whether the card is gone.
+    // Unless the deletion was certainly refused, the list tells whether the card is gone.
     const isListed = !list || listOf(list.data?.tokenizedCards).some((left) => left.tokenizedCardId?.value === id);
     if (told || (!isListed && !isUndone(problem))) this.eventEmit.showAlert(told || DELETED, 'success');
     else if (isUndone(problem) || isRefusal(problem)) this.deleteCardFailure(problem);

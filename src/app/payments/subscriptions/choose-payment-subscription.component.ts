@@ -11,7 +11,9 @@ import { subscriptionChoiceHandOver } from './hand-overs';
 import { NewSubscriptionService } from './new-subscription.service';
 import { getAllowedPaymentSubscriptionsMethods, getSubscriptionIcon } from './subscriptions';
 
-/** With what the bills of the account are to be paid: a new card, or an account at a bank or wallet. */
+/**
+ * Page on which the user chooses what will pay the bills of the account: a new card, or an account at a bank or wallet.
+ */
 @Component({
   selector: 'kelda-choose-payment-subscription',
   imports: [AlertComponent, PaymentStepComponent],
@@ -25,7 +27,7 @@ export class ChoosePaymentSubscriptionComponent implements ViewWillEnter {
 
   private readonly alert = viewChild.required(AlertComponent);
   private readonly given = handed(subscriptionChoiceHandOver)();
-  /** A link from outside chooses once. */
+  /** Method that a deep link has named. It is chosen only once, when the page opens. */
   private asked = this.given.selectedPaymentMethodName;
   private isChoosing = false;
 

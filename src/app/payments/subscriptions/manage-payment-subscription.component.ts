@@ -37,7 +37,7 @@ import {
 
 const DELETED = 'Se ha eliminado el método de pago';
 
-/** The cards and accounts that the user stored to pay the bills of the account with. */
+/** Widget with the cards and accounts that the user has stored to pay the bills of the account. */
 @Component({
   selector: 'kelda-manage-payment-subscription',
   imports: [IonButton, KeptMethodComponent, WidgetCardComponent],
@@ -95,7 +95,10 @@ export class ManagePaymentSubscriptionComponent {
     );
   }
 
-  /** `asked`: by a link from outside. */
+  /**
+   * Opens the choice of a method, or starts with the method if the back end offers only one. `asked` contains the
+   * method that a deep link has named.
+   */
   protected async addSubscriptionCard(asked: object = {}): Promise<void> {
     this.news.track('Add Payment Subscription Clicked');
     const answer = this.subscriptions.answer();
@@ -127,9 +130,9 @@ export class ManagePaymentSubscriptionComponent {
       if (answer) this.tell(answer.config?.message || DELETED, 'success');
     } catch (failure) {
       this.news.track('Delete Payment Subscription Failed');
-      // Also after a refusal: another tab may have removed it.
+      // Reload even after a refusal: another tab may have removed the subscription.
       const list = await this.reload();
-      // Without an answer the list says whether it is gone.
+      // If the answer was lost, the list tells whether the subscription is gone.
       const isGone = !isUndone(failure) && list && !accountsOf(list).some((left) => idOf(left) === id);
       this.tell(isGone ? DELETED : failureText(failure), isGone ? 'success' : 'error');
     }
@@ -147,7 +150,10 @@ export class ManagePaymentSubscriptionComponent {
     });
   }
 
-  /** Accounts at Bancolombia are added on a page outside, which doesn't say how that ended. */
+  /**
+   * Tells whether a Bancolombia account was added. These accounts are added on an outside page that reports no outcome,
+   * so the number of accounts before and after it is compared.
+   */
   private checkPreviousSubscriptionAndDisplayStatus(answer: PaymentSubscriptionsResponse): void {
     const previous = previousSubscriptionWompiAccounts.get();
     previousSubscriptionWompiAccounts.remove();
@@ -156,7 +162,10 @@ export class ManagePaymentSubscriptionComponent {
     }
   }
 
-  /** A text or its key, for the page of this list, which may not be in front yet. */
+  /**
+   * Shows a message in the banner of the page with this widget, even if that page isn't open yet. `text` can be a
+   * translation key.
+   */
   private tell(text: string, type: AlertKind): void {
     this.eventEmit.showAlert(this.translate.instant(text), type, this.pageName);
   }

@@ -16,7 +16,7 @@ import { CardRegistrationService } from '../kept/card-registration.service';
 import { addCardHandOver } from './hand-overs';
 import { getWompiSubscriptionCount } from './subscriptions';
 
-/** Leads to where a card, or an account at a bank or wallet, is stored to pay the bills of the account. */
+/** Opens the page on which a card, or an account at a bank or wallet, is stored to pay the bills of the account. */
 @Injectable({ providedIn: 'root' })
 export class NewSubscriptionService {
   private readonly cards = inject(CardsApiService);
@@ -29,7 +29,10 @@ export class NewSubscriptionService {
   private readonly tracking = inject(TrackingService);
   private registration?: Subscription;
 
-  /** Rejects when the method can't be chosen now. The list of subscriptions tells how it ended. */
+  /**
+   * Starts a new subscription with the chosen method. Rejects if that isn't possible now. The list of subscriptions
+   * shows the outcome.
+   */
   async start(
     option: OfferedMethod,
     subscriptions: PaymentSubscriptionsResponse | undefined,
@@ -43,7 +46,7 @@ export class NewSubscriptionService {
     if (option.paymentMethodName !== 'creditCard') {
       return this.orders.continueNewPaymentSubscription(option, getWompiSubscriptionCount(subscriptions));
     }
-    // The page needs it. Whoever can't get it now asks again there.
+    // The page needs this key. If it can't be loaded now, the page requests it again.
     this.cards.getPublicKey(2).catch(() => undefined);
     const parcel = addCardHandOver.of({ addSubscriptionFlow: true });
     await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.addCard), parcel);

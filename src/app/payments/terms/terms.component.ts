@@ -1,7 +1,10 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Says above the button of a step what the customer agrees to with it. It is led up to by what stands in the element. */
+/**
+ * Text above the button of a step with a link to the terms that the customer accepts. The beginning of the sentence is
+ * passed as content of the element.
+ */
 @Component({
   selector: 'kelda-terms',
   imports: [TranslatePipe],
@@ -18,7 +21,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       font-size: var(--text-small);
     }
 
-    // Part of the sentence; the padding widens only what can be hit.
+    // The link is part of the sentence. Its padding only enlarges the touch area.
     .link-button {
       display: inline;
       min-height: 0;

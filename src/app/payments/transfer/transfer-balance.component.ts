@@ -36,7 +36,10 @@ import { OutlineComponent } from '@shared/outline/outline.component';
 import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { TransferReportsService } from './transfer-reports.service';
 
-/** How much balance goes to which line. The back end checks both before the customer confirms them. */
+/**
+ * Page on which the customer enters how much balance to transfer to which line. The back end checks both before the
+ * customer confirms them.
+ */
 @Component({
   selector: 'kelda-transfer-balance',
   imports: [
@@ -64,7 +67,7 @@ export class TransferBalanceComponent implements ViewWillEnter {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  /** The line that was selected when the page opened: it is the one whose balance is shown. */
+  /** The line that was selected when the page opened. Its balance is shown and transferred. */
   private readonly payer = inject(AccountsService).selectedAccountNumber();
   protected readonly press = new OnePress();
   private readonly isInView = inView();
@@ -83,7 +86,7 @@ export class TransferBalanceComponent implements ViewWillEnter {
   });
   protected readonly isEnabled = computed(() => this.config()?.form?.enableForm !== false);
   protected readonly title = computed(() => this.config()?.title?.value || 'Transfiere saldo');
-  /** Of a check that found something wrong, until that is mended. */
+  /** Footer of a refused transfer. It replaces the usual one until the customer corrects the form. */
   private readonly refusedFooter = signal<string | undefined>(undefined);
   protected readonly footer = computed(() => this.refusedFooter() ?? this.config()?.footer);
 
@@ -112,7 +115,7 @@ export class TransferBalanceComponent implements ViewWillEnter {
   ionViewWillEnter(): void {
     this.showHeader();
     if (!this.answer()) return;
-    // Whoever comes back from the check begins anew.
+    // The form starts empty when the customer comes back from the check.
     this.form.reset();
     this.refusedFooter.set(undefined);
     this.alert().hideAlert();
@@ -136,13 +139,13 @@ export class TransferBalanceComponent implements ViewWillEnter {
     });
   }
 
-  /** What was wrong, and how much was to be sent, was about another line. */
+  /** Clears the amount and the refusal, which belonged to the previous number. */
   protected onPicked(): void {
     this.form.controls.charge.reset();
     this.refusedFooter.set(undefined);
   }
 
-  /** What the back end found wrong is told until somebody sets about mending it. */
+  /** Removes the errors that the back end has found, as soon as the customer goes back to a field. */
   protected checkFocus(): void {
     this.refusedFooter.set(undefined);
     for (const control of Object.values(this.form.controls)) {
@@ -193,7 +196,7 @@ export class TransferBalanceComponent implements ViewWillEnter {
     const { result } = order.config ?? {};
     if (result === 'fail') return this.showRefusal(order);
     const payment = result === 'success' ? transferOf(this.payer, order, this.money) : undefined;
-    // Nobody can confirm what isn't told.
+    // The customer can't confirm a transfer if its amount or its receiver is unknown.
     if (!payment) return this.showFailure(undefined);
     const verification = { by: 'transfer', method: 'coreBalance', payment, order } as const;
     await this.steps.open('saldoTransfer', verificationHandOver.of(verification));
@@ -232,7 +235,10 @@ export class TransferBalanceComponent implements ViewWillEnter {
   }
 }
 
-/** What the check shows is what is sent. */
+/**
+ * Transfer with the amount and receiver that the back end has checked, so that the customer confirms exactly what is
+ * sent. Undefined if one of them is missing.
+ */
 function transferOf(
   selectedAccountNumber: string,
   { data }: CheckedTransfer,
@@ -244,7 +250,7 @@ function transferOf(
   return { paymentFlowName: 'saldoTransfer', selectedAccountNumber, enteredAmount, targetMsisdn: String(targetMsisdn) };
 }
 
-/** A limit that is missing, or no number, limits nothing. */
+/** Checks the amount against the limits of the back end. Limits that are missing or not a number are ignored. */
 function withinLimits({ validations }: TransferField, money: Money): ValidatorFn {
   const { minValue, maxValue } = validations ?? {};
   const [min, max] = [minValue, maxValue].map((limit) => numberIn(limit, money) || NaN);

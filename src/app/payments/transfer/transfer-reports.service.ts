@@ -11,7 +11,7 @@ type CodeStep = 'OTP Submitted' | 'OTP Succeeded' | 'OTP Failed' | 'OTP Requeste
 type TransferStep =
   'OTP Displayed' | `Transfer Balance ${'Amount Entered' | 'Cancelled' | 'Submitted' | 'Completed' | 'Failed'}`;
 
-/** What analytics are told while balance is sent to another line. */
+/** Analytics events of a balance transfer. */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class TransferReportsService {
@@ -21,7 +21,7 @@ export class TransferReportsService {
     this.tracking.segmentTrack(event, { journey: TRANSFER_JOURNEY });
   }
 
-  /** With its amount and the number that gets it. */
+  /** Reports a step of the transfer with its amount and the receiving number. */
   transfer(event: TransferStep, { amount, targetMsisdn }: BalanceTransferRequest, failure?: unknown): void {
     const fields = { journey: TRANSFER_JOURNEY, transfer_amount: amount, transfer_msisdn: targetMsisdn };
     this.tracking.segmentTrack(event, { ...fields, ...(failure ? getErrorSegmentObject(failure) : {}) });
