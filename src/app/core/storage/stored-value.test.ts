@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { pendingPayments } from './stored-keys';
 import { clearStoredValues, storedText } from './stored-value';
 
-test('keeps a value that the full storage refuses as long as the page, and removes the older value', () => {
+test('keeps a value that a full storage refuses until the page closes, and removes the older value', () => {
   const user = storedText('user');
   user.set('ana');
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {

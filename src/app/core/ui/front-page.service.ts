@@ -15,7 +15,7 @@ export class FrontPageService {
   private address = this.router.url;
 
   constructor() {
-    // This event is sent when a navigation to another page begins, and at the end of the session.
+    // "close_popup" is sent when a navigation to another page begins, and at the end of the session.
     const left = inject(DataEventsService).getDataEvent('close_popup').pipe(filter(Boolean));
     left.subscribe(() => this.endVisit());
     this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => this.followRouter());

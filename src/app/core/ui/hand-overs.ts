@@ -17,7 +17,7 @@ export const dashboardHandOver = new HandOver<{
   isFromMoreOptions?: boolean;
 }>();
 
-/** Data for the profile page. It stays in the page stack and reads them each time it is entered. */
+/** Data for the profile page, which stays in the page stack and reads them each time it is entered. */
 export const profileHandOver = new HandOver<{
   /** Message for the profile's banner. */
   alert?: { type: 'success' | 'error'; text: string };

@@ -127,7 +127,7 @@ class Spinner {
 
   private remove(): void {
     this.element?.remove();
-    // This event makes the page readable for screen readers again, as after a dismissal.
+    // "ionLoadingDidDismiss" makes the page readable for screen readers again, as after a dismissal.
     document.dispatchEvent(new Event('ionLoadingDidDismiss'));
   }
 }

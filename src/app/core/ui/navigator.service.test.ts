@@ -30,7 +30,7 @@ beforeEach(() => {
   navigator = TestBed.inject(NavigatorService);
 });
 
-test('hands data to the page they were meant for, and to no other', async () => {
+test('hands data only to the page for which they are meant', async () => {
   await navigator.forward('/verificar', card.of({ cvv: '123' }));
   expect(navigator.received(card)).toEqual({ cvv: '123' });
   expect(navigator.received(new HandOver())).toBeUndefined();

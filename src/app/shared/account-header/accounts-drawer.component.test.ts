@@ -68,20 +68,20 @@ async function setUp(countryCode: CountryCode = 'PA', hasNoPassword = false) {
   };
 }
 
-describe('the drawer of accounts', () => {
-  test('lists lines before home accounts and marks the open one, though another shows the same number', async () => {
+describe('Accounts drawer', () => {
+  test('lists lines before home accounts, and marks only the open one of two with the same number', async () => {
     const { texts } = await setUp();
     expect(texts('ul .item')).toEqual(['Prepago700', 'Prepago700Vuelve mañana, p...', 'Hogar700']);
     expect(texts('[aria-current]')).toEqual(['Hogar700']);
   });
 
-  test('closes before the account changes', async () => {
+  test('closes before it switches the account', async () => {
     const { done, press } = await setUp();
     await press('#itemClickedWithItem');
     await vi.waitFor(() => expect(done).toEqual(['close', 'switch']));
   });
 
-  test('takes accounts off while it is edited, without changing to them', async () => {
+  test('removes an account in edit mode, without switching to it', async () => {
     const { done, press, texts } = await setUp();
     expect(texts('#deleteAccount')).toEqual([]);
     await press('#editAccounts', '#deleteAccount');
@@ -104,7 +104,7 @@ describe('the drawer of accounts', () => {
     },
   );
 
-  test('Costa Rica adds no lines', async () => {
+  test('offers no way to add a line in Costa Rica', async () => {
     const { texts } = await setUp('CR');
     expect(texts('#addMobileOrHomeAccountMobile')).toEqual([]);
   });

@@ -20,13 +20,13 @@ import { AccountsDrawerService } from './accounts-drawer.service';
 
 const documentPage = ['', RouteNames.profile, RouteNames.viewDocument, RouteNames.addDocumentPage].join('/');
 
-/** The user's accounts, to change to another one, add one, take one off, or have them looked up anew. */
+/** Drawer with the user's accounts. The user switches to another one, adds or removes one, or synchronises the list. */
 @Component({
   selector: 'kelda-accounts-drawer',
   imports: [TranslatePipe],
   templateUrl: './accounts-drawer.component.html',
   styleUrl: './accounts-drawer.component.scss',
-  // The frame that holds the drawer is drawn outside of it, and takes its width from here.
+  // The styles are global: the modal around the drawer lies outside this component, and takes its width from them.
   encapsulation: ViewEncapsulation.None,
 })
 export class AccountsDrawerComponent {
@@ -48,7 +48,7 @@ export class AccountsDrawerComponent {
     ];
   });
   protected readonly hasNoPassword = inject(TokensService).isHEOTPUserLoggedIn();
-  /** Accounts are taken off. */
+  /** Whether the drawer is in edit mode, in which accounts can be removed. */
   protected readonly isEditing = signal(false);
   protected readonly isEditAccountsVisible =
     ['EL', 'SL'].includes(userType.get() ?? '') || (userType.get() === 'ott' && !this.hasNoPassword);
@@ -96,7 +96,7 @@ export class AccountsDrawerComponent {
     );
   }
 
-  /** The list of services tells how it went. */
+  /** Synchronises the user's accounts, and opens the list of accounts, which tells whether that worked. */
   protected async syncAccounts(): Promise<void> {
     const isSynced = await this.loading.during('tabheader-4', () => this.accountSync.syncAccounts());
     if (isSynced === undefined) return;

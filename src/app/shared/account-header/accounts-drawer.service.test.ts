@@ -27,7 +27,7 @@ function setUp(renewal?: 'renewed' | 'refused') {
   return { drawer: TestBed.inject(AccountsDrawerService), open };
 }
 
-test('the drawer opens once, however many headers ask, and closes when the page changes', async () => {
+test('opens the drawer once, even if two headers ask for it, and closes it when the page changes', async () => {
   const { drawer, open } = setUp();
   const closed = Promise.all([drawer.openAccounts(), drawer.openAccounts()]);
   await vi.waitFor(() => expect(open).toHaveBeenCalled());
@@ -38,7 +38,7 @@ test('the drawer opens once, however many headers ask, and closes when the page 
   expect(open).toHaveBeenCalledOnce();
 });
 
-test('the drawer stays closed when the session has ended', async () => {
+test('keeps the drawer closed when the session has ended', async () => {
   const { drawer, open } = setUp('refused');
   await drawer.openAccounts();
   expect(open).not.toHaveBeenCalled();

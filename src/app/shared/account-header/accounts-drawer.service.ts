@@ -7,7 +7,7 @@ import { renewalEnds } from '@core/session/renewal-ends';
 import { ModalsService } from '@core/ui/modals.service';
 import { PageService } from '@core/ui/page.service';
 
-/** The drawer "Mis Cuentas". There is one, whichever header opened it, and it closes when the page changes. */
+/** Opens and closes the drawer "Mis Cuentas". All headers share one drawer, which closes when the page changes. */
 @Injectable({ providedIn: 'root' })
 export class AccountsDrawerService {
   private readonly modals = inject(ModalsService);
@@ -28,7 +28,7 @@ export class AccountsDrawerService {
     if (this.isOpen()) return;
     this.isOpen.set(true);
     try {
-      // The drawer is about the session: one that has ended shows its own notice.
+      // The drawer needs a valid session. If the session has ended, its own notice appears instead.
       const { refreshTokens } = this;
       if (refreshTokens.isTokenExpired() && renewalEnds[await refreshTokens.callRefreshToken()].endsSession) return;
       this.tracking.segmentTrack('Accounts Drop Down Menu Clicked', { journey: 'user interface' });

@@ -7,7 +7,7 @@ import { ProfileButtonComponent } from '../header/profile-button.component';
 import { WebTopHeaderComponent } from '../header/web-top-header.component';
 import { accountImage } from './account-image';
 
-/** The header of an account that is about to open. Help and menu work already; the account is only a picture. */
+/** Header of an account that is about to open. Help and menu work already, but the account can't be pressed yet. */
 @Component({
   selector: 'kelda-tabheader-outline',
   imports: [HelpButtonComponent, LogoComponent, ProfileButtonComponent, WebTopHeaderComponent],

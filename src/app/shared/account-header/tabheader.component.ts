@@ -17,8 +17,8 @@ import { accountImage } from './account-image';
 import { AccountsDrawerService } from './accounts-drawer.service';
 
 /**
- * The header of signed-in pages: the open account, with the way to the others, or the page's title.
- * Many pages hold one. What they share (the account, the drawer) stands in services, so they always agree.
+ * Header of signed-in pages. It shows either the open account, with a button for the other accounts, or the page's
+ * title. Many pages contain such a header. Services hold what all headers share: the account and the drawer.
  */
 @Component({
   selector: 'kelda-tabheader',
@@ -40,11 +40,11 @@ export class TabheaderComponent {
   private readonly sessionEnd = inject(SessionEndService);
   protected readonly drawer = inject(AccountsDrawerService);
 
-  /** Not on the desktop layout. */
+  /** Shows a back arrow, except in the desktop layout. */
   readonly shouldShowBackButton = input<boolean>();
-  /** Where the back arrow leads; else to the page before. */
+  /** Address to which the back arrow leads. By default it leads to the previous page. */
   readonly previousRoute = input<string>();
-  /** A title, or nothing, stands in place of the account. */
+  /** Shows the page's title, or nothing, in place of the account. */
   readonly showSimpleHeader = input(false, { transform: booleanAttribute });
   readonly hideSimpleHeaderForDesktop = input<boolean>();
   readonly titleHeader = input<string>();
@@ -59,7 +59,7 @@ export class TabheaderComponent {
   protected readonly getImageType = accountImage;
 
   constructor() {
-    // Wherever there is a header, others may ask for another account.
+    // Creates the service that carries out requests to switch the account. It is needed wherever there is a header.
     inject(AccountSwitchService);
   }
 

@@ -34,7 +34,7 @@ beforeEach(() => {
 const drawn = () => fixture.whenStable();
 const buttons = () => [...page.querySelectorAll('button')];
 
-test('shows formatted text without what could run, and can be closed', async () => {
+test('shows formatted text without scripts, and can be closed', async () => {
   alert.show('success', 'Listo.<br><b>Gracias</b><script>run()</script><img src="x" onerror="run()">');
   await drawn();
   expect(page.querySelector('[role=alert]')?.innerHTML).toBe('Listo.<br><b>Gracias</b><img src="x">');
@@ -45,13 +45,13 @@ test('shows formatted text without what could run, and can be closed', async () 
   expect(clicks).toEqual(['close click']);
 });
 
-test('keeps the text beside a link as it stands', async () => {
+test('shows the text beside a link as plain text', async () => {
   alert.show('info', '<b>Lee</b>', { link: { linkUrl: 'https://norvo.test/ayuda', linkText: 'más' } });
   await drawn();
   expect(page.querySelector('[role=alert]')?.textContent?.trim()).toBe('<b>Lee</b> más');
 });
 
-test('each button hides the banner and tells which it was', async () => {
+test('hides the banner when one of its buttons is pressed, and reports which one', async () => {
   const asked = { closeButton: false, seconderyButton: { text: 'NO' }, primaryButton: { text: 'SÍ' } };
   for (const [position, name] of ['secondary', 'primary'].entries()) {
     alert.show('warning', '¿Seguimos?', asked);
@@ -63,7 +63,7 @@ test('each button hides the banner and tells which it was', async () => {
   }
 });
 
-test('a second message replaces the first, with its own controls; both are tracked', async () => {
+test('replaces a message together with its buttons, and tracks both messages', async () => {
   alert.show('error', 'Uno', { primaryButton: { text: 'OTRA VEZ' } });
   alert.show('info', 'Dos');
   await drawn();
@@ -74,7 +74,7 @@ test('a second message replaces the first, with its own controls; both are track
   ]);
 });
 
-test('another account closes every banner, also one that shows nothing', () => {
+test('closes every banner when the account changes, even one that shows nothing', () => {
   TestBed.inject(EventsService).publish('event', 'cancel');
   alert.show('error', 'Sin saldo');
   TestBed.inject(EventsService).publish('event', 'cancel');
@@ -82,7 +82,7 @@ test('another account closes every banner, also one that shows nothing', () => {
   expect(clicks).toEqual(['close cancel', 'close cancel']);
 });
 
-test('an open banner follows the layout and keeps its text', async () => {
+test('adapts an open banner to the layout, and keeps its text', async () => {
   fixture.componentRef.setInput('width', '500px');
   alert.show('error', 'Sin saldo');
   await drawn();
@@ -95,7 +95,7 @@ test('an open banner follows the layout and keeps its text', async () => {
   expect(page.textContent).toContain('Sin saldo');
 });
 
-test('closes a success at the first tap after it could be read, and nothing else', async () => {
+test('closes a success at the first tap after it could be read, but no other message', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   const tap = () => document.body.click();
   const shownAfterTap = async (...message: Parameters<AlertComponent['show']>) => {

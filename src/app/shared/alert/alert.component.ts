@@ -25,16 +25,16 @@ interface Message extends AlertExtras {
 
 type Control = 'primary' | 'secondery' | 'close';
 
-/** Remote components name the kind, too: one that isn't here has no icon. */
+/** Known kinds of messages. Remote components may name other kinds, which have no icon. */
 const kinds: ReadonlySet<string> = new Set<AlertKind>(['success', 'warning', 'error', 'info']);
 
 /** Returns how many milliseconds a slow reader needs for a text. */
 const readingTime = (text: string): number => Math.max(5000, text.length * 80);
 
 /**
- * The banner with which a page tells how something went. It stands first in the page's content, stays in sight
- * when that is scrolled, and is read out when it appears. A success closes at the customer's first tap on something else
- * after they had time to read it; everything else stays until it is closed.
+ * Banner in which a page tells how something went. It comes first in the page's content, stays visible while the page
+ * scrolls, and is announced by screen readers. A success closes at the customer's first tap on something else after
+ * they had time to read it; any other message stays until it is closed.
  *
  *     private readonly keldaAlertComponent = viewChild.required(AlertComponent);
  *     this.keldaAlertComponent().show('error', failureText(failure, 'PROFILE.ERROR'));
@@ -87,7 +87,7 @@ export class AlertComponent implements PageAlert {
     });
   }
 
-  /** The text may be markup, which is sanitised; beside a link it is plain. */
+  /** Shows a message. Its text may be markup, which is sanitised; beside a link it is plain text. */
   show(type: AlertKind, text: string, extras: AlertExtras = {}): void {
     this.told.set({ closeButton: true, ...extras, type, text });
     this.report(type, text);
@@ -108,7 +108,7 @@ export class AlertComponent implements PageAlert {
     (control === 'primary' ? this.primaryClicked : this.reciveSeconderyClick).emit(event);
   }
 
-  /** The sign-in methods and the e-mail pages have no toolbar above the banner. */
+  /** Whether the banner touches the status bar: most sign-in pages have no toolbar above it. */
   protected touchesStatusBar(): boolean {
     return this.router.url.includes('ingresar') && !this.router.url.includes('telefono');
   }

@@ -18,7 +18,7 @@ class TestPage {
   }
 }
 
-test('a page shows what it was told, and takes only that with it when it is left', async () => {
+test('shows the alerts of a page, and removes only those when the user leaves it', async () => {
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),

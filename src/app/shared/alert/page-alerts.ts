@@ -12,8 +12,9 @@ import { PageParts } from '@core/ui/page-parts';
 type AlertEvent = Extract<EmittedEvent, { eventType: 'alert' }>;
 
 /**
- * Shows in the banner of a tab, or of a page below one, what its widgets and others tell it by its name.
- * Nothing of it is left when the user comes back, but that the page lacks a connection, for as long as it does.
+ * Shows alerts that widgets and other classes send to a page by its name. It is meant for tabs and the pages below
+ * them. All alerts disappear when the user leaves the page, except the notice that the connection is missing, which
+ * stays as long as it is true.
  */
 export function pageAlerts(alert: Signal<PageAlert>): void {
   connectionNotice(alert);
@@ -33,14 +34,14 @@ export function pageAlerts(alert: Signal<PageAlert>): void {
     .subscribe(() => alert().hideAlert());
   inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.addEventListener('ionViewWillLeave', () => {
     alert().hideAlert();
-    // The next page may have been told something already.
+    // The latest alert may already belong to the next page.
     if (latest()?.data.pageName === pageName) eventEmit.hideAlert();
   });
 }
 
 /**
- * Gives a function that tells in the page's banner why a tap has failed. If the connection is missing, the banner says
- * only that, until it is back. Then `again` follows, which must neither pay nor change anything.
+ * Returns a function that tells in the page's banner why a tap has failed. If the connection is missing, the banner
+ * says only that, until it is back. Then `again` is called, which must neither pay nor change anything.
  */
 export function failureNotice(alert: Signal<PageAlert>): (failure: unknown, again?: () => unknown) => void {
   connectionNotice(alert);
@@ -52,7 +53,7 @@ export function failureNotice(alert: Signal<PageAlert>): (failure: unknown, agai
   };
 }
 
-/** For a page that others tell nothing: it says that it lacks a connection. */
+/** Tells in the page's banner that the connection is missing. `pageAlerts` and `failureNotice` include this. */
 export function connectionNotice(alert: Signal<PageAlert>): void {
   const parts = inject(PageParts);
   const translate = inject(TranslateService);

@@ -7,17 +7,19 @@ import { pagePart } from '@core/ui/page-parts';
 import { ReadingService } from '@core/ui/reading.service';
 
 interface PageContent<T> {
-  /** Nothing until there is an answer, and after a failure: until then the page shows outlines, unless it `hasFailed`. */
+  /**
+   * Undefined before the first answer and after a failure. The page then shows outlines, unless `hasFailed` is true.
+   */
   readonly content: WritableSignal<T | undefined>;
-  /** Asking again is up to the customer. */
+  /** Whether the last load failed, and only the customer can start another one. */
   readonly hasFailed: Signal<boolean>;
   load(): Promise<void>;
 }
 
 /**
- * For a page that shows what it reads: its banner says why that failed, and what a lost connection kept away comes with
- * its return. That it is lost is said by `connectionNotice`, or by `pageAlerts`. The latest load wins.
- * `onAnswer` throws when the page can't show the answer.
+ * Loads the content of a page. The page's banner tells why a load failed. After a lost connection, the content loads
+ * when the connection is back; `connectionNotice` or `pageAlerts` tells that it is missing. If loads overlap, the
+ * latest one counts. `onAnswer` throws if the page can't show the answer.
  */
 export function pageContent<T>(
   banner: Signal<PageAlert>,
@@ -42,14 +44,14 @@ export function pageContent<T>(
       part.loaded();
     } catch (failure) {
       if (turn !== latest) return;
-      // What was shown before may have changed since.
+      // The previous content may be outdated.
       content.set(undefined);
       if (part.failed(failure) === 'connection' || !isInView()) return;
       banner().show('error', translate.instant(failureText(failure)));
     }
   };
   const load = () => reading.during(attempt, { hasOutlines: !content() && !hasFailed() });
-  // What comes by itself keeps nobody from pressing something else.
+  // A load that the customer didn't ask for must not block their taps.
   const part = pagePart((isAsked) => (isAsked ? load() : attempt()));
   const hasFailed = computed(() => part.lacks() === 'answer');
   return { content, hasFailed, load };

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { ZendeskService } from '@core/help/zendesk.service';
 import { LogoComponent } from '../header/logo.component';
 
-/** Tops the desktop pages that are seen before signing in. */
+/** Header of the desktop pages that users see before they sign in. */
 @Component({
   selector: 'kelda-auth-header',
   imports: [LogoComponent],
@@ -39,7 +39,7 @@ import { LogoComponent } from '../header/logo.component';
 })
 export class AuthHeaderComponent {
   private readonly help = inject(ZendeskService);
-  /** False on pages whose content begins with a logo. */
+  /** Whether to show the logo: false on pages whose content begins with one. */
   readonly showLogo = input(true);
 
   protected showFAQLogin(): void {

@@ -52,16 +52,16 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-describe('the list', () => {
+describe('List of an auto-complete field', () => {
   test.each([
-    ['every bank but the prompt', ofBanks, '', ['BANCO SOL', 'Bancamía', 'Itaú', '']],
-    ['banks in any case', ofBanks, 'banc', ['BANCO SOL', 'Bancamía']],
-    ['accents as they are typed', ofBanks, 'itau', []],
-    ['no prompt that matches', ofBanks, 'selecciona', []],
+    ['every bank except the prompt', ofBanks, '', ['BANCO SOL', 'Bancamía', 'Itaú', '']],
+    ['banks regardless of upper and lower case', ofBanks, 'banc', ['BANCO SOL', 'Bancamía']],
+    ['no bank whose accents differ from the typed text', ofBanks, 'itau', []],
+    ['no prompt, even if it matches', ofBanks, 'selecciona', []],
     ['account numbers', ofPayers, '9876', ['3009876543']],
     ['accounts by name or number', ofAccounts, '#901', ['Sur #901']],
-    ['nothing, as there is nothing', { items: '' }, '', []],
-  ])('has %s', (_, inputs, text, rows) => {
+    ['nothing if there are no items', { items: '' }, '', []],
+  ])('contains %s', (_, inputs, text, rows) => {
     const field = show(inputs);
     type(field, text);
     pause();
@@ -69,7 +69,7 @@ describe('the list', () => {
     expect(fixture.nativeElement.textContent.includes('BILLPAY.NO_RESULTS')).toBe(rows.length === 0);
   });
 
-  test('offers all accounts, though the field shows the first', () => {
+  test('offers all accounts, although the field shows the first one', () => {
     const field = show(ofAccounts);
     expect(field.value).toBe('Norte #900');
     pause();
@@ -79,7 +79,7 @@ describe('the list', () => {
   });
 });
 
-test('the keyboard chooses among what matches by then, and Escape closes the list alone', () => {
+test('chooses among the matching entries by keyboard, and closes only the list with Escape', () => {
   const field = show(ofBanks);
   const outside = vi.fn();
   fixture.nativeElement.addEventListener('keydown', outside);
@@ -92,12 +92,12 @@ test('the keyboard chooses among what matches by then, and Escape closes the lis
   press(field, 'ArrowDown', 'Escape');
   expect(listed()).toEqual([]);
   expect(outside).not.toHaveBeenCalled();
-  // Now they are the form's.
+  // While the list is closed, these keys belong to the form.
   press(field, 'Enter', 'Escape');
   expect(emitted).toHaveLength(1);
 });
 
-test('a bank field that is left shows the bank that is chosen', () => {
+test('shows the chosen bank again when the user leaves the field', () => {
   const field = show({ ...ofBanks, selectedItem: banks[3] });
   const leave = () => {
     field.dispatchEvent(new Event('blur'));
@@ -118,14 +118,14 @@ test.each([
   ['300123456', ['']],
   ['3000000000', [undefined]],
   ['', ['']],
-])('the account number "%s" that is typed chooses %o', (text, chosen) => {
+])('typing the account number "%s" chooses %o', (text, chosen) => {
   const field = show(ofPayers);
   type(field, text);
   pause(100);
   expect(emitted).toEqual(chosen);
 });
 
-test('a pick ends the check of what was typed before it', () => {
+test('choosing an entry cancels the check of the text typed before', () => {
   const field = show(ofPayers);
   fixture.detectChanges();
   type(field, '300');

@@ -25,8 +25,8 @@ import { fieldText, filterListByText } from './filter-list-by-text';
 let count = 0;
 
 /**
- * A field whose list narrows to what is typed. It chooses among records with a `label`, such as banks, among
- * account numbers (the payer-account model), or among customer accounts (the user-account model).
+ * Text field with a list that narrows to the typed text. The list contains records with a `label`, such as banks,
+ * account numbers (`isPayerAccountModel`), or customer accounts (`isUserAccountListModel`).
  */
 @Component({
   selector: 'kelda-auto-complete',
@@ -37,27 +37,27 @@ let count = 0;
 export class AutoCompleteComponent<T extends string | object> {
   readonly items = input<ListOf<T>>();
   readonly placeholder = input('');
-  /** The field of a record that is searched. The first record is then the form's prompt, and can't be chosen. */
+  /** Field of the records that is searched. If it is set, the first record is a prompt that can't be chosen. */
   readonly fieldToFilter = input('');
   readonly label = input('');
   readonly isPayerAccountModel = input(false);
-  /** How an account number is typed. */
+  /** Format of an account number while it is typed. */
   readonly typedAs = input<TypedForm>();
   readonly isUserAccountListModel = input(false);
   readonly validations = input<FieldValidations | null>();
-  /** What is chosen already, such as a bank that the form came with. */
+  /** Entry that is chosen from the start, such as a bank that the form came with. */
   readonly selectedItem = input<T>();
-  /** An empty text, or nothing, when what is typed chooses nothing. */
+  /** Emits the chosen entry, or an empty text or `undefined` when the typed text matches no entry. */
   readonly setSelectedItem = output<T | '' | undefined>();
 
-  // Pages lie above each other, so every field needs ids of its own.
+  // Pages can lie on top of each other, so every field needs ids of its own.
   protected readonly id = `autoComplete${count++}`;
   protected readonly form = computed(() => (this.isPayerAccountModel() ? (this.typedAs() ?? digitsOf) : undefined));
 
   protected readonly text = new FormControl('', { nonNullable: true });
   private chosen?: T;
 
-  /** What was typed since the last choice; the list and the check of the text wait for a pause. */
+  /** Text typed since the last choice. The list and the check of the text wait for a pause in typing. */
   private readonly filterTextChanged = new BehaviorSubject('');
   private readonly searchItem = signal('');
   private readonly searchedField = computed(() => {
@@ -71,7 +71,7 @@ export class AutoCompleteComponent<T extends string | object> {
 
   protected readonly shouldShowList = signal(false);
   protected readonly isListShown = computed(() => this.shouldShowList() && this.entries().length > 0);
-  /** The row that the keyboard has reached. */
+  /** Index of the row that was reached by keyboard, or -1. */
   protected readonly active = linkedSignal({
     source: () => [this.entries(), this.shouldShowList()],
     computation: () => -1,
@@ -98,11 +98,11 @@ export class AutoCompleteComponent<T extends string | object> {
     this.shouldShowList.set(true);
   }
 
-  /** The field then says what is chosen. An account number counts as it was typed. */
+  /** Shows the chosen entry when the user leaves the field. A typed account number stays as it is. */
   protected removeFocus(): void {
     if (!this.isPayerAccountModel()) this.show(this.chosen);
     const close = () => this.shouldShowList.set(false);
-    // The page moves up as the list closes: a press must end first, or it misses the button that it is for.
+    // The page moves up when the list closes. A press must end first, or it would miss its button.
     if (document.querySelector(':active')) document.addEventListener('mouseup', close, { once: true });
     else close();
   }
@@ -117,7 +117,7 @@ export class AutoCompleteComponent<T extends string | object> {
   protected onKeyDown(event: KeyboardEvent): void {
     if (!this.follows(event.key)) return;
     event.preventDefault();
-    // Escape would close the modal around the field, too.
+    // Escape would also close the modal around the field.
     event.stopPropagation();
   }
 
@@ -139,14 +139,14 @@ export class AutoCompleteComponent<T extends string | object> {
     return `${fieldText(entry, 'customerAccountIdAlias')} #${fieldText(entry, 'customerAccountId')}`;
   }
 
-  /** Nothing of what was typed before counts any more, and the list is whole again. */
+  /** Shows an entry as the chosen one, and forgets the typed text, so that the list is complete again. */
   private show(entry: T | undefined): void {
     this.chosen = entry;
     this.text.setValue(this.chosenText(entry));
     this.filterTextChanged.next('');
   }
 
-  /** Whether the key was one of the list's. */
+  /** Handles a key. Returns true if the list used it. */
   private follows(key: string): boolean {
     switch (key) {
       case 'ArrowDown':
@@ -176,7 +176,7 @@ export class AutoCompleteComponent<T extends string | object> {
     this.active.set(next > last ? Math.min(0, last) : next < 0 ? last : next);
   }
 
-  /** An account number that was typed in full is chosen, if it is one of the list. */
+  /** Chooses an account number that was typed in full, if the list contains it. */
   private sendMatchedSelectedValue(text: string): void {
     const validations = this.validations();
     if (!text || !validations || !this.isPayerAccountModel()) return;

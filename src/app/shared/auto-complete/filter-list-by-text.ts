@@ -1,7 +1,10 @@
 import { listOf } from '@core/format/values';
 import type { ListOf } from '@core/records/backend';
 
-/** The entries that hold the text in the field. Account numbers, searched as "payerAccount", have none: they are texts. */
+/**
+ * Returns the entries whose field contains the text. Account numbers ("payerAccount") are searched themselves, since
+ * they are plain texts without fields.
+ */
 export function filterListByText<T>(list: ListOf<T> | undefined, text: string, field: string): NonNullable<T>[] {
   const entries = listOf(list);
   if (!text) return entries;

@@ -1,4 +1,4 @@
-/** Which prefixes belong to whom. Prefixes overlap: the first row that fits wins. */
+/** Prefixes of the card numbers of each brand. Prefixes overlap: the first row that matches counts. */
 const prefixes = [
   ['maestro', /^(5018|50[236]|5[68]|639|6220|67)/],
   ['forbrugsforeningen', /^600/],
@@ -14,7 +14,7 @@ const prefixes = [
 
 export type CardBrand = (typeof prefixes)[number][0];
 
-/** The brand of a card number, full or masked, as far as its first digits tell. */
+/** Returns the brand of a card number, full or masked, if its first digits show it. */
 export function cardBrandOf(number: string): CardBrand | undefined {
   const digits = number.replace(/\D/g, '');
   return prefixes.find(([, prefix]) => prefix.test(digits))?.[0];

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { CreditCardInfoPipe } from './credit-card-info.pipe';
 import { CreditCardMaskPipe } from './credit-card-mask.pipe';
 
-describe('what a card number tells', () => {
+describe('CreditCardInfoPipe', () => {
   const info = new CreditCardInfoPipe();
 
   test.each([
@@ -13,7 +13,7 @@ describe('what a card number tells', () => {
     ['378282246310005', 'AMEX'],
     ['30569309025904', 'Dinersclub'],
     ['6221260000000000', 'Discover'],
-    // Brands that the operator does not take, close to ones that it does.
+    // Brands that the operator doesn't accept, with prefixes close to those of accepted ones.
     ['5018000000000009', undefined],
     ['6220000000000000', undefined],
     ['6200000000000005', undefined],
@@ -30,7 +30,7 @@ describe('what a card number tells', () => {
   ])('the icon of %s is %s', (number, image) => expect(info.transform(number, 'image')).toBe(image));
 });
 
-describe('hiding a card number', () => {
+describe('CreditCardMaskPipe', () => {
   const mask = new CreditCardMaskPipe();
 
   test.each([

@@ -10,12 +10,12 @@ const names: Partial<Record<CardBrand, string>> = {
   discover: 'Discover',
 };
 
-/** The brand of a card number: its name, or its icon. A brand that the operator does not take has neither. */
+/** Returns the name or the icon of a card number's brand. A brand that the operator doesn't accept has neither. */
 @Pipe({ name: 'creditCardInfo' })
 export class CreditCardInfoPipe implements PipeTransform {
   transform(number: string | null | undefined, what: 'name' | 'image'): string | undefined {
     if (!number) return undefined;
-    // Behind a masked start only the last digits are left, and they say nothing about the brand.
+    // A masked number shows only its last digits, which say nothing about the brand.
     const brand = Number.isNaN(Number(number.slice(0, 4))) ? undefined : cardBrandOf(number);
     const name = brand ? names[brand] : '';
     if (what === 'name' || name === undefined) return name;

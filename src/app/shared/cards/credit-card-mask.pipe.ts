@@ -1,6 +1,8 @@
 import { Pipe, PipeTransform } from '@angular/core';
 
-/** Hides all of a card number but its last four digits, in groups of four; "half" keeps the end of that. */
+/**
+ * Masks all digits of a card number except the last four, in groups of four. "half" returns only the end of the result.
+ */
 @Pipe({ name: 'creditCardMask' })
 export class CreditCardMaskPipe implements PipeTransform {
   transform(number: string | null | undefined, form?: 'half'): string | undefined {

@@ -1,15 +1,17 @@
 import type { Params } from '@angular/router';
 import type { BackendAction, BackendValue } from '@core/records/backend';
 
-/** A state without data, as a widget or page reads it from the back end's answer. All texts are the back end's. */
+/** Describes what a widget or page shows when it has no data. All texts come from the back end's answer. */
 export interface ApiErrorCardData {
-  /** The `value` of the back end's `noData`. For "hide" the host shows no card at all. */
+  /** The `value` of the back end's `noData`. For "hide", the host shows no card at all. */
   type: 'no_access' | 'empty' | 'is_convergent' | (string & {});
   title?: BackendValue<string> | null;
   message?: string | null;
-  /** In pixels; 32 where a size is missing. */
+  /** Icon with its size in pixels. A missing size counts as 32. */
   icon?: { src: string; width?: number; height?: number };
-  /** `value` names what is bought: a section of the purchases page, or "autopayment", which the host handles. */
+  /**
+   * Button that buys something. `value` is a section of the purchases page, or "autopayment", which the host handles.
+   */
   comprarBtn?: ErrorCardButton & { value?: string };
   ingresarBtn?: ErrorCardButton & { type?: string };
   verDetallesBtn?: ErrorCardButton & { value?: DetailsTarget };
@@ -21,7 +23,7 @@ interface ErrorCardButton {
   name?: string | null;
 }
 
-/** A page of the app, or one outside it. */
+/** Page with details, in the app or outside it. */
 export interface DetailsTarget {
   url?: string;
   queryParam?: Params;

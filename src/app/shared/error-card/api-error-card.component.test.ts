@@ -56,7 +56,7 @@ test.each<[string, ApiErrorCardData, string[]]>([
     ['errorMessageEmpty', 'buy'],
   ],
   ['an unknown state', { type: 'other', ...texts, ingresarBtn: shown }, ['errorTitle']],
-])('what stands in a card for %s', async (_, card, parts) => {
+])('shows the right parts in a card for %s', async (_, card, parts) => {
   const names: Record<string, string> = {
     comprarBtn: 'buy',
     verDetallesBtnClick: 'details',
@@ -66,7 +66,7 @@ test.each<[string, ApiErrorCardData, string[]]>([
   expect([...page.querySelectorAll('[id]')].map(({ id }) => names[id] ?? id)).toEqual(parts);
 });
 
-test('buying opens the purchases; automatic payments are left to the host', async () => {
+test('opens the purchases page to buy something, and leaves automatic payments to the host', async () => {
   const buy = async (value: string) => {
     const { press, told } = await draw({ type: 'empty', comprarBtn: { ...shown, value } });
     press('comprarBtn');
@@ -85,7 +85,7 @@ test.each<[string, UserAccount[], UserAccount, UserAccount | undefined]>([
   ['the linked one', [line, home], line, home],
   ['none: it is not the user’s', [line], line, undefined],
   ['none: the line has no link', [{ businessUnit: 'home' }], { businessUnit: 'mobile' }, undefined],
-])('a convergent line opens its home account: %s', async (_, accounts, selected, opened) => {
+])('opens the home account of a convergent line: %s', async (_, accounts, selected, opened) => {
   TestBed.inject(DataService).accountList.set(accounts);
   TestBed.inject(DataService).selectedAccount.set(selected);
   let asked: unknown;
@@ -99,7 +99,7 @@ test.each<[string, UserAccount[], UserAccount, UserAccount | undefined]>([
   expect(told).toEqual(opened ? [] : ['no home account']);
 });
 
-test('details open outside the app, or on a page whose address holds accents', async () => {
+test('opens details outside the app, or on a page whose address contains accents', async () => {
   const open = async (value: object) =>
     (await draw({ type: 'empty', verDetallesBtn: { ...shown, value } })).press('verDetallesBtnClick');
   await open({ externalUrl: 'https://norvo.test/a', webViewTitle: 'Consumo' });

@@ -13,7 +13,7 @@ import type { ApiErrorCardData, DetailsTarget } from './api-error-card-data';
 
 const DEFAULT_ICON_SIZE = 32;
 
-/** What a widget or detail page shows in place of data that isn't there. It stands in the host's own card. */
+/** Content that a widget or detail page shows when it has no data. The host provides the card around it. */
 @Component({
   selector: 'kelda-api-error-card',
   imports: [IonButton],
@@ -33,7 +33,7 @@ export class ApiErrorCardComponent {
 
   readonly btnClick = output<void>();
   readonly ingresarBtnClick = output<void>();
-  /** The linked home account isn't among the user's. */
+  /** Emits when the linked home account isn't one of the user's accounts. */
   readonly handleConvergentError = output<void>();
 
   protected readonly hasMessageBox = computed(() => ['empty', 'is_convergent'].includes(this.isError().type));
@@ -63,7 +63,7 @@ export class ApiErrorCardComponent {
       });
       void this.browser.openBrowser(externalUrl, webViewTitle, undefined, true);
     } else if (url) {
-      // Hosts build it from the shown address, in which accents are encoded already.
+      // Hosts build this address from the current one, in which accents are already encoded.
       const page = this.router.parseUrl(url);
       page.queryParams = queryParam ?? {};
       void this.router.navigateByUrl(page);

@@ -7,7 +7,10 @@ interface Answer {
   config?: { title?: BackendValue<string> | null } | null;
 }
 
-/** What a card shows of an answer that says by itself that there is nothing, or, with `none`, that lists nothing. */
+/**
+ * Describes the card for an answer whose `noData` says that it has no data. `none` is the message for an answer that
+ * merely lists nothing.
+ */
 export function noDataCard(
   { data, config }: Answer,
   icon: ApiErrorCardData['icon'],

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { BrowserService } from '@core/browser/browser.service';
 
-/** Ends the pages outside the tabs. */
+/** Footer of the pages outside the tabs. */
 @Component({
   selector: 'kelda-footer',
   template: `

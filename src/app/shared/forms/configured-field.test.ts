@@ -11,17 +11,17 @@ test.each<[string, BackendField | undefined, FieldRule, unknown, string[]]>([
   ['a required text', { show: true, validations: required }, {}, '  ', ['whitespace']],
   ['an optional text', { show: true, validations: { minLength: 3 } }, {}, '', []],
   ['a limit sent as text', { show: true, validations: { maxLength: '3' } }, {}, 'abcd', ['maxlength']],
-  ['no limit, sent as 0', { show: true, validations: { maxLength: 0 } }, {}, 'abcd', []],
+  ['a limit of 0, which means none', { show: true, validations: { maxLength: 0 } }, {}, 'abcd', []],
   ['a masked text', { show: true, validations: { minLength: 5, maxLength: 5 } }, { maskLength: 2 }, '12 / 27', []],
-  ['a check of the form', { show: true }, { checks: [() => ({ nit: true })] }, 'x', ['nit']],
+  ['a field with a check of the form', { show: true }, { checks: [() => ({ nit: true })] }, 'x', ['nit']],
   ['a box that must be ticked', { show: true, validations: required }, { kind: 'checkbox' }, false, ['required']],
-  ['a choice', { show: true, validations: required }, { kind: 'select' }, '', ['required']],
-])('%s (%o)', (_, field, rule, value, errors) => {
+  ['a required choice', { show: true, validations: required }, { kind: 'select' }, '', ['required']],
+])('validates %s (%o)', (_, field, rule, value, errors) => {
   const control = new FormControl(value, validatorsOf(field, rule));
   expect(Object.keys(control.errors ?? {})).toEqual(errors);
 });
 
-test('a text is told how long it may be', () => {
+test('tells how long a text may be', () => {
   const { errors } = new FormControl('abcd', validatorsOf({ show: true, validations: { maxLength: 3 } }));
   expect(lengthMessage(errors)).toBe('El campo debe tener un número máximo de 3 caracteres');
 });

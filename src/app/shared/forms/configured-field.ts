@@ -3,8 +3,8 @@ import { lengthLimit, mustBeTruthyValidatory, noWhitespaceValidator } from '@cor
 import type { BackendField } from '@core/records/backend';
 
 /*
- * Forms whose fields the back end describes: which are shown, their texts, lengths, and whether they are required.
- * What no configuration can say (a check digit, a card's brand) the form adds as `checks`.
+ * Rules of form fields that the back end describes: which fields are shown or required, their texts and their lengths.
+ * Rules that no configuration can express, such as a check digit or a card's brand, are added by the form as `checks`.
  */
 
 export interface FieldRule {
@@ -12,11 +12,14 @@ export interface FieldRule {
   checks?: readonly ValidatorFn[];
   /** Characters that the field's mask adds to what is typed: "12 / 27" has three more than "1227". */
   maskLength?: number;
-  /** What the field's lengths count, where that isn't the text as it stands there. */
+  /** Returns the text whose length is limited, if it isn't the text that the field shows. */
   counts?: (text: string, minLength: number) => string;
 }
 
-/** A field without which nothing can be sent. It is asked for unless it is hidden, however little is said of it. */
+/**
+ * Makes a field required, and shows it unless the back end hides it. It is meant for fields without which a form can't
+ * be sent. `label` is used if the back end sends none.
+ */
 export function askedField<Field extends BackendField>(field: Field | null | undefined, label: string): Field {
   const asked: BackendField = {
     ...field,
@@ -27,7 +30,7 @@ export function askedField<Field extends BackendField>(field: Field | null | und
   return asked as Field;
 }
 
-/** A field that isn't shown has no rules, so that it never keeps a form from being sent. */
+/** Returns the validators of a field. A hidden field has none, so that it never keeps a form from being sent. */
 export function validatorsOf(field: BackendField | null | undefined, rule: FieldRule = {}): ValidatorFn[] {
   if (!field?.show) return [];
   const isRequired = field.validations?.required === true;
@@ -46,7 +49,7 @@ export function validatorsOf(field: BackendField | null | undefined, rule: Field
   ];
 }
 
-/** As the typed text counts, with what its mask adds. */
+/** Returns a limit for the length of the shown text, including the characters that the field's mask adds. */
 export function lengthOf(
   field: BackendField | null | undefined,
   limit: 'minLength' | 'maxLength',
@@ -56,7 +59,7 @@ export function lengthOf(
   return length && length + maskLength;
 }
 
-/** What stands under a field whose text is too long or too short. */
+/** Returns the message for a text that is too long or too short. */
 export function lengthMessage(errors: ValidationErrors | null): string | undefined {
   const tooLong = errors?.['maxlength'];
   const error = tooLong ?? errors?.['minlength'];
@@ -65,7 +68,7 @@ export function lengthMessage(errors: ValidationErrors | null): string | undefin
   );
 }
 
-/** The same for one that holds an address. */
+/** Returns the message for an email address that is invalid, too long or too short. */
 export function emailMessage(errors: ValidationErrors | null): string | undefined {
   return errors?.['inValidEmail'] ? 'El correo electrónico es invalido.' : lengthMessage(errors);
 }

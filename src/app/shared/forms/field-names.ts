@@ -1,4 +1,4 @@
-/** What a field is called when the back end gives it no label, by the id of the field. */
+/** Labels of fields for which the back end sends none, by the id of the field. */
 export const fieldNames: Partial<Record<string, string>> = {
   address: 'Dirección',
   bankList: 'Banco',

@@ -8,7 +8,7 @@ import { lengthMessage } from './configured-field';
 import { fieldNames } from './field-names';
 import { type TypedForm, TypedAsDirective } from './typed-as.directive';
 
-/** The rules are those of its control. */
+/** Field as the back end describes it, without its rules: the form control has them. */
 export type ShownField = Omit<BackendField, 'validations'>;
 
 interface FieldOption {
@@ -17,7 +17,7 @@ interface FieldOption {
 }
 
 /**
- * One field, often described by the back end: its label, the text field or choice, and what stands under it.
+ * One form field, often described by the back end: its label, the text field or choice, and the message below it.
  *
  *     <kelda-form-field fieldId="email" [field]="config.email" [control]="form.controls.email" />
  */
@@ -30,26 +30,28 @@ interface FieldOption {
 })
 export class FormFieldComponent {
   readonly fieldId = input.required<string>();
-  /** Of what stands under the field, where pages know it by another name. */
+  /** Overrides the id of the message below the field, for pages that use another one. */
   readonly messageId = input<string>();
   readonly field = input<ShownField>({});
   readonly control = input.required<FormControl>();
-  /** In place of the field's own. */
+  /** Overrides the label that the back end sends for this field. */
   readonly label = input<string>();
   readonly type = input<string | null>();
-  /** How browsers fill it in. */
+  /** Kind of stored data with which browsers may fill in the field. */
   readonly autocomplete = input<string>();
   readonly typedAs = input<TypedForm>();
-  /** The keys that phones offer. */
+  /** Kind of keyboard that phones show. */
   readonly inputMode = input<'numeric' | 'decimal'>();
   readonly maxLength = input<number>();
-  /** A choice in a narrow place shows its short code; its list has the labels. */
+  /** Shows the short value of the chosen option where there is little room. The list still shows the labels. */
   readonly showsValue = input(false);
-  /** Stands at the start of the field. */
+  /** Address of a picture at the start of the field. */
   readonly icon = input<string>();
-  /** Stands under the field while nothing else is to be said of it. */
+  /** Text below the field while it has no error. */
   readonly hint = input<string | null>();
-  /** What is wrong with the text. What the back end found, as the error "refused", speaks for itself. */
+  /**
+   * Returns the message for the errors of the text. A refusal by the back end (the error "refused") is shown as it is.
+   */
   readonly messageOf = input<(errors: ValidationErrors) => string | undefined>(lengthMessage);
 
   protected readonly name = computed(
@@ -58,7 +60,7 @@ export class FormFieldComponent {
   private readonly change = toSignal(
     toObservable(this.control).pipe(switchMap((control) => control.events.pipe(startWith(undefined)))),
   );
-  /** Nobody is told off before they have typed. */
+  /** Errors of the text, which are shown only after the user has typed something. */
   private readonly errors = computed(() => {
     this.change();
     return this.control().dirty ? this.control().errors : null;
@@ -79,7 +81,7 @@ export class FormFieldComponent {
   });
   protected readonly inputType = computed(() => {
     const type = this.type() ?? this.field().type ?? 'text';
-    // Browsers refuse the blanks and slashes with which numbers and dates are shown here.
+    // Browsers refuse the blanks and slashes that the app adds to numbers and dates in fields of these types.
     return ['number', 'date'].includes(type) ? 'tel' : type;
   });
 }

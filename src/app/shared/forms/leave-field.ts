@@ -1,6 +1,6 @@
 /**
- * Before an overlay opens: it gives the focus back to where it was, and a field that is entered anew no longer tells
- * what was found wrong with it. On phones it takes the keyboard away.
+ * Takes the focus off a text field before an overlay opens, which also hides the keyboard of a phone. Otherwise the
+ * overlay would return the focus to the field when it closes, and a field that is entered again hides its error.
  */
 export function leaveField(): void {
   if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();

@@ -2,7 +2,10 @@ import { signal } from '@angular/core';
 
 const SHORTEST = 500;
 
-/** The press of a button that sends something: until its end, and a moment longer, a second one does nothing. */
+/**
+ * Runs the work of a button that sends something. Further presses do nothing until the work has ended, and for at least
+ * half a second.
+ */
 export class OnePress {
   private readonly busy = signal(false);
   readonly isBusy = this.busy.asReadonly();

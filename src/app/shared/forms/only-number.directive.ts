@@ -3,8 +3,8 @@ import { keepForm } from './typed-as.directive';
 import { upTo } from './typed-digits';
 
 /**
- * A text field that only ever holds digits, and no more than it says: with a `maxlength`, browsers would cut copied codes
- * before their blanks are gone.
+ * Text field that accepts only digits, up to the given number of them. With a `maxlength`, browsers would cut copied
+ * codes before their blanks are removed.
  *
  *     <input keldaOnlyNumber="6" />
  */

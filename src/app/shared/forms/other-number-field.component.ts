@@ -8,8 +8,8 @@ import { validatorsOf } from './configured-field';
 import { FormFieldComponent } from './form-field.component';
 
 /**
- * The field for the number of another line, which can also come from the device's contacts. It sets the rules of its
- * control, and says what a number lacks.
+ * Field for the number of another line, which can also come from the device's contacts. The component sets the
+ * validators of its control, and tells what is wrong with a number.
  */
 @Component({
   selector: 'kelda-other-number-field',
@@ -43,10 +43,10 @@ export class OtherNumberFieldComponent {
 
   readonly fieldId = input.required<string>();
   readonly messageId = input<string>();
-  /** Its description says what kind of number is wanted when another is typed. */
+  /** Field as the back end describes it. Its `description` is shown when the number is invalid. */
   readonly field = input.required<BackendField & { description?: string | null }>();
   readonly control = input.required<FormControl<string>>();
-  /** The number is a contact's now. */
+  /** Emits when the user has chosen the number of a contact. */
   readonly picked = output<void>();
 
   protected readonly hasContacts = this.contacts.hasContacts;
@@ -62,7 +62,7 @@ export class OtherNumberFieldComponent {
     });
   }
 
-  /** What was found wrong is told until somebody sets about mending it. */
+  /** Removes the back end's refusal as soon as the user returns to the field to correct the number. */
   protected forgive(): void {
     if (this.control().hasError('refused')) this.control().updateValueAndValidity();
   }

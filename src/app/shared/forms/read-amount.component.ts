@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { moneyOf, moneyText } from '@core/format/money';
 import { SETTINGS } from '@core/settings';
 
-/** Stands under a field for money: what was read there, as it will be charged. */
+/** Shows the amount that was read from the money field above, as it will be charged. */
 @Component({
   selector: 'kelda-read-amount',
   template: `<p aria-live="polite" [textContent]="text()"></p>`,
@@ -20,9 +20,9 @@ import { SETTINGS } from '@core/settings';
 export class ReadAmountComponent {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
 
-  /** As requests carry it; empty while nothing can be read. */
+  /** Amount as requests contain it, or an empty text if the field contains no readable amount. */
   readonly amount = input.required<string>();
-  /** Where it isn't the country's. */
+  /** Overrides the country's currency. */
   readonly currency = input<string>();
   protected readonly text = computed(() =>
     this.amount() ? `Monto: ${moneyText(this.amount(), this.money, this.currency())}` : '',

@@ -15,7 +15,7 @@ export interface ShortFormField {
   readonly maxLength?: number;
 }
 
-/** Some fields, and the button that sends them: once a press, and only when they are right. */
+/** Form with a few fields and a button that sends them. The button works only with valid fields, and once per press. */
 @Component({
   selector: 'kelda-short-form',
   imports: [FormFieldComponent, IonButton, ReactiveFormsModule, TranslatePipe],

@@ -1,10 +1,10 @@
 import { Directive, ElementRef, inject, input } from '@angular/core';
 import { digitsOf } from './typed-digits';
 
-/** Gives what was typed, and what stood there before it, the form in which the field shows it. */
+/** Formats the typed text for its field. `before` is the text that the field showed until then. */
 export type TypedForm = (text: string, before: string) => string;
 
-/** Brings a field of digits into its form while it is typed. */
+/** Formats the text of a field of digits while the user types. */
 @Directive({ selector: 'input[keldaTypedAs]' })
 export class TypedAsDirective {
   readonly keldaTypedAs = input<TypedForm>();
@@ -14,7 +14,7 @@ export class TypedAsDirective {
   }
 }
 
-/** For the constructor of a directive: its field always has the form, also of what is pasted. */
+/** Keeps the text of a field in the given format, including pasted text. Directives call this in their constructor. */
 export function keepForm(form: () => TypedForm | undefined): void {
   const field: HTMLInputElement = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   let before = '';
@@ -23,13 +23,13 @@ export function keepForm(form: () => TypedForm | undefined): void {
     const shown = form()?.(typed, before) ?? typed;
     before = shown;
     if (shown === typed) return;
-    // The cursor stays at its digit.
+    // The cursor stays at the same digit.
     const cursor = field.selectionStart ?? typed.length;
     field.value = shown;
     const place = cursor === typed.length ? shown.length : placeAfter(digitsOf(typed.slice(0, cursor)).length, shown);
     field.setSelectionRange(place, place);
   };
-  // Before anybody else reads the field.
+  // The capture phase runs before any other code reads the field.
   field.addEventListener('input', reshape, { capture: true });
 }
 

@@ -1,7 +1,7 @@
-/** The digits of what was typed or pasted; keyboards of some languages write them full-width. */
+/** Returns the digits of a typed or pasted text, including full-width digits, which some keyboards write. */
 export const digitsOf = (text: string | null | undefined): string => (text ?? '').normalize('NFKC').replace(/\D/g, '');
 
-/** For fields with a few digits, such as a security code. */
+/** Returns a format for fields with a few digits, such as a security code. */
 export const upTo =
   (length: number) =>
   (text: string): string =>

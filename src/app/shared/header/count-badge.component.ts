@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** A number on the corner of a control's picture; nothing for 0. */
+/** Badge with a number at the corner of a button's picture. It is hidden if the number is 0. */
 @Component({
   selector: 'kelda-count-badge',
   template: `

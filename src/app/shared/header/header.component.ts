@@ -6,7 +6,7 @@ import { NotificationBellComponent } from './notification-bell.component';
 import { ProfileButtonComponent } from './profile-button.component';
 import { WebTopHeaderComponent } from './web-top-header.component';
 
-/** The header of signed-in pages without an account, around their title: `<kelda-header>Hola, Ana</kelda-header>`. */
+/** Header of signed-in pages without an account. It contains the title: `<kelda-header>Hola, Ana</kelda-header>`. */
 @Component({
   selector: 'kelda-header',
   imports: [

@@ -3,11 +3,11 @@ import type { CountryCode } from '@core/names/countries';
 import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
 
-/** What stands for the app: in Guatemala it has a name of its own. */
+/** Returns the address of the app's logo. In Guatemala the app has a name of its own. */
 export const appLogo = (country: CountryCode): string =>
   `assets/imgs/norvo-logo/${country === 'GT' ? 'norvo-en-linea-back-white' : 'kelda-logo'}.svg`;
 
-/** The operator's logo in a header. Guatemala's is a wide one. */
+/** Operator's logo in a header. The one of Guatemala is wider. */
 @Component({
   selector: 'kelda-logo',
   template: `<img class="kelda-logo-image" [class.kelda-gt-logo]="isWide" [src]="source()" alt="Norvo" />`,

@@ -5,7 +5,7 @@ import { NotificationsService } from '@core/analytics/notifications.service';
 import { ReadingService } from '@core/ui/reading.service';
 import { CountBadgeComponent } from './count-badge.component';
 
-/** Opens the notification centre, where there is one. */
+/** Button that opens the notification centre. It is hidden if the configuration doesn't enable the centre. */
 @Component({
   selector: 'kelda-notification-bell',
   imports: [CountBadgeComponent],
@@ -18,13 +18,13 @@ import { CountBadgeComponent } from './count-badge.component';
     }
   `,
   styles: `
-    // Its picture is dark, for the menu.
+    // The picture is dark, because the menu shows it on a light background.
     img {
       filter: brightness(0) invert(1);
     }
   `,
   styleUrl: './header-button.scss',
-  // The page of the notifications must not open above another that is on its way.
+  // The page of notifications must not open on top of a page that is still loading.
   host: { '[class.always-usable]': '!reading.hasBar()' },
 })
 export class NotificationBellComponent {

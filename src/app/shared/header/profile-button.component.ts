@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { UserInfoService } from '@core/session/user-info.service';
 import { ProfileMenuService } from './profile-menu.service';
 
-/** Greets the user, where there is room, and opens the side menu. */
+/** Button that opens the side menu. On wide windows it also greets the user. */
 @Component({
   selector: 'kelda-profile-button',
   template: `

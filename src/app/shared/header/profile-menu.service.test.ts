@@ -40,7 +40,7 @@ test.each([
   ['expired', 'refused', false],
   ['expired', 'unanswered', true],
   ['expired', 'inTrouble', true],
-])('with a token that is %s, and whose renewal ends %s, the menu opens: %s', async (token, end, opens) => {
+])('opens the menu for a token that is %s and a renewal that ends as %s: %s', async (token, end, opens) => {
   idToken.set('a.b.c');
   userUUID.set('u1');
   tokenExpiry.set(String(Date.now() + (token === 'expired' ? -1 : 60_000)));
@@ -53,7 +53,7 @@ test.each([
   expect(setPage.mock.calls).toEqual(opens ? [[page]] : []);
 });
 
-test('is offered to signed-in users while the app can be used', () => {
+test('offers the menu to signed-in users while the app can be used', () => {
   const menu = TestBed.inject(ProfileMenuService);
   const { configApiData } = TestBed.inject(AppConfigurationService);
   expect(menu.isOffered()).toBe(false);

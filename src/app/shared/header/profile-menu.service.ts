@@ -16,7 +16,7 @@ import { LayoutService } from '@core/ui/layout.service';
 import { PageService } from '@core/ui/page.service';
 import { ReadingService } from '@core/ui/reading.service';
 
-/** The side menu as the headers know it. The menu itself is drawn when it is first wanted, and follows `isOpen`. */
+/** State of the side menu for the headers. The menu itself is created when it is first needed, and follows `isOpen`. */
 @Injectable({ providedIn: 'root' })
 export class ProfileMenuService {
   private readonly configuration = inject(AppConfigurationService).configApiData;
@@ -46,24 +46,24 @@ export class ProfileMenuService {
       .subscribe(() => this.isOpen.set(false));
   }
 
-  /** The way back of a page that was opened from the menu: on phones it leads there, above the page before. */
+  /** Leaves a page that was opened from the menu. On phones the menu then opens again, above the previous page. */
   readonly backToMenu = (leave: () => unknown = () => this.page.navigateBack()): void => {
     if (!this.isDesktop()) {
-      // Every change of page closes the menu.
+      // The menu closes at every change of page, so it opens only after this one.
       const left = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
       left.pipe(take(1), takeUntil(timer(1000))).subscribe(() => this.isOpen.set(true));
     }
     leave();
   };
 
-  /** To signed-in users, while the app can be used. */
+  /** Whether headers show the menu's button: they do for signed-in users, while the app can be used. */
   readonly isOffered = computed(
     () => this.token() !== '' && !this.isDisabled() && !this.configuration()?.maintenance?.enable,
   );
 
   /**
-   * With an expired token the session comes first: it is renewed or ended, and the menu waits for the next press.
-   * When neither can be, it opens all the same: it has the way to sign out.
+   * Opens the menu. An expired token is renewed first: if it is renewed, or the session ends, the menu waits for the
+   * next press. If the renewal can't be completed, the menu opens nevertheless, because it contains the sign-out.
    */
   async openDrawer(): Promise<void> {
     if (isTokenExpired()) {

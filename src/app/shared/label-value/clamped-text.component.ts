@@ -1,6 +1,6 @@
 import { Component, ElementRef, afterRenderEffect, input, linkedSignal, signal, viewChild } from '@angular/core';
 
-/** A text folded to two lines while it needs more, until the reader unfolds it. */
+/** Text that is cut after two lines until the user unfolds it. */
 @Component({
   selector: 'kelda-clamped-text',
   template: `
@@ -23,7 +23,7 @@ export class ClampedTextComponent {
     afterRenderEffect((onCleanup) => {
       this.text();
       const box = this.box().nativeElement;
-      // Also reports once at the start, and when a hidden page is shown or the window turns.
+      // The observer also reports once at the start, and when a hidden page is shown or the window is resized.
       const observer = new ResizeObserver(() => this.isCut.set(box.scrollHeight > box.clientHeight));
       observer.observe(box);
       onCleanup(() => observer.disconnect());

@@ -4,7 +4,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { CommonLabelValueComponent } from './common-label-value.component';
 import type { LabelValueRow } from './label-value-row';
 
-/** Reports a box as cut, as the browser does when it observes one that holds more than it shows. */
+/** Fake observer that reports every box as cut, like a browser in which the box has too little room. */
 class CuttingObserver {
   constructor(private readonly report: () => void) {}
   observe(box: HTMLElement): void {
@@ -12,7 +12,7 @@ class CuttingObserver {
     this.report();
   }
   disconnect(): void {
-    // nothing is held
+    // The fake has nothing to release.
   }
 }
 
@@ -32,7 +32,7 @@ beforeEach(() => {
   TestBed.inject(TranslateService).setTranslation('es', { PAY: { CARD: 'Tarjeta' } });
 });
 
-describe('rows of a detail block', () => {
+describe('CommonLabelValueComponent', () => {
   const button: LabelValueRow = { isChoosePaymentMethodButton: true, label: 'Editar', clickEventName: 'edit' };
 
   test.each([
@@ -41,12 +41,12 @@ describe('rows of a detail block', () => {
     ['no value', { label: 'Monto' }, '', ''],
     ['a button', button, 'Editar', 'Editar'],
     ['a button with an empty value', { ...button, value: '' }, 'Editar', 'Editar'],
-  ])('a row with %s', async (_, row, shown, shownByStrictBlock) => {
+  ])('shows a row with %s', async (_, row, shown, shownByStrictBlock) => {
     expect((await show([row])).page.textContent?.replace(/\s/g, '')).toBe(shown);
     expect((await show([row], { rowValueCheck: true })).page.textContent?.replace(/\s/g, '')).toBe(shownByStrictBlock);
   });
 
-  test('values are translated, masked or plain, each under its own id', async () => {
+  test('translates and masks values, and gives each one its own id', async () => {
     const { textOf } = await show([
       { label: 'PAY.CARD', isLabelTransRequired: true, value: '4111111111111234', isHalfCreditCardMaskRequired: true },
       { label: 'PAY.CARD', value: 'PAY.CARD', isValueTransRequired: true },
@@ -59,7 +59,7 @@ describe('rows of a detail block', () => {
     expect(textOf('itemValueDefaulttitle02')).toBe('12/30');
   });
 
-  test('an image goes by the name of its file', async () => {
+  test('names an image after its file', async () => {
     const { page } = await show([{ id: 'include', value: ['https://img.example/apps/a.png', '/b.png'] }]);
     expect([...page.querySelectorAll('img')].map(({ id, alt }) => [id, alt])).toEqual([
       ['a.png', 'a.png'],
@@ -67,7 +67,7 @@ describe('rows of a detail block', () => {
     ]);
   });
 
-  test('a pressed button tells the host its name', async () => {
+  test('tells the host the name of the pressed button', async () => {
     const { fixture, page } = await show([{ label: 'Número', value: '7' }, button]);
     const pressed = vi.fn();
     fixture.componentInstance.buttonClick.subscribe(pressed);
@@ -75,7 +75,7 @@ describe('rows of a detail block', () => {
     expect(pressed.mock.lastCall?.[0]).toMatchObject({ type: 'click', clickEventName: 'edit' });
   });
 
-  test('a long value unfolds for good, and a new one is folded again', async () => {
+  test('keeps a long value unfolded, and cuts a new one again', async () => {
     const row = { label: 'Paquete', canShowDataWithMoreOption: true, moreButtonLabel: 'Más' };
     const { fixture, page } = await show([{ ...row, value: 'Muy largo' }]);
     expect(page.querySelector('button')?.textContent).toContain('Más');

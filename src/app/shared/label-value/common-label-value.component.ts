@@ -6,7 +6,7 @@ import { type LabelValueRow, isValueRow } from './label-value-row';
 
 export type LabelValueClick = Event & { clickEventName: string };
 
-/** A detail block: labels with their values, images and buttons. */
+/** Detail block: a list of labels with their values, images and buttons. */
 @Component({
   selector: 'kelda-common-label-value',
   imports: [TranslatePipe, CreditCardMaskPipe, ClampedTextComponent],
@@ -15,7 +15,7 @@ export type LabelValueClick = Event & { clickEventName: string };
 })
 export class CommonLabelValueComponent {
   readonly data = input.required<readonly LabelValueRow[]>();
-  /** The middle part of the element ids of the rows. */
+  /** Middle part of the element ids of the rows. */
   readonly titleId = input('');
   readonly rowValueCheck = input(false);
   readonly oneClickPay = input(false);

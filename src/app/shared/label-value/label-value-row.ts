@@ -1,4 +1,4 @@
-/** One row of a detail block. Hosts build it, mostly from what the back end sends. */
+/** One row of a detail block. Hosts create it, mostly from data of the back end. */
 export interface LabelValueRow {
   /** "include" marks a row of images, whose `value` is the list of their addresses. */
   id?: string;
@@ -6,9 +6,9 @@ export interface LabelValueRow {
   value?: string | readonly string[] | null;
   isLabelTransRequired?: boolean;
   isValueTransRequired?: boolean;
-  /** The value is a card number. */
+  /** Masks the value, which is a card number. */
   isHalfCreditCardMaskRequired?: boolean;
-  /** A long value is folded to two lines, with a control of this label that unfolds it. */
+  /** Cuts a long value after two lines. A button with the label `moreButtonLabel` unfolds it. */
   canShowDataWithMoreOption?: boolean | null;
   moreButtonLabel?: string | null;
   isChoosePaymentMethodButton?: boolean;
@@ -16,7 +16,7 @@ export interface LabelValueRow {
   clickEventName?: string;
 }
 
-/** Strict blocks leave out a row whose value is empty; others keep it with an empty value. */
+/** Whether a row has a value to show. An empty value counts, except in a strict block. */
 export function isValueRow({ value }: LabelValueRow, strict: boolean): boolean {
   return value !== undefined && value !== null && !(strict && value === '');
 }

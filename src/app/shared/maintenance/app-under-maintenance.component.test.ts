@@ -21,7 +21,7 @@ async function draw(isInValidBrowser: boolean, checkAppUpdateVersion = vi.fn<() 
   return fixture.nativeElement.querySelector('ion-button') as HTMLElement | null;
 }
 
-test('a retry without an answer leaves everything for the next one', async () => {
+test('a retry without an answer changes nothing, and the next one works', async () => {
   const ask = vi.fn<() => Promise<AppConfiguration>>().mockRejectedValueOnce(new Error('500')).mockResolvedValue({});
   const retry = await draw(false, ask);
   retry?.click();
@@ -31,6 +31,6 @@ test('a retry without an answer leaves everything for the next one', async () =>
   await vi.waitFor(() => expect(showAppReview.get()).toBe('true'));
 });
 
-test('a browser that can’t run the app has nothing to retry', async () => {
+test("offers no retry in a browser that can't run the app", async () => {
   expect(await draw(true)).toBeNull();
 });

@@ -7,8 +7,8 @@ import { showAppReview } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 
 /**
- * In place of the app while its back end is under maintenance, or in a browser that can't run it.
- * The host takes it away when the app's configuration says that the maintenance is over.
+ * Replaces the app while its back end is under maintenance, or in a browser that can't run the app. The host removes
+ * this screen when the app's configuration says that the maintenance is over.
  */
 @Component({
   selector: 'kelda-app-under-maintenance',
@@ -20,12 +20,12 @@ export class AppUnderMaintenanceComponent {
   private readonly configuration = inject(ConfigurationApiService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  /** The message of the back end's configuration. */
+  /** Message from the back end's configuration. */
   readonly text = input('');
   readonly isInValidBrowser = input(false, { transform: booleanAttribute });
   protected readonly isTrying = signal(false);
 
-  /** Reads the configuration anew; without an answer the screen stays for another try. */
+  /** Loads the configuration again. If there is no answer, the screen stays for another try. */
   protected async retry(): Promise<void> {
     this.isTrying.set(true);
     const answer = await this.configuration.checkAppUpdateVersion().catch(() => undefined);

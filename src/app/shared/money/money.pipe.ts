@@ -3,7 +3,7 @@ import { moneyOf, sumIn } from '@core/format/money';
 import { unbroken } from '@core/format/unbroken';
 import { SETTINGS } from '@core/settings';
 
-/** What a back end's field tells of money, always with its currency: `{{ offer.price | money }}`. */
+/** Formats an amount of money from a back end, always with its currency: `{{ offer.price | money }}`. */
 @Pipe({ name: 'money' })
 export class MoneyPipe implements PipeTransform {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];

@@ -46,7 +46,7 @@ beforeEach(() => {
 test.each([
   [true, ['asks', 'CANCEL_CLICKED', 'reset_form', '/movil/compras']],
   [false, ['asks']],
-])('a payment is given up once the user has said so (%s)', async (isSure, expected) => {
+])('cancels a payment only if the user confirms it (%s)', async (isSure, expected) => {
   const { button, settled } = await show();
   button.click();
   button.click();
@@ -56,12 +56,12 @@ test.each([
   expect(log).toEqual(expected);
 });
 
-test('where nothing is lost it goes back at once', async () => {
+test('goes back at once if nothing would be lost', async () => {
   (await show({ isConfirmationNotRequired: true })).button.click();
   expect(log).toEqual(['CANCEL_CLICKED', 'page before']);
 });
 
-test('the back key waits for an answer', async () => {
+test('ignores the back key until the user has answered the question', async () => {
   const { button, settled } = await show();
   button.click();
   await settled();

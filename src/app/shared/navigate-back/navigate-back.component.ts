@@ -9,7 +9,7 @@ import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 
-/** Gives a payment up, at any of its steps. */
+/** Button that cancels a payment, at any of its steps. */
 @Component({
   selector: 'kelda-navigate-back',
   imports: [IonButton, TranslatePipe],
@@ -26,20 +26,20 @@ export class NavigateBackComponent {
   private readonly page = inject(PageService);
   private readonly routes = inject(PaymentRoutesService);
 
-  /** A text or its key. */
+  /** Label of the button, as a text or its translation key. */
   readonly btnLabel = input<string | null>();
-  /** Nothing is lost by going back. */
+  /** Goes back without a question, because nothing would be lost. */
   readonly isConfirmationNotRequired = input(false, { transform: booleanAttribute });
-  /** Where the back key of Android devices leads, in place of the page before. */
+  /** Address to which the back key of Android devices leads. By default it leads to the previous page. */
   readonly previousRoute = input<string>();
-  /** Told to those who hear of the cancellation. */
+  /** Data for the listeners of the cancellation. */
   readonly orderData = input<unknown>();
 
   private readonly isAsking = signal(false);
 
   constructor() {
     if (inject(LayoutService).getPlatform() !== 'android') return;
-    // Just above the framework's own way back, and below whatever lies over the page.
+    // This priority is just above the framework's own back navigation, and below that of overlays.
     const backKey = inject(Platform).backButton.subscribeWithPriority(1, (goBack) => this.pressBackKey(goBack));
     inject(DestroyRef).onDestroy(() => backKey.unsubscribe());
   }

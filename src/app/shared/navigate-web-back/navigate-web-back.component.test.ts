@@ -41,13 +41,13 @@ test.each([
   ],
   ['a given route', { previousRoute: '/movil/compras' }, [['to', '/movil/compras']]],
   ['no route', {}, [['publish', 'hide_alert_component'], ['history back']]],
-])('the way back with %s', async (_, inputs, steps) => {
+])('goes back with %s', async (_, inputs, steps) => {
   device = 'desktop';
   await press(inputs);
   expect(log).toEqual(steps);
 });
 
-test('an Auth0 user on an iPad goes back without a sign-out, and the session is forgotten', async () => {
+test('goes back for an Auth0 user on an iPad, and clears the session without a sign-out', async () => {
   device = 'ipad';
   idToken.set('a.b.c');
   await press({ auth0User: true });

@@ -9,7 +9,7 @@ import { LayoutService } from '@core/ui/layout.service';
 import { PageService } from '@core/ui/page.service';
 import { WayBackDirective } from '../way-back/way-back.directive';
 
-/** The way back at the top of desktop pages, whose header has no arrow. */
+/** Back button at the top of desktop pages, whose header has no arrow. */
 @Component({
   selector: 'kelda-navigate-web-back',
   imports: [WayBackDirective],
@@ -28,11 +28,13 @@ export class NavigateWebBackComponent {
   private readonly platform = inject(Platform);
   private readonly sessionEnd = inject(SessionEndService);
 
-  /** The host handles the tap itself. */
+  /** Leaves the navigation to the host, which listens to `actionOnBackClick`. */
   readonly canDisableBackRedirection = input(false, { transform: booleanAttribute });
   readonly previousRoute = input<string>();
   readonly buttonId = input('backClickedBtn');
-  /** Signed in through Auth0 on a page before the app proper: going back means signing out. */
+  /**
+   * Whether the user signed in through Auth0 and is on a page before the app itself. Going back then means signing out.
+   */
   readonly auth0User = input(false, { transform: booleanAttribute });
   readonly actionOnBackClick = output<void>();
 

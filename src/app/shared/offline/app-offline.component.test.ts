@@ -22,11 +22,11 @@ test.each([
   ['PA', 3],
   ['NI', 3],
   ['SV', 4],
-])('%s has %i notes on what to check', async (country, count) => {
+])('the screen of country %s has %i notes on what to check', async (country, count) => {
   expect((await draw(country)).notes).toHaveLength(count);
 });
 
-test('one note is open at most; a second press closes it', async () => {
+test('opens one note at a time, and closes it when it is pressed again', async () => {
   const { fixture, notes } = await draw('SV');
   const openAfter = async (note: number) => {
     notes[note]?.click();

@@ -6,7 +6,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { countryRules } from '@core/names/countries';
 import { SETTINGS } from '@core/settings';
 
-/** In place of the app while it can't reach its back end. */
+/** Replaces the app while it can't reach its back end. */
 @Component({
   selector: 'kelda-app-offline',
   imports: [IonButton, IonSpinner, TranslatePipe],
@@ -16,12 +16,12 @@ import { SETTINGS } from '@core/settings';
 export class AppOfflineComponent {
   private readonly tracking = inject(TrackingService);
 
-  /** Given by the opener, who also takes the screen away. */
+  /** Tries to reach the back end again. The opener of this screen provides it, and removes the screen on success. */
   readonly onTryAgain = input<() => unknown>();
   protected readonly isTrying = signal(false);
 
   private readonly features = countryRules[inject(SETTINGS).countryCode].features;
-  /** Numbers of the notes on what to check. The last one is about settings by message. */
+  /** Numbers of the notes on what to check. The last note is about phone settings that arrive by message. */
   protected readonly notes = this.features.includes('settingsByMessage') ? [1, 2, 3, 4] : [1, 2, 3];
   protected readonly openNote = signal<number | undefined>(undefined);
 
@@ -29,7 +29,7 @@ export class AppOfflineComponent {
     this.tracking.segmentTrack('No Connection Notified', {}, 'nobody');
   }
 
-  /** The button stays in use: a connection that is bad enough gives no answer at all. */
+  /** Tries again. The button stays enabled, because a very bad connection gives no answer at all. */
   protected async checkNetwork(): Promise<void> {
     this.isTrying.set(true);
     await this.onTryAgain()?.();

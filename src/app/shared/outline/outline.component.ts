@@ -1,7 +1,7 @@
 import { Component, type OnDestroy, inject } from '@angular/core';
 import { Outlines } from './outlines.service';
 
-/** Stands for the lines of a card whose content is on its way. A quick answer comes before it can be seen. */
+/** Outline of a card's text while the content is loading. It appears after a delay, so that quick answers show none. */
 @Component({
   selector: 'kelda-outline',
   template: '',

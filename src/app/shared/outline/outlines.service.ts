@@ -1,9 +1,11 @@
 import { Injectable, computed, signal, untracked } from '@angular/core';
 
-/** Milliseconds. */
+/** Milliseconds within which new outlines continue the previous ones. */
 const TAKING_OVER = 500;
 
-/** All outlines that are shown. Where one page takes over from another, they go on as if they were the same. */
+/**
+ * Tracks all visible outlines. When one page replaces another, the new outlines continue the animation of the old ones.
+ */
 @Injectable({ providedIn: 'root' })
 export class Outlines {
   private readonly shown = signal(0);
@@ -12,7 +14,7 @@ export class Outlines {
 
   readonly areShown = computed(() => this.shown() > 0);
 
-  /** Gives for how many milliseconds outlines have stood already. */
+  /** Registers an outline. Returns how many milliseconds ago the outlines appeared. */
   begin(): number {
     const now = performance.now();
     if (!untracked(this.areShown) && now - this.endedAt > TAKING_OVER) this.beganAt = now;

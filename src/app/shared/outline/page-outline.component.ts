@@ -3,10 +3,10 @@ import { inColumns } from '../widget-host/template-page';
 import { OutlineComponent } from './outline.component';
 
 const usualCards = [160, 380, 240];
-/** What is lower than any card is the row of a menu. */
+/** Whether a card of this height is a menu row: rows are lower than any other card. */
 export const isRowHeight = (pixels: number): boolean => pixels > 0 && pixels < 64;
 
-/** The cards that are to come, or, when nobody knows them yet, as many as fit a phone. */
+/** Outlines of a page's cards while they load. If the cards are unknown, it shows as many as fit on a phone. */
 @Component({
   selector: 'kelda-page-outline',
   imports: [OutlineComponent],
@@ -26,16 +26,16 @@ export const isRowHeight = (pixels: number): boolean => pixels > 0 && pixels < 6
   styleUrls: ['../widget-host/columns.scss', './page-outline.component.scss'],
 })
 export class PageOutlineComponent {
-  /** Their heights in pixels. */
+  /** Heights of the cards in pixels. */
   readonly cards = input<readonly number[]>();
-  /** Decides on the columns. */
+  /** Name of the page, which determines its number of columns. */
   readonly pageName = input('');
-  /** Within a column of the page. */
+  /** Whether the outlines are within a single column of the page. */
   readonly inColumn = input(false, { transform: booleanAttribute });
   protected readonly isRowHeight = isRowHeight;
   protected readonly columns = computed(() => {
     const cards = this.cards() ?? [];
-    // Some have nothing to show, and take no room.
+    // Cards with nothing to show have the height 0, and get no outline.
     const shown = cards.length ? cards : usualCards;
     const columns = this.inColumn() ? [shown] : inColumns(shown, this.pageName());
     return columns.map((column) => column.filter((height) => height > 0));

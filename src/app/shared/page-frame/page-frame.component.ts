@@ -12,8 +12,8 @@ import { NavigateWebBackComponent } from '../navigate-web-back/navigate-web-back
 import { TitleBarComponent } from './title-bar.component';
 
 /**
- * Frames a page of the signed-in user outside the tabs: title, way back, banner, and the card with what it holds.
- * A footer, or what else isn't part of the card, stands in an element with the attribute `below`.
+ * Frame of a signed-in user's page outside the tabs: title, back button, banner, and a card with the page's content.
+ * Elements with the attribute `below`, such as a footer, appear below the card.
  *
  *     private readonly frame = viewChild.required(PageFrameComponent);
  *     this.frame().show('error', failureText(failure, 'PROFILE.ERROR'));
@@ -23,7 +23,7 @@ import { TitleBarComponent } from './title-bar.component';
   imports: [AlertComponent, IonContent, NavigateWebBackComponent, TabheaderComponent, TitleBarComponent, TranslatePipe],
   templateUrl: './page-frame.component.html',
   styleUrl: './page-frame.component.scss',
-  // A title written as an attribute would pop up over the page, too.
+  // Browsers would show a `title` attribute as a tooltip over the page.
   host: { '[attr.title]': 'null' },
 })
 export class PageFrameComponent implements PageAlert {
@@ -31,10 +31,10 @@ export class PageFrameComponent implements PageAlert {
   private readonly page = inject(PageService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  /** A text or its key. */
+  /** Title of the page, as a text or its translation key. */
   readonly title = input<string | null>('');
   readonly hasWayBack = input(true);
-  /** What the way back does; otherwise it leads to the page before. */
+  /** Action of the back button. By default it opens the previous page. */
   readonly back = input<() => unknown>(() => this.page.navigateBack());
 
   show(type: AlertKind, text: string, extras?: AlertExtras): void {

@@ -9,7 +9,9 @@ import { FrontPageService } from '@core/ui/front-page.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { type CodeQuestion, CodeQuestionService, sixDigitCode } from '@shared/verify-code/code-question.service';
 
-/** Makes a full session of one without a password: the user gives theirs, and a code where one is asked for. */
+/**
+ * Turns a session without a password into a full one. The user enters their password, and a one-time code if needed.
+ */
 @Injectable({ providedIn: 'root' })
 export class PasswordConfirmationService {
   private readonly codes = inject(CodeQuestionService);
@@ -19,8 +21,8 @@ export class PasswordConfirmationService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Whether the session is a full one now. It isn't without the code, or when it ended meanwhile; a refusal rejects.
-   * `phone` is where a code goes.
+   * Returns whether the session is now a full one. It isn't if the user gives no code, or if the session has ended.
+   * Rejects if the back end refuses the password. A code is sent to `phone`.
    */
   async confirm(request: SetPasswordRequest, flow: SignInFlow, phone: string): Promise<boolean> {
     const page = this.front.stay;

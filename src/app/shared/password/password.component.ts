@@ -1,7 +1,7 @@
 import { Component, ElementRef, booleanAttribute, input, signal, viewChild } from '@angular/core';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 
-/** A password that can be shown. What surrounds it (hints, rules) is its page's. */
+/** Password field with a button that shows the password. The page provides the hints and rules around it. */
 @Component({
   selector: 'kelda-password',
   templateUrl: './password.component.html',
@@ -14,18 +14,18 @@ export class PasswordComponent {
   readonly control = input.required<FormControl<string>>();
   readonly label = input.required<string | null | undefined>();
   readonly placeholder = input('');
-  /** How it must be. Stands below the field from the start. */
+  /** Rule for a valid password, shown below the field from the start. */
   readonly rule = input('');
-  /** What is wrong with it; the rule itself where that is all there is to say. */
+  /** Error message. It may equal the rule, which is then shown as the error. */
   readonly problem = input<string>();
   readonly isRequired = input(true);
-  /** A new password is never filled in from those that the browser has stored. */
+  /** Marks a new password. Browsers never fill it in from stored passwords. */
   readonly isNew = input(false, { transform: booleanAttribute });
 
-  // Ids tell the fields of pages apart that lie above each other.
+  // Pages can lie on top of each other, so their fields need different ids.
   readonly inputId = input('password-input-field');
   readonly problemId = input('errorMessageNotEmailPhone');
-  /** Of the button that shows the password, and of the one that hides it. */
+  /** Ids of the toggle button while it shows the password, and while it hides it. */
   readonly toggleIds = input<readonly [show: string, hide: string]>(['togglePasswordMode', 'togglePasswordMode']);
 
   protected readonly isShown = signal(false);

@@ -5,11 +5,11 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { PaymentStepComponent } from './payment-step.component';
 
 test.each([
-  ['nothing', { height: 768 }, '0px'],
-  ['a keyboard that is drawn over the page', { height: 468 }, '300px'],
-  ['one beside which the browser has moved the page up', { height: 468, offsetTop: 300 }, '0px'],
-  ['no more than the enlarged page', { height: 384, scale: 2 }, '0px'],
-])('the page ends above %s', (_, seen, height) => {
+  ['no keyboard', { height: 768 }, '0px'],
+  ['a keyboard that covers the page', { height: 468 }, '300px'],
+  ['a keyboard for which the browser has moved the page up', { height: 468, offsetTop: 300 }, '0px'],
+  ['an enlarged page and no keyboard', { height: 384, scale: 2 }, '0px'],
+])('reserves the right height below the page for %s', (_, seen, height) => {
   const viewport = Object.assign(new EventTarget(), { offsetTop: 0, scale: 1 }, seen);
   vi.stubGlobal('visualViewport', viewport);
   const page = vi.spyOn(document.documentElement, 'clientHeight', 'get').mockReturnValue(768);

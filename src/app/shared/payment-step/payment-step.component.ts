@@ -9,30 +9,32 @@ import { type Paid, ReceiverComponent } from '@shared/receiver/receiver.componen
 import { PendingWarningsComponent } from './pending-warnings.component';
 
 /**
- * The frame of every step of a payment, in one column: the title, what is paid, for whom and how much, and the page's own
- * cards. What leads on stands in an element of the class "foot", which is always in sight.
+ * Frame of every step of a payment, in one column: the title, what is paid, for whom and how much, and the step's own
+ * cards. The button that continues is in an element of the class "foot", which is always visible.
  */
 @Component({
   selector: 'kelda-payment-step',
   imports: [IonContent, NavigateWebBackComponent, PendingWarningsComponent, ReceiverComponent, TranslatePipe],
   templateUrl: './payment-step.component.html',
   styleUrl: './payment-step.component.scss',
-  // The parts of a step stand in the templates of the pages.
+  // The styles are global, because the parts of a step are in the templates of the pages.
   encapsulation: ViewEncapsulation.None,
 })
 export class PaymentStepComponent {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  /** A text or its key. Phones have it in the header. */
+  /** Title of the step, as a text or its translation key. Phones show it in the header. */
   readonly heading = input<string>();
   readonly headingId = input<string>();
   readonly previousRoute = input<string>();
-  /** What the head of the page says is paid. */
+  /** Payment that the head of the page describes. */
   readonly payment = input<Paid>();
-  /** The payment itself, if the head shows something else, such as the loan that pays. */
+  /** Payment that is being made, if the head describes something else, such as the loan that pays. */
   readonly paying = input<Paid>();
 
-  /** Some browsers draw the keyboard over the page, and the button with it. */
+  /**
+   * Height of the page that is hidden under the keyboard. Some browsers draw the keyboard over the page and its button.
+   */
   protected readonly underKeyboard = toSignal(heightUnderKeyboard(), { initialValue: 0 });
 
   private readonly content = viewChild.required(IonContent, { read: ElementRef });
@@ -43,7 +45,7 @@ export class PaymentStepComponent {
       let height = 0;
       const observer = new ResizeObserver(() => {
         const field = document.activeElement;
-        // The foot came up with the keyboard, maybe over the field that it is for.
+        // The foot moved up with the keyboard, and may now cover the field that is being filled in.
         if (content.offsetHeight < height && content.contains(field)) field?.scrollIntoView({ block: 'nearest' });
         height = content.offsetHeight;
       });
@@ -58,7 +60,7 @@ function heightUnderKeyboard() {
   if (!seen) return EMPTY;
   const page = document.documentElement;
   return merge(fromEvent(seen, 'resize'), fromEvent(seen, 'scroll')).pipe(
-    // Who has enlarged the page sees a part of it without any keyboard.
+    // An enlarged page is only partly visible even without a keyboard.
     map(() => (seen.scale > 1 ? 0 : Math.max(0, Math.round(page.clientHeight - seen.height - seen.offsetTop)))),
   );
 }

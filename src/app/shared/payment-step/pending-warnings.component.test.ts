@@ -9,7 +9,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { expect, test } from 'vitest';
 import { PendingWarningsComponent } from './pending-warnings.component';
 
-test('a pending payment is named until its outcome is known, and a payment that is being sent warns of nothing', async () => {
+test('warns about a pending payment until its outcome is known, but not about the payment being sent', async () => {
   localStorage.clear();
   userUUID.set('ana');
   const isLoading = signal(false);

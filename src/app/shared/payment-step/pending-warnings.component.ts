@@ -36,7 +36,10 @@ export class PendingWarningsComponent {
   readonly payment = input.required<Paid>();
 
   private readonly pending = computed(() => this.outcomes.warningsFor(this.payment()));
-  /** Beneath an overlay the warnings stay as they are: the payment that is being sent is pending itself. */
+  /**
+   * Warnings that are shown. They don't change beneath the loading overlay, since the payment being sent is itself
+   * pending.
+   */
   protected readonly warnings = linkedSignal<{ texts: readonly string[]; isCovered: boolean }, readonly string[]>({
     source: () => ({ texts: this.pending(), isCovered: this.loading.isLoading() }),
     computation: ({ texts, isCovered }, before) => (isCovered && before ? before.value : texts),

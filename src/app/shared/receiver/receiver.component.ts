@@ -6,12 +6,12 @@ import type { FollowedPayment, Payment, TopUp } from '@core/payment/payment';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 
 type Receiver = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'thirdPartyNumber'>;
-/** What is paid, or, before that is chosen, for whom. */
+/** Payment to describe, or only its receiver while nothing has been chosen yet. */
 export type Paid = Receiver | Payment | FollowedPayment;
 
 /**
- * Says what is paid, for whom and how much, as it is sent: the head of each step of a payment. Before there is a payment
- * it names the other line that gets the purchase.
+ * Head of each step of a payment: shows what is paid, for whom and how much, exactly as it is sent. Before there is a
+ * payment, it shows the other line that receives the purchase.
  */
 @Component({
   selector: 'kelda-receiver',
@@ -85,7 +85,7 @@ export class ReceiverComponent {
     const payment = this.payment();
     if (!payment || !('selectedAccountNumber' in payment)) return undefined;
     const { product, receiver, buyer, ...sums } = this.subjects.of(payment);
-    // After a page outside the app no more than the line may be known.
+    // After the return from a page outside the app, possibly only the line is known.
     if (!product && !sums.cost) return undefined;
     const lines = buyer ? `de la línea ${buyer} para ${receiver}` : receiver;
     return { subject: unbroken([product, lines].filter(Boolean).join(', ')), ...sums };

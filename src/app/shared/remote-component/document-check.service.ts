@@ -9,7 +9,7 @@ import { SessionState } from '@core/state/session-state';
 import { verifyDocumentHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 
-/** The remote component that began a verification, and what it wants the user back for. */
+/** Remote component that started a verification, and the component to open after its success or failure. */
 export interface CheckOrigin {
   readonly successHtmlTag: string;
   readonly failHtmlTag: string;
@@ -21,7 +21,7 @@ export interface CheckOrigin {
 
 const page = `/${RouteNames.profile}/${RouteNames.viewDocument}/${RouteNames.document_verification_method}`;
 
-/** The one way into the verification of a document, for the user's own pages and for remote components. */
+/** Opens the verification of a document, both for the app's own pages and for remote components. */
 @Injectable({ providedIn: 'root' })
 export class DocumentCheckService {
   private readonly navigator = inject(NavigatorService);

@@ -21,13 +21,13 @@ import { TitleBarComponent } from '../page-frame/title-bar.component';
 import { CODE_COMPONENT, type RemoteComponent, type RemoteNews, remoteComponentOf } from './remote-component';
 import { RemoteComponentComponent } from './remote-component.component';
 
-/** Of the query: what the page itself reads, and no component is told. */
+/** Query parameters that only the page itself reads. They aren't passed to the component. */
 const ownWords = ['slug', 'scriptUrl', 'title', 'msisdn', 'isFromBtn'];
 const booleans = ['showContactList', 'showScreenConfirm'];
 
 /**
- * The page of one remote component. The address names the element and its script's key; the script itself comes from
- * the account's template, or from the button that opened the page.
+ * Page that shows one remote component. The address names the element and the key of its script; the script's own
+ * address comes from the account's template, or from the button that opened the page.
  */
 @Component({
   selector: 'kelda-master-detail',
@@ -56,18 +56,18 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
     .url.split('?')[0]
     .replace(/\/[^/]*$/, '');
 
-  /** There, no frame around the page has a header. */
+  /** Whether the page belongs to the profile, where no frame around the page has a header. */
   protected readonly isProfilePage = this.parent === `/${RouteNames.profile}`;
 
   private readonly route = inject(ActivatedRoute);
   private readonly query = toSignal(this.route.queryParams, { initialValue: this.route.snapshot.queryParams });
-  /** Of the button, or of the verification, that opened the page with this component. It is gone after a reload. */
+  /** Address of the script, given by the button or the verification that opened the page. It is lost after a reload. */
   private readonly givenScript = linkedSignal<Params, string | undefined>({
     source: this.query,
     computation: (query, former) => {
       const given = this.navigator.received(componentHandOver);
       if (given) return given.scriptUrl ?? undefined;
-      // On the way back nothing is handed over.
+      // Nothing is handed over on the way back, so the address stays while the component is the same.
       return former && query['slug'] === former.source['slug'] ? former.value : undefined;
     },
   });
@@ -83,7 +83,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
       const scriptUrl = this.givenScript() || this.listed()?.scriptUrl;
       return remoteComponentOf({ ...this.listed(), tagHtml, slug, scriptUrl, title });
     },
-    // The next template brings the same again.
+    // A reloaded template contains the same component again, which must not start anew.
     { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
   );
   protected readonly isTrusted = computed(() => {
@@ -104,7 +104,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
 
   protected readonly isLoading = signal(true);
   protected readonly hasFailed = signal(false);
-  /** The page that asked for the code goes on with it. */
+  /** Whether the one-time code was accepted. The page that asked for it then continues. */
   private isCodeChecked = false;
 
   private readonly isInFront = signal(false);
@@ -112,7 +112,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
   constructor() {
     pageAlerts(this.alert);
     effect(() => {
-      // Nothing in the template, and no button: an address that somebody typed, or a page that was reloaded.
+      // Neither the template nor a button names the component: somebody typed the address, or the page was reloaded.
       const isUnknown = !this.component() && (this.isProfilePage || this.tabs.templateApiData());
       if (isUnknown && this.isInFront()) untracked(() => void this.leave());
     });
@@ -133,7 +133,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
 
   protected onShown(): void {
     this.hasFailed.set(false);
-    // This one says itself when it is ready.
+    // The component for one-time codes reports itself when it is ready.
     if (this.component()?.slug !== CODE_COMPONENT) this.isLoading.set(false);
   }
 

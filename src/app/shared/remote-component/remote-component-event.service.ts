@@ -32,14 +32,14 @@ type Tell = (news: RemoteNews) => void;
 type Handler = (event: RemoteEvent, component: RemoteComponent, tell: Tell) => void;
 type Handlers = Readonly<Record<string, Handler | undefined>>;
 
-/** Lines, documents and ids also come as numbers. */
+/** Returns an outside value as text. Lines, documents and ids sometimes come as numbers. */
 const textOf = (value: unknown): string => (['string', 'number'].includes(typeof value) ? String(value) : '');
 const recordOf = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
 /**
- * Does what remote components ask for. A component is served by others: addresses open in the browser, pages
- * through the router, and a package leads to the choice of how to pay it.
+ * Carries out what remote components ask for. Components are served by others, so their data are outside input:
+ * addresses open in the browser, pages open through the router, and a package opens the choice of the payment method.
  */
 @Injectable({ providedIn: 'root' })
 export class RemoteComponentEventService {
@@ -61,7 +61,7 @@ export class RemoteComponentEventService {
 
   private association?: Promise<void>;
 
-  /** The events of the account's components, by the names under which their elements raise them. */
+  /** Handlers for the components of the account, by the names of their events. */
   private readonly accountHandlers: Handlers = {
     wcLoading: ({ eventId = '', data }, _, tell) =>
       tell({ kind: 'loading', isLoading: Boolean(data?.['status']), eventId }),
@@ -85,7 +85,7 @@ export class RemoteComponentEventService {
     wcAddDocumentClose: () => void this.addDocumentClose(),
   };
 
-  /** Those of the premium services' components, which raise "eventCustom" alone, by its type. */
+  /** Handlers for the components of the premium services, by event type: all their events are named "eventCustom". */
   private readonly premiumHandlers: Handlers = {
     loading: ({ eventId = '', data }, _, tell) =>
       tell({ kind: 'loading', isLoading: Boolean(data?.['stateLoading']), eventId }),
@@ -115,7 +115,7 @@ export class RemoteComponentEventService {
     },
   };
 
-  /** What is done for each family's events, by their names. */
+  /** Handlers of each family of components, by the names of their events. */
   readonly handlers: Readonly<Record<ComponentFamily, Handlers>> = {
     account: this.accountHandlers,
     premium: {
@@ -155,12 +155,12 @@ export class RemoteComponentEventService {
     }
   }
 
-  /** A page below the one that is shown. */
+  /** Opens a page below the current one. */
   private openBelow(...words: string[]): void {
     if (words.every(Boolean)) void this.router.navigate([decodedPath(this.router.url), ...words]);
   }
 
-  /** Only pages of the app: an address that leaves it is none. */
+  /** Opens a page of the app. An address outside the app is ignored. */
   private openPage(path: string, queryParams?: Params): void {
     if (!/^\/(?!\/)/.test(path)) return;
     const page = this.router.parseUrl(path);
@@ -188,12 +188,15 @@ export class RemoteComponentEventService {
     void this.documentCheck.open(document, { origin });
   }
 
-  /** The next page asks for what was linked: the session has to know of it by then. */
+  /**
+   * Leaves the page that links the accounts of a document. The next page loads these accounts, so the session must
+   * include them first.
+   */
   private async addDocumentClose(): Promise<void> {
     const { url } = this.router;
     const isSignUp = url.includes(RouteNames.addDocument);
     await this.association;
-    // The user went on by themselves.
+    // The user has opened another page meanwhile.
     if (url !== this.router.url) return;
     if (isSignUp) await this.navigator.backTo(`/${RouteNames.dashboard}`, undefined, { replaceUrl: true });
     else await this.navigator.backTo(`/${RouteNames.profile}`, profileHandOver.of({ goToDashboard: true }));
@@ -204,7 +207,7 @@ export class RemoteComponentEventService {
     if (component) void this.details.showDetailWebComponentBtnClick(component, recordOf(data?.['queryParams']));
   }
 
-  /** `productId` is an id, or the whole record of an offer. */
+  /** Starts the purchase of a package. `productId` is an id, or the whole record of an offer. */
   private async packetPurchaseEvent(data: RemoteEvent['data']): Promise<void> {
     const { productId, targetMsisdn, journey } = data ?? {};
     if (!productId) return;

@@ -12,7 +12,10 @@ import { type ComponentFamily, DOCUMENT_COMPONENT, type RemoteComponent } from '
 
 export type ComponentParams = Readonly<Record<string, unknown>>;
 
-/** What components are told of the app. Each element gets a record of its own, in which the app has the last word. */
+/**
+ * Creates the data that remote components receive from the app. Each element gets its own record, in which the app's
+ * values override all others.
+ */
 @Injectable({ providedIn: 'root' })
 export class RemoteComponentParamsService {
   private readonly accounts = inject(AccountsService);
@@ -23,7 +26,7 @@ export class RemoteComponentParamsService {
   private readonly router = inject(Router);
   private readonly settings = inject(SETTINGS);
 
-  /** The properties of the element in which a family's components look for it. */
+  /** Returns the data as properties of the element, under the name that the component's family expects. */
   propertiesOf(
     family: ComponentFamily,
     component: RemoteComponent,
@@ -35,14 +38,17 @@ export class RemoteComponentParamsService {
     return { wcData: this.getParams(component, added, mayRenew) };
   }
 
-  /** `mayRenew`: the app itself, or the account's template, named this element with its script. */
+  /**
+   * `mayRenew` gives the component the refresh token. It requires that the app itself, or the account's template, named
+   * the element and its script.
+   */
   private getParams(component: RemoteComponent, added: ComponentParams, mayRenew: boolean): ComponentParams {
     const isDocument = component.tagHtml.toLowerCase() === DOCUMENT_COMPONENT;
     const own = isDocument ? this.ofDocument(component, mayRenew) : this.ofAccount();
     return { ...added, tagHtml: component.tagHtml, ...own };
   }
 
-  /** With them the component reaches the engagement service, which keeps the messages. */
+  /** Returns the data with which the component reads the messages from the engagement service. */
   private getNotificationsParams(): ComponentParams {
     const { BRAZE_SDK_ENDPOINT, brazeApiKey, countryCode } = this.settings;
     return { urlBase: BRAZE_SDK_ENDPOINT, apiKey: brazeApiKey, userUUID: userUUID.get(), countryCode };

@@ -20,18 +20,18 @@ import type { ComponentFamily, RemoteComponent, RemoteEvent, RemoteNews } from '
 import { RemoteComponentEventService } from './remote-component-event.service';
 import { type ComponentParams, RemoteComponentParamsService } from './remote-component-params.service';
 
-/** A custom element's name; those of the app's own framework are no remote components. */
+/** Matches the name of a custom element. Elements of the app's own framework are no remote components. */
 const customElement = /^(?!ion-|kelda-)[a-z][a-z\d]*(-[a-z\d]+)+$/;
 
-/** Milliseconds until a script counts as missing: a request may hang for minutes. */
+/** Milliseconds after which a script counts as missing, because a request may hang for minutes. */
 const LONGEST_LOAD = 30_000;
 
-/** Those that it may take to fetch the rest of itself. */
+/** Milliseconds after which a loaded script counts as missing if it hasn't defined its element. */
 const PATIENCE = 10_000;
 
 /**
- * Shows a web component that the operator serves. The element is this host's own: it is made here, heard here
- * alone, and goes with the host.
+ * Shows a web component that the operator serves. This host creates the element, listens to its events, and removes it
+ * at the end.
  *
  *     <kelda-remote-component [component]="component" (news)="hear($event)" (failed)="isMissing.set(true)" />
  */
@@ -49,14 +49,14 @@ export class RemoteComponentComponent {
   private readonly scripts = inject(DynamicScriptLoaderService);
 
   readonly component = input.required<RemoteComponent>();
-  /** What the component is told beside what the app tells every one. */
+  /** Data for this component, in addition to those that every component receives. */
   readonly parameters = input<ComponentParams>({});
   readonly family = input<ComponentFamily>('account');
-  /** The account's template or the app named the element, not an address. */
+  /** Whether the element was named by the account's template or by the app, and not by an address. */
   readonly isTrusted = input(false, { transform: booleanAttribute });
 
   readonly shown = output();
-  /** Without a connection it is still on its way. */
+  /** Emits when the component can't be loaded. After a lost connection it is still expected. */
   readonly failed = output();
   readonly news = output<RemoteNews>();
 
@@ -67,7 +67,7 @@ export class RemoteComponentComponent {
   constructor() {
     effect(() => {
       const component = this.component();
-      // Told another thing, an element starts anew.
+      // Reading the parameters here creates the element anew when they change.
       this.parameters();
       untracked(() => void this.load(component));
     });
@@ -88,7 +88,7 @@ export class RemoteComponentComponent {
     const isThere =
       customElement.test(name) &&
       (await within(LONGEST_LOAD, this.scripts.loadComponent(scriptUrl, `${slug}_script`))) &&
-      // A script may load well, and know nothing of the element.
+      // A script may load without defining the element.
       (await within(PATIENCE, customElements.whenDefined(name)));
     if (turn !== this.turn) return;
     if (!isThere) {
@@ -101,24 +101,24 @@ export class RemoteComponentComponent {
     this.tell(element);
     this.listenTo(element, component);
     this.part.loaded();
-    // Before the element's own news, which may be that it is still loading.
+    // `shown` must come before the element's own events, which may say that it is still loading.
     this.shown.emit();
     this.host.append(element);
   }
 
-  /** An address can ask all components of a tag to load again. */
+  /** Refreshes the component if the address asks all components with its tag to do so. */
   private refreshWhenAsked(): void {
     const { tagHtml, force_update: isAsked } = this.router.routerState.snapshot.root.queryParams;
     if (!isAsked || String(tagHtml).toLowerCase() !== this.component().tagHtml.toLowerCase()) return;
     this.refresh();
   }
 
-  /** One tap asks for all that the page lacks. */
+  /** Loads everything that the page lacks, this component included. */
   loadMissing(): void {
     this.part.loadMissing();
   }
 
-  /** What was pulled down wants fresh figures. */
+  /** Makes the component load fresh data, after the user has pulled the page down. */
   refresh(): void {
     const element = this.host.firstElementChild;
     if (!element) return;
@@ -150,7 +150,7 @@ export class RemoteComponentComponent {
   }
 }
 
-/** Whether the work ends well in that many milliseconds. */
+/** Returns whether the work gives a result within the given time. */
 function within(milliseconds: number, work: Promise<unknown>): Promise<boolean> {
   return firstValueFrom(race(from(work), timer(milliseconds)).pipe(map(Boolean)));
 }

@@ -1,39 +1,41 @@
-/** A web component that the operator serves: a custom element, and the script that defines it. */
+/** Web component that the operator serves: a custom element, and the script that defines it. */
 export interface RemoteComponent {
   tagHtml: string;
-  /** Names the script. One script may define several elements. */
+  /** Name of the script, which may define several elements. */
   slug: string;
-  /** From settings, a back end or another component; never from the app's address. */
+  /**
+   * Address of the script. It comes from settings, a back end or another component, never from the app's own address.
+   */
   scriptUrl: string;
   title?: string | null;
 
-  // Of the one that links the accounts of an identity document
+  // Options of the component that links the accounts of an identity document
   showSkip?: boolean;
   isAutoLink?: boolean;
   isEmptyState?: boolean;
 }
 
-/** Whose component it is decides what it is told, and which of its events are heard. */
+/** Family of a component. It determines which data the component receives, and which of its events are handled. */
 export type ComponentFamily = 'account' | 'premium' | 'notifications';
 
 export const CODE_COMPONENT = 'identity-validation-otp';
 export const DOCUMENT_COMPONENT = 'identity-document-association';
 
-/** Nothing for a template's or action's record that names no component. */
+/** Returns the component that a record of a template or an action names, or `undefined` if it names none. */
 export function remoteComponentOf(record: Record<string, unknown> | null | undefined): RemoteComponent | undefined {
   const { tagHtml, slug, scriptUrl } = record ?? {};
   if (![tagHtml, slug, scriptUrl].every((text) => typeof text === 'string' && text)) return undefined;
   return record as unknown as RemoteComponent;
 }
 
-/** What a component raises on its element. All of it is outside input. */
+/** Event that a component sends through its element. All of it is outside input. */
 export interface RemoteEvent {
   eventId?: string;
   eventType?: string;
   data?: Record<string, unknown>;
 }
 
-/** What the page around a component is told. */
+/** Message from a component to the page around it. */
 export type RemoteNews =
   | { kind: 'loading'; isLoading: boolean; eventId: string }
   | { kind: 'message'; type: 'success' | 'error'; text: string }

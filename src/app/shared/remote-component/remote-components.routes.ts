@@ -5,7 +5,7 @@ import { paymentStepRoute } from '@core/names/payment-steps';
 
 export const componentPage = () => import('./master-detail.component').then((m) => m.MasterDetailComponent);
 
-/** Below a tab, and below the check of a purchase that needs a code. */
+/** Routes of remote components below a tab, and below the check of a purchase that needs a code. */
 export const RemoteComponentRoutes: Routes = [
   { path: RouteNames.masterDetail, loadComponent: componentPage },
   {

@@ -14,7 +14,7 @@ import { KeldaSrcsetDirective } from './srcset.directive';
 })
 class Pictures {}
 
-test('a picture names its sharper variants, which lie beside it', () => {
+test('adds the sharper variants of a picture to its srcset', () => {
   const page: HTMLElement = TestBed.createComponent(Pictures).nativeElement;
   expect([...page.querySelectorAll('img')].map((image) => image.getAttribute('srcset'))).toEqual([
     'assets/imgs/close/button-cerrar@2x.png 2x, assets/imgs/close/button-cerrar@3x.png 3x',

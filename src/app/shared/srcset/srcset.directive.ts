@@ -1,7 +1,7 @@
 import { Directive, ElementRef, HostAttributeToken, inject } from '@angular/core';
 
 /**
- * Names the sharper variants of a picture, which lie beside it as "name@2x.png" and "name@3x.png":
+ * Adds the sharper variants of a picture to its srcset. Their files are beside it, as "name@2x.png" and "name@3x.png":
  *
  *     <img src="assets/imgs/close/button-cerrar.png" alt="" keldaSrcset />
  */
@@ -14,6 +14,6 @@ export class KeldaSrcsetDirective {
   }
 }
 
-/** The extension is what follows the last dot of the file's name, unless that begins with it. */
+/** Inserts the density before the file's extension. A dot at the start of the name doesn't begin an extension. */
 const sharper = (source: string, density: number): string =>
   source.replace(/([^/])(\.[^./]*)?$/, (_, end: string, extension = '') => `${end}@${density}x${extension}`);

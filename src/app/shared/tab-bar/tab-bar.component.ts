@@ -16,7 +16,7 @@ export class TabBarComponent {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   readonly tabs = input.required<readonly KnownTab[]>();
-  /** The route word of the tab that is open. */
+  /** Route word of the open tab. */
   readonly selected = input<string>();
   readonly choose = output<KnownTab>();
 

@@ -28,7 +28,7 @@ interface TabIcon {
   selected: string;
 }
 
-/** By the icon class that the account's template gives a tab. */
+/** Icons of the tabs, by the icon class in the account's template. */
 const icons: Readonly<Record<string, TabIcon | undefined>> = {
   billing: { normal: receiptOutline, selected: receipt },
   consumption: { normal: barChartOutline, selected: barChart },

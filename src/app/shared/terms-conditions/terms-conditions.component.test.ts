@@ -3,7 +3,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { expect, test, vi } from 'vitest';
 import { TermsConditionsComponent } from './terms-conditions.component';
 
-test('the terms keep their formatting and lose what could run; the button closes them', async () => {
+test('keeps the formatting of the terms but no scripts, and closes at a press of the button', async () => {
   const dismiss = vi.fn();
   TestBed.configureTestingModule({ providers: [{ provide: ModalController, useValue: { dismiss } }] });
   const fixture = TestBed.createComponent(TermsConditionsComponent);

@@ -7,7 +7,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 
-/** A modal with the terms and conditions, as the back end sends them: markup, which the binding sanitises. */
+/** Modal with the terms and conditions. The back end sends them as markup, which the binding sanitises. */
 @Component({
   selector: 'kelda-terms-conditions',
   imports: [IonButton, IonButtons, IonContent, IonHeader, IonItem, IonToolbar],

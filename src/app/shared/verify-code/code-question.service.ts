@@ -8,39 +8,48 @@ import type { TypedForm } from '@shared/forms/typed-as.directive';
 
 interface AskedCode {
   template: CodeTemplate;
-  /** In place of the usual words. */
+  /** Overrides the usual labels of the buttons. */
   buttons?: Partial<Record<'confirm' | 'cancel' | 'resend', string | null>>;
   resendRefusal?: (failure: unknown) => string;
 }
 
-/** What a code is asked for in the middle of another flow. Texts are translated, or keys. */
+/** Question for a one-time code in the middle of another flow. Its texts are translated, or translation keys. */
 export interface CodeQuestion<T> extends AskedCode {
-  /** Does what the code confirms. While it refuses, another code may follow. `otp`: what the second field holds. */
+  /**
+   * Sends the code to be accepted. After a refusal, the user can try another code. `otp` is the text of the second
+   * field.
+   */
   submit: (code: string, otp?: string) => Promise<T>;
-  /** Has a new code sent. Nothing: there is nothing to tell of it. */
+  /** Requests a new code. If it resolves with `undefined`, the question shows no message about it. */
   resend?: () => Promise<unknown>;
-  /** What a refused code says, in place of the back end's own text. */
+  /** Returns the message for a refused code. By default it is the back end's own text. */
   refusal?: (failure: unknown) => string;
-  /** A refused code is typed anew. */
+  /** Empties the field after a refusal. */
   emptiesRefused?: boolean;
 }
 
-/** What is typed goes back to the page, which sends it. */
+/** Question for a text that is returned to the page, which sends it. */
 export interface TextQuestion<Renewed> extends AskedCode {
-  /** Sends it while the question is open: what is refused is told there, and typed anew. */
+  /**
+   * Sends the text while the question is open. After a refusal, the question shows the reason and the user can try
+   * again.
+   */
   send?: (text: string) => Promise<void>;
-  /** The form of what is typed, where that is no code. */
+  /** Format of the typed text, if it isn't a code. */
   typedAs?: TypedForm;
   counts?: FieldRule['counts'];
   /** Text that the field holds when it opens. Ignored if the field offers a list without it. */
   initial?: string;
-  /** A new code comes with a new order, for which the page asks again. Nothing when the request was dropped. */
+  /**
+   * Creates a new order, which brings a new code. The page then asks again. `undefined` means that the request was
+   * dropped.
+   */
   renew?: () => Promise<Renewed | undefined>;
 }
 
 type TextAnswer<Renewed> = { text: string; renewed?: undefined } | { text?: undefined; renewed: Renewed };
 
-/** What the modal draws. */
+/** Question in the form that the modal shows. */
 export type ShownQuestion = CodeQuestion<unknown> &
   Pick<TextQuestion<unknown>, 'renew' | 'typedAs' | 'counts' | 'initial'>;
 
@@ -50,18 +59,24 @@ export class CodeQuestionService {
   private readonly modals = inject(ModalsService);
   private readonly translate = inject(TranslateService);
 
-  /** What came of the code that was accepted. Nothing: there was none. `page`: the one that the question belongs to. */
+  /**
+   * Resolves with the result of the accepted code, or with `undefined` if none was accepted. `page` is the page to
+   * which the question belongs.
+   */
   async ask<T>(question: CodeQuestion<T>, page?: AbortSignal): Promise<{ answer: T } | undefined> {
     let sent: Promise<T> | undefined;
     await this.show({ ...question, submit: (...typed) => (sent = question.submit(...typed)) }, page);
-    // The modal may be gone before the answer is there: what was sent counts all the same.
+    // The modal may close before the answer arrives, but a code that was sent still counts.
     return sent?.then(
       (answer) => ({ answer }),
       () => undefined,
     );
   }
 
-  /** What was typed, or the new order of who asked for a new code. Nothing when the user gave up. */
+  /**
+   * Resolves with the typed text, or with the new order if the user asked for a new code. `undefined` means that the
+   * user gave up.
+   */
   async askText<Renewed = never>({
     renew,
     send,
@@ -79,7 +94,7 @@ export class CodeQuestionService {
           given = renewed && { renewed };
         }),
     });
-    // The page that follows may close the question before all is done.
+    // The next page may close the question before the text has been sent.
     await sending?.catch(() => undefined);
     return given;
   }
@@ -96,14 +111,14 @@ export class CodeQuestionService {
   }
 }
 
-/** The form of the identity back end's codes, which describes none. */
+/** Describes the field for a code of the identity back end, which sends no description itself. */
 export function sixDigitCode(title: string, description: string): CodeTemplate {
   const validations = { required: true, minLength: 6, maxLength: 6 };
   return {
     config: {
       title: { show: true, value: title },
       description: { show: true, value: description },
-      // The way to a new code stands back behind the one that confirms.
+      // `cancel` makes the button for a new code less prominent than the one that confirms.
       actions: { cancel: { show: true } },
       forms: { code: { show: true, type: 'tel', label: 'VERIFY_CODE.TEXTLABEL', validations } },
     },
@@ -114,7 +129,9 @@ interface CodeForms {
   otpForm?: CodeField | null;
 }
 
-/** A code that a bank or wallet has sent, as the order or subscription describes its field. */
+/**
+ * Describes the field for a code that a bank or wallet has sent, from the configuration of an order or subscription.
+ */
 export function sentCode(
   config: { forms?: unknown; actions?: Record<string, BackendAction | null | undefined> | null } | null | undefined,
 ): CodeTemplate {

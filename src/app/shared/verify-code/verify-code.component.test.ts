@@ -43,7 +43,7 @@ async function confirm(): Promise<void> {
   await pass(0);
 }
 
-/** Shows the modal, which is answered when it closes. */
+/** Shows the modal, and resolves when it closes. */
 const ask = async ({ componentProps }: { componentProps: { question: ShownQuestion } }) => {
   fixture = TestBed.createComponent(VerifyCodeComponent);
   fixture.componentRef.setInput('question', componentProps.question);
@@ -70,14 +70,14 @@ afterEach(() => vi.useRealTimers());
 
 const timed = { show: true, timerDuration: { show: true, value: 5 }, timerMessage: { show: true, value: 'Venció' } };
 
-test('a code is given back as it was typed, however long it is', async () => {
+test('returns a code of any length, without the blanks around it', async () => {
   await open(timed, { renew: async () => 'order' });
   await type('codeInput', ' 1234567890 ');
   await confirm();
   expect(given).toEqual({ text: '1234567890' });
 });
 
-test('a code that was copied with blanks is whole', async () => {
+test('accepts a code that was copied with blanks', async () => {
   await open({ show: true, type: 'tel', validations: { minLength: 6, maxLength: 6 } });
   expect(find<HTMLInputElement>('codeInput')?.maxLength).toBe(-1);
   await type('codeInput', '123 4567');
@@ -85,7 +85,7 @@ test('a code that was copied with blanks is whole', async () => {
   expect(given).toEqual({ text: '123456' });
 });
 
-test('a code is asked for also when nothing is said of its field', async () => {
+test("asks for a code even if the back end doesn't describe the field", async () => {
   await open({});
   expect(text()).toContain('VERIFY_CODE.TEXTLABEL');
   await confirm();
@@ -95,7 +95,7 @@ test('a code is asked for also when nothing is said of its field', async () => {
   expect(given).toEqual({ text: '1234' });
 });
 
-test('once the time is over a new order alone helps; a device that slept knows the time', async () => {
+test('accepts only a new order once the time is over, even if the device has slept', async () => {
   const renew = vi.fn(async (): Promise<string> => Promise.reject(new Error('offline')));
   await open(timed, { renew });
   await type('codeInput', '123456');
@@ -117,7 +117,7 @@ test('once the time is over a new order alone helps; a device that slept knows t
   expect(given).toEqual({ renewed: 'order' });
 });
 
-test('where there is no new code, minutes are counted, then seconds, and the field goes with the time', async () => {
+test("counts minutes, then seconds, and hides the field at the end if the user can't get a new code", async () => {
   await open(timed);
   const shown = [text()];
   for (const seconds of [121, 120, 30, 30]) {
@@ -133,7 +133,7 @@ test.each([
   ['0981512101', 10, '0981512101'],
   ['+595 981 512101', 9, '981512101'],
   ['981512101', 10, '981512101'],
-])('an account typed as %s is whole where %d digits are asked for', async (typed, length, sent) => {
+])('accepts an account typed as %s if %d digits are required', async (typed, length, sent) => {
   const field = { show: true, validations: { minLength: length, maxLength: length } };
   await open(field, {
     typedAs: (text) => typedNumber(text, 'PY'),
@@ -145,7 +145,7 @@ test.each([
   expect(given).toEqual({ text: sent });
 });
 
-test('an account is one of the list', async () => {
+test('accepts only an account of the list', async () => {
   await open({ show: true, options: ['70012345', '70054321'], validations: { maxLength: 8 } });
   const submit = () => find<HTMLButtonElement>('verifyCodeSubmit')?.disabled;
   await type(fixture.nativeElement.querySelector('[role=combobox]').id, '70099999');

@@ -16,7 +16,7 @@ import { type TypedForm, TypedAsDirective } from '@shared/forms/typed-as.directi
 import { upTo } from '@shared/forms/typed-digits';
 import type { ShownQuestion } from './code-question.service';
 
-/** The modal of `CodeQuestionService`. */
+/** Modal that `CodeQuestionService` opens. */
 @Component({
   selector: 'kelda-verify-code',
   imports: [AutoCompleteComponent, IonButton, ReactiveFormsModule, TranslatePipe, TypedAsDirective],
@@ -34,7 +34,7 @@ export class VerifyCodeComponent implements OnInit {
     const { code, otp } = this.config().forms ?? {};
     return otp?.show ? code : askedField(code, 'VERIFY_CODE.TEXTLABEL');
   });
-  /** The accounts to choose from, in place of a text. */
+  /** Accounts to choose from. If there are any, a list replaces the text field. */
   protected readonly options = computed(() => listOf(this.field()?.options as ListOf<string>));
 
   protected readonly initial = computed(() => {
@@ -51,7 +51,7 @@ export class VerifyCodeComponent implements OnInit {
     const isCodeShown = this.options().length === 0 && (!this.isExpired() || this.question().renew);
     const code = isCodeShown ? textFieldOf('codeInput', this.field(), '000000') : [];
     const { typedAs } = this.question();
-    // No code, but an account's number. Browsers would cut what is pasted before it has its form.
+    // The text is the number of an account, not a code. Browsers would cut a pasted number before it is formatted.
     const shaped = typedAs
       ? code.map((field) => ({ ...field, typedAs, maxLength: null, autocomplete: 'tel-national' }))
       : code;
@@ -67,7 +67,7 @@ export class VerifyCodeComponent implements OnInit {
     ),
   );
   protected readonly isExpired = computed(() => this.left() === 0);
-  /** Where a new code can be had, seconds matter from the start. */
+  /** Time left for the code. If the user can get a new code, seconds are shown from the start. */
   protected readonly timeLeft = computed(() => {
     const seconds = this.left();
     if (!seconds) return undefined;
@@ -75,7 +75,7 @@ export class VerifyCodeComponent implements OnInit {
     return seconds > 60 ? `${Math.ceil(seconds / 60)} min` : `${seconds} seg`;
   });
 
-  /** A text or its key. */
+  /** Message above the field, as a text or its translation key. */
   protected readonly banner = signal<{ type: 'success' | 'error'; text: string } | undefined>(undefined);
 
   constructor() {
@@ -120,7 +120,7 @@ export class VerifyCodeComponent implements OnInit {
     }
   }
 
-  /** The question ends with the code that it is about. */
+  /** Creates a new order with a new code. The question then closes, because it is about the old code. */
   protected async reSendOTP(): Promise<void> {
     const { renew } = this.question();
     if (!renew || this.loading.isLoading()) return;
@@ -134,7 +134,7 @@ export class VerifyCodeComponent implements OnInit {
   }
 
   protected close(): void {
-    // It may be closing already.
+    // The modal may be closing already.
     this.modals.dismiss().catch(() => undefined);
   }
 
@@ -146,11 +146,11 @@ export class VerifyCodeComponent implements OnInit {
 
 function textFieldOf(id: 'codeInput' | 'otpInput', field: BackendField | null | undefined, placeholder = '') {
   if (!field?.show) return [];
-  // Numbers have no length that browsers would keep to.
+  // Browsers ignore the maximum length of number fields.
   const type = !field.type || field.type === 'number' ? 'tel' : field.type;
   const isPin = type === 'password';
   const length = lengthOf(field, 'maxLength');
-  // Copied codes may have blanks, for which browsers would cut off the last digits.
+  // Copied codes may contain blanks, because of which browsers would cut off the last digits.
   const isOfDigits = field.type === 'number' || field.type === 'tel';
   return [
     {

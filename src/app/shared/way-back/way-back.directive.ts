@@ -1,25 +1,25 @@
 import { Directive } from '@angular/core';
 
-/** Longer than a double tap takes. */
+/** Milliseconds within which a second tap counts as part of a double tap. */
 const MOMENT = 500;
-/** Two taps of one finger never meet quite the same point. */
+/** Greatest distance in pixels between the two taps of a double tap. */
 const FINGER = 48;
 
 /**
- * A button that leaves the page. The second tap of a double tap does nothing: it would leave the next page as well, or
+ * Button that leaves the page. The second tap of a double tap does nothing: it would leave the next page as well, or
  * press what takes the button's place.
  */
 @Directive({ selector: 'button[keldaWayBack]', host: { '(click)': 'rest($event)' } })
 export class WayBackDirective {
   protected rest(tap: MouseEvent): void {
-    // A key or a script pressed it.
+    // A press by key or script is never part of a double tap.
     if (!tap.detail) return;
     const end = new AbortController();
     const meet = (next: MouseEvent): void => {
-      // As the finger tapped, however late a slow phone hears of it.
+      // The time stamps tell when the finger tapped, even if a slow phone reports the tap late.
       if (next.timeStamp - tap.timeStamp > MOMENT) return end.abort();
       const distance = Math.hypot(next.clientX - tap.clientX, next.clientY - tap.clientY);
-      // A click without a count is no tap, but what a button makes of one to send its form.
+      // A click without a count isn't a tap: a button creates it to send its form.
       if (distance > FINGER || !next.detail) return;
       next.preventDefault();
       next.stopImmediatePropagation();

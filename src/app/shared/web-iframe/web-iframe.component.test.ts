@@ -32,8 +32,8 @@ beforeEach(() => {
   fixture = TestBed.createComponent(WebIframeComponent);
 });
 
-describe('an outside page in a frame', () => {
-  test('is waited for until it has loaded, once for each address', async () => {
+describe('WebIframeComponent', () => {
+  test('reports that it is loading until the page has loaded, once for each address', async () => {
     await open('https://help.example/a');
     expect([frame()?.src, isComing()]).toEqual(['https://help.example/a', true]);
     frame()?.dispatchEvent(new Event('load'));
@@ -46,7 +46,7 @@ describe('an outside page in a frame', () => {
     expect(isComing()).toBe(true);
   });
 
-  test('is no longer waited for when it is left before it has loaded', async () => {
+  test('stops reporting that it is loading when the user leaves early', async () => {
     await open('https://help.example/a');
     fixture.destroy();
     await fixture.whenStable();
@@ -63,7 +63,7 @@ describe('an outside page in a frame', () => {
     expect([closed, isComing()]).toEqual([1, false]);
   });
 
-  test.each(['javascript:alert(1)', 'data:text/html,x', '', 'file:///etc/hosts'])('never frames "%s"', async (url) => {
+  test.each(['javascript:alert(1)', 'data:text/html,x', '', 'file:///etc/hosts'])('never opens "%s"', async (url) => {
     await open(url);
     expect([frame(), isComing()]).toEqual([null, false]);
   });

@@ -10,7 +10,7 @@ export interface WebViewData {
   title: string;
 }
 
-/** An outside web page inside the app, under a back link. The host shows it in place of its own content. */
+/** Web page from outside, shown in a frame below a back button. The host shows it in place of its own content. */
 @Component({
   selector: 'kelda-web-iframe',
   imports: [NavigateWebBackComponent],
@@ -48,7 +48,7 @@ export class WebIframeComponent {
   readonly webViewData = input<WebViewData>();
 
   protected readonly height = `calc(100vh - ${IFRAME_HEIGHT_OFFSET}px)`;
-  /** The same address in a new record does not load the page again. */
+  /** Address of the page. A new record with the same address doesn't load the page again. */
   private readonly address = computed(() => webAddress(this.webViewData()?.url));
   protected readonly trustedAddress = computed(() => {
     const address = this.address();
@@ -63,7 +63,7 @@ export class WebIframeComponent {
     inject(DestroyRef).onDestroy(() => this.hideLoading());
   }
 
-  /** A frame also reports the blank page that it starts with. */
+  /** Ends the loading. The event for the blank page, with which each frame starts, is ignored. */
   protected onLoad(frame: HTMLIFrameElement): void {
     if (frame.getAttribute('src')) this.hideLoading();
   }
@@ -83,7 +83,7 @@ export class WebIframeComponent {
   }
 }
 
-/** Only web pages are framed: an address can also be a script. */
+/** Returns the address if it belongs to a web page. Other addresses could run a script. */
 function webAddress(address: string | undefined): string | undefined {
   return address && /^https?:\/\//i.test(address) ? address : undefined;
 }

@@ -5,8 +5,8 @@ import { type CardLink, type CardLinkEvent, DataEventsService } from '@core/even
 import { DataService } from '@core/state/data.service';
 
 /**
- * Has a widget go on with the link from outside that is about it: once, as soon as it is ready, and only for the
- * account for which the widget was made.
+ * Lets a widget handle the deep link that is meant for it: once, as soon as the widget is ready, and only for the
+ * account for which the widget was created.
  */
 export function followCardLink(
   event: CardLinkEvent,

@@ -67,7 +67,7 @@ function page(url = '/movil/consumos') {
     bind: (name: 'account' | 'refreshCard', value: unknown) => fixture.componentRef.setInput(name, value),
     shown: async () => {
       await fixture.whenStable();
-      // Their code comes in its own time.
+      // The code of the widgets loads separately.
       await new Promise((resolve) => setTimeout(resolve));
       await fixture.whenStable();
       const columns = [...(element.querySelector('.columns')?.shadowRoot?.querySelectorAll('slot') ?? [])];
@@ -83,7 +83,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async () => new Response());
 });
 
-test('the widgets stand in the order of the template, without those that this app does not know', async () => {
+test("shows the widgets in the order of the template, without those that this version doesn't know", async () => {
   const { publish, bind, shown } = page();
   bind('account', '1');
   expect(await shown()).toEqual([]);
@@ -94,7 +94,7 @@ test('the widgets stand in the order of the template, without those that this ap
 test.each([
   ['/movil/consumos', 1234, ['A C', 'B']],
   ['/movil/consumos', 1233, ['A B C']],
-])('%s is %d px wide', async (url, width, columns) => {
+])('arranges the widgets of %s in a window of %d px', async (url, width, columns) => {
   vi.stubGlobal('innerWidth', width);
   const { publish, bind, shown } = page(url);
   bind('account', '1');
@@ -115,7 +115,7 @@ test('rearranges the widgets when the window changes its width, without creating
   expect(created).toHaveLength(3);
 });
 
-test('a refresh creates the widgets anew and tells them; its end does not', async () => {
+test('creates the widgets anew for a refresh, but not when the refresh ends', async () => {
   const { publish, bind, shown } = page();
   bind('account', '1');
   bind('refreshCard', 5);
@@ -128,7 +128,7 @@ test('a refresh creates the widgets anew and tells them; its end does not', asyn
   expect(created).toHaveLength(2);
 });
 
-test('a payment makes what was loaded before it old: when the page is drawn again, the widgets are new', async () => {
+test('creates the widgets anew when the page is shown again after a payment', async () => {
   const { publish, bind, shown } = page();
   bind('account', '1');
   bind('refreshCard', 5);
@@ -141,7 +141,7 @@ test('a payment makes what was loaded before it old: when the page is drawn agai
   expect(created).toHaveLength(2);
 });
 
-test('after a switch nothing of the former account is drawn, not even by a refresh', async () => {
+test('shows nothing of the previous account after a switch, not even after a refresh', async () => {
   const { publish, bind, shown } = page();
   bind('account', '1');
   publish(templateOf('A'));
@@ -154,7 +154,7 @@ test('after a switch nothing of the former account is drawn, not even by a refre
   expect(await shown()).toEqual(['B']);
 });
 
-test('a widget whose code comes after the next rendering is not created', async () => {
+test('does not create a widget whose code arrives after the next rendering', async () => {
   let arrive: (type: Type<unknown>) => void = () => undefined;
   widgets['Slow'] = row(() => new Promise((done) => (arrive = done)));
   const { publish, bind, shown } = page();
@@ -168,7 +168,7 @@ test('a widget whose code comes after the next rendering is not created', async 
   expect(created).toHaveLength(1);
 });
 
-test('a widget whose code is lost leaves the others, and comes by a press or with the connection', async () => {
+test('shows the other widgets if the code of one is lost, and loads it later after a press', async () => {
   const load = vi.fn<() => Promise<Type<unknown>>>().mockRejectedValue(new Error('no chunk'));
   widgets['Lost'] = row(load);
   const { publish, bind, shown, element, errors, network } = page();
@@ -178,7 +178,7 @@ test('a widget whose code is lost leaves the others, and comes by a press or wit
   expect(await shown()).toEqual(['B']);
   await vi.waitFor(() => expect(element.querySelector('kelda-outline')).not.toBeNull());
 
-  // The page may be covered by now: it isn't reloaded for this.
+  // The page may be covered by now, so the failure must not reach the error handler, which could reload the page.
   network.isOnline.mockReturnValue(true);
   network.changes.next();
   await vi.waitFor(() => expect(element.querySelector('[role=alert]')).not.toBeNull(), { timeout: 3000 });

@@ -15,13 +15,13 @@ import { hasTwoColumns, itemsOfPage } from './template-page';
 import { type CreatedWidget, WidgetSlotComponent } from './widget-slot.component';
 import { WIDGETS } from './widgets';
 
-/** Milliseconds in which the pictures of cards that have loaded take their room. */
+/** Milliseconds after which the pictures of loaded cards have taken their space. */
 const SETTLING = 500;
 
 /**
- * Fills a page with the widgets that the account's template lists for it. All of them are created anew when the
- * account, its template or the refresh stamp changes, and after a payment: a page that is covered then does so when
- * it is drawn again, by whatever way the user comes back to it.
+ * Fills a page with the widgets that the account's template lists for it. All widgets are created anew when the
+ * account, its template or the refresh stamp changes, and after a payment. If the page is covered at that moment, this
+ * happens when it is shown again.
  */
 @Component({
   selector: 'kelda-master-component',
@@ -56,7 +56,7 @@ const SETTLING = 500;
       }
     }
 
-    /* Rows of a menu that follow each other share a card. */
+    /* Successive menu rows share one card. */
     kelda-widget-slot:is(.row, :has(kelda-menu-row)) {
       padding-inline: var(--space-4);
       border-radius: var(--radius) var(--radius) 0 0;
@@ -76,7 +76,7 @@ const SETTLING = 500;
       }
     }
 
-    /* What is missing is asked for together: one retry is enough. */
+    /* One retry loads everything that is missing, so only the first message stays visible. */
     .missing ~ .missing {
       display: none;
     }
@@ -97,12 +97,12 @@ export class MasterComponentComponent {
     { requireSync: true },
   );
 
-  /** The number of the account whose template is shown. */
+  /** Number of the account whose template is shown. */
   readonly account = input('');
-  /** The time in milliseconds of the last wish for fresh data; empty while there is none. */
+  /** Time of the last request for fresh data, in milliseconds, or an empty text if there is none. */
   readonly refreshCard = input<number | ''>('');
 
-  /** The template is on its way: an earlier one tells how the page will look. */
+  /** Whether the template is still loading. Until it has loaded, outlines show how the page looked last time. */
   readonly isExpected = input(false);
   protected readonly created = linkedSignal<Wish, CreatedWidget[]>({
     source: () => ({
@@ -119,7 +119,7 @@ export class MasterComponentComponent {
     },
   });
 
-  /** The template has come, and nothing in it is for this page. */
+  /** Whether the template has loaded, but lists no widget for this page. */
   readonly isEmpty = computed(() => Boolean(this.account() && this.template()) && !this.created().length);
 
   private readonly slots = viewChildren(WidgetSlotComponent);
@@ -135,7 +135,7 @@ export class MasterComponentComponent {
   private create(template: TabTemplate, refreshedAt?: number): CreatedWidget[] {
     const { pageName } = this;
     const rendering = ++this.renderings;
-    // A newer app's widget is left out, and all others still show.
+    // Widgets that this version of the app doesn't know are left out.
     const items = itemsOfPage(template, pageName, this.appVersion).filter(({ name }) =>
       Object.hasOwn(this.widgets, name),
     );
@@ -155,19 +155,19 @@ export class MasterComponentComponent {
     });
   }
 
-  /** As they stood last. Storage tells nobody of a change, so it is read each time. */
+  /** Heights of the page's cards at the last visit. Storage doesn't report changes, so they are read at each call. */
   protected knownCards(): readonly number[] {
     const page = this.pageName.toLowerCase();
     return knownTabsOf(this.accounts.acountTypeForWebviews()).find(({ pageType }) => pageType === page)?.cards ?? [];
   }
 
-  /** For the next visit. */
+  /** Stores the height of each card, so that the next visit can reserve its space while it loads. */
   private keepHeights(): void {
     const kind = this.accounts.acountTypeForWebviews();
     const heights: (readonly number[])[] = [];
     for (const slot of this.slots()) heights[slot.widget().place] = slot.heights();
     const cards = heights.flat();
-    // A page that another one covers has none.
+    // The cards of a covered page have no height.
     if (kind && cards.some(Boolean)) keepCards(kind, this.pageName.toLowerCase(), cards);
   }
 }

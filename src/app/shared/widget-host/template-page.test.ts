@@ -11,12 +11,12 @@ test.each<[string, VersionRange | undefined, boolean]>([
   ['later versions', { min: '3.10.0', max: '' }, false],
   ['an unfinished range', { min: '1.0.0' }, false],
   ['no version', undefined, false],
-])('an item for %s', (_, supportedVersions, isShown) => {
+])('lists an item only if it supports this version: %s', (_, supportedVersions, isShown) => {
   const template = { data: [{ pageType: 'mas', items: [{ componentType: 'WebComponent', supportedVersions }] }] };
   expect(itemsOfPage(template, 'mas', '3.2.0')).toHaveLength(isShown ? 1 : 0);
 });
 
-test('the page is found in any case, and an item without a name leaves the others their own data', () => {
+test('finds the page regardless of upper and lower case, and leaves out items without a name', () => {
   const native = (data: TemplateItem['data']) => ({
     componentType: 'NativeComponent',
     supportedVersions: always,

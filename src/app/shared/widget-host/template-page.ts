@@ -8,7 +8,7 @@ interface NamedItem {
   item: TemplateItem;
 }
 
-/** What a template lists for a page and this version of the app, each item with the name of its widget. */
+/** Returns the items that a template lists for a page and this version of the app, with the names of their widgets. */
 export function itemsOfPage(template: TabTemplate, pageName: string, appVersion: string): NamedItem[] {
   const word = pageName.toLowerCase();
   const page = tabsOf(template).find(({ pageType }) => pageType === word);
@@ -22,7 +22,7 @@ export function itemsOfPage(template: TabTemplate, pageName: string, appVersion:
 
 const oneColumnPages = ['mas', 'compras'];
 
-/** On a wide window the cards of most pages alternate between two columns. */
+/** Whether the page's cards alternate between two columns, as most pages do in a wide window. */
 export const hasTwoColumns = (pageName: string): boolean =>
   window.innerWidth >= DESKTOP_WIDTH && !oneColumnPages.includes(pageName);
 

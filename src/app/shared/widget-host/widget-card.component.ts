@@ -4,7 +4,7 @@ import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.compone
 import { OutlineComponent } from '@shared/outline/outline.component';
 import type { WidgetLoader } from './widget-loader';
 
-/** The frame of a widget: its title, and what stands in for the content while there is none. */
+/** Frame of a widget: its title, and an outline or a message while it has no content. */
 @Component({
   selector: 'kelda-widget-card',
   imports: [ApiErrorCardComponent, OutlineComponent, TranslatePipe],
@@ -12,14 +12,14 @@ import type { WidgetLoader } from './widget-loader';
   styleUrl: './widget-card.component.scss',
 })
 export class WidgetCardComponent {
-  /** Without one the widget itself is still on its way. */
+  /** Loader of the widget's data. It is missing while the widget's own code is loading. */
   readonly loader = input<WidgetLoader>();
   readonly heading = input('');
-  /** Stands in for a heading that only the answer brings, until it is there. */
+  /** Title that is shown until the answer brings the real one. */
   readonly name = input('');
   readonly headingId = input<string>();
   readonly icon = input('');
-  /** What stands in for the content offers something that the widget itself does. */
+  /** Emits when the user presses a button of the message for missing data, which the widget has to handle. */
   readonly btnClick = output<void>();
 
   protected readonly title = computed(() => this.heading() || (this.loader()?.answer() ? '' : this.name()));

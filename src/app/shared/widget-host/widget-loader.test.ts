@@ -46,7 +46,7 @@ beforeEach(() => {
   selectLine('1');
 });
 
-test('the latest load wins, however late the answer of the former comes', async () => {
+test('uses the answer of the latest load, even if an earlier one is answered later', async () => {
   const loader = await widget();
   void loader.load();
   requests[1].answer('new');
@@ -55,7 +55,7 @@ test('the latest load wins, however late the answer of the former comes', async 
   expect([loader.answer(), loader.isLoading()]).toEqual(['new', false]);
 });
 
-test('a widget shows nothing that comes after a switch to another line, and asks for nothing', async () => {
+test('ignores answers, and requests nothing, after a switch to another line', async () => {
   const onAnswer = vi.fn();
   const loader = await widget({ onAnswer });
   selectLine('2');
@@ -70,7 +70,7 @@ test('a widget shows nothing that comes after a switch to another line, and asks
 test.each([
   [{ error: { message: 'Cerrado' } }, 'text of Cerrado'],
   [{ status: 500 }, 'text of CALLS.ERROR'],
-])('the failure %o is the card’s to tell, and one tap asks for all that failed on its page', async (failure, text) => {
+])('shows the failure %o in the card, and repeats all failed loads of the page at one tap', async (failure, text) => {
   const loader = await widget({ failureText: () => 'CALLS.ERROR' });
   const other = await widget();
   const third = await widget();
@@ -86,7 +86,7 @@ test.each([
   expect([loader.answer(), loader.hasFailed()]).toEqual(['second', false]);
 });
 
-test('a card that hides on failure has the banner of its page say why, and returns with an answer', async () => {
+test('hides a failed card, tells the reason in the banner, and shows the card with the next answer', async () => {
   const events = TestBed.inject(EventEmitService);
   const banner = toSignal(events.eventEmit$, { injector: TestBed.inject(Injector) });
   const loader = await widget({ hidesOnFailure: true, failureText: () => 'WIFI.ERROR' });
@@ -101,7 +101,7 @@ test('a card that hides on failure has the banner of its page say why, and retur
   expect(loader.noData()).toBeUndefined();
 });
 
-test('without a connection a card goes on waiting, its page says why, and what is missing comes by itself', async () => {
+test('waits for a lost connection, and then loads the missing content of all cards', async () => {
   vi.useFakeTimers();
   const parts = TestBed.inject(PageParts);
   const loaders = [await widget(), await widget(), await widget()];
@@ -118,7 +118,7 @@ test('without a connection a card goes on waiting, its page says why, and what i
   ]);
   expect([parts.lackConnection('consumos'), parts.lackConnection('facturacion')]).toEqual([true, false]);
 
-  // The browser knows of nothing: one card tries, and all others follow the first answer.
+  // The browser doesn't report that the connection is back: one card tries, and all others follow its first answer.
   await vi.advanceTimersByTimeAsync(4000);
   expect(requests).toHaveLength(4);
   requests[3].fail(lost);

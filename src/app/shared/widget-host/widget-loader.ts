@@ -9,45 +9,51 @@ import { ownPageName } from '@core/ui/own-page';
 import { pagePart } from '@core/ui/page-parts';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 
-/** Beneath the heading that says what it is. */
+/** Default message for a failure. It appears below the heading that names the content. */
 const FAILED = 'En este momento no podemos obtener esta información, intente de nuevo más tarde.';
 
 export interface LoadedWidget<Answer> {
   request: () => ObservableInput<Answer | undefined>;
-  /** What the card shows of an answer that lists nothing; "hide" takes the card away. */
+  /** Returns what the card shows for an answer without content, or "hide" to remove the card. */
   noData?: (answer: Answer) => ApiErrorCardData | 'hide' | undefined;
-  /** What the card says, or its key, of a failure without a text of its own. */
+  /** Returns the message for a failure without a text of its own, or the message's translation key. */
   failureText?: (failure: unknown) => string;
-  /** After a failure the card disappears, and the page's banner says why. */
+  /** Removes the card after a failure. The page's banner then tells the reason. */
   hidesOnFailure?: true;
   onAnswer?: (answer: Answer) => void;
   onFailure?: (failure: unknown) => void;
 }
 
-/** For a widget that can't show anything of an answer without data: asking again may bring them. */
+/**
+ * Throws if an answer has no data. Widgets that can't show such an answer use this, so that the load counts as failed
+ * and can be repeated.
+ */
 export function withData<Answer extends { data?: unknown }>(answer: Answer | undefined): Answer | undefined {
   if (answer && !answer.data) throw new Error('The answer holds no data');
   return answer;
 }
 
 export interface WidgetLoader<Answer = unknown> {
-  /** Also while it waits for a connection. */
+  /** Whether the widget is loading, or waits for a connection. */
   readonly isLoading: Signal<boolean>;
-  /** The last load was refused, or told nothing; the answer is of one before it. */
+  /** Whether the last load failed. `answer` may still hold the result of an earlier load. */
   readonly hasFailed: Signal<boolean>;
-  /** What the card says of it. */
+  /** Message that the card shows after a failure. */
   readonly problem: Signal<string>;
   readonly answer: Signal<Answer | undefined>;
   readonly noData: Signal<ApiErrorCardData | 'hide' | undefined>;
-  /** Gives the answer; nothing when there was none, or when another load overtook this one. */
+  /**
+   * Loads the content and resolves with the answer. `undefined` means that there was none, or that a later load
+   * replaced this one.
+   */
   load(): Promise<Answer | undefined>;
-  /** For the button of a card that has failed: one tap asks for all that its page lacks. */
+  /** Loads everything that the page lacks. The retry button of a failed card calls it. */
   loadMissing(): void;
 }
 
 /**
- * Loads what one widget shows: when it is created, and whenever it is asked to.
- * The latest load wins. A widget belongs to the line for which it was created: after a switch it takes no answer.
+ * Loads the content of a widget when it is created, and at each call of `load`. If loads overlap, the latest one
+ * counts. A widget belongs to the line for which it was created: after a switch to another line it accepts no answer.
  */
 export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader<Answer> {
   const accounts = inject(AccountsService);
@@ -66,7 +72,7 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
   const tell = (failure: unknown) => {
     const message: string = translate.instant(failureText(failure, widget.failureText?.(failure) ?? FAILED));
     problem.set(message);
-    // The banner reports its messages itself.
+    // The banner tracks its messages itself.
     if (widget.hidesOnFailure) return eventEmit.showAlert(message, 'error', pageName);
     tracking.segmentTrack('Message Displayed', { message, message_type: 'error' });
   };
@@ -82,7 +88,7 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
     try {
       const received = await lastValueFrom(from(widget.request()), { defaultValue: undefined });
       if (isOvertaken()) return undefined;
-      // A record without a single value tells as little as an empty body.
+      // An answer in which every value is empty says as little as an empty body.
       if (received && !Object.values(received).some(Boolean)) throw new Error('The answer holds nothing to show');
       answer.set(received);
       part.loaded();
@@ -100,7 +106,7 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
   };
 
   inject(DestroyRef).onDestroy(() => latest++);
-  // By then the widget has what the host hands it.
+  // An effect runs after the host has set the widget's inputs.
   effect(() => void untracked(load));
 
   const isLoading = computed(() => isAsking() || part.lacks() === 'connection');

@@ -20,19 +20,22 @@ import { OutlineComponent } from '@shared/outline/outline.component';
 import { isRowHeight } from '@shared/outline/page-outline.component';
 import type { WidgetRow } from './widgets';
 
-/** Milliseconds. Code that the browser has comes sooner, and the widget has outlines of its own. */
+/**
+ * Milliseconds after which an outline appears. Code that the browser has stored loads sooner, and the widget then shows
+ * its own outlines.
+ */
 const AT_HAND = 50;
 
 export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'cards'> {
   height: number;
-  /** Never the same in two renderings. */
+  /** Unique key of the widget, also across renderings. */
   key: string;
-  /** Among those of its page, in the order of the template. */
+  /** Index of the widget on its page, in the order of the template. */
   place: number;
   inputs?: Record<string, unknown>;
 }
 
-/** The place of one widget, which keeps its room free until its code has come. */
+/** Place of one widget on a page. It reserves the widget's space until its code has loaded. */
 @Component({
   selector: 'kelda-widget-slot',
   imports: [NgComponentOutlet, OutlineComponent, TranslatePipe],
@@ -75,7 +78,7 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'cards'> {
   `,
   host: {
     '[style.--widget-height.px]': 'widget().height',
-    // It had nothing to show the last time.
+    // A widget that had nothing to show last time gets no outline.
     '[style.--widget-outline]': "widget().height ? null : 'none'",
     '[class.missing]': 'isMissing()',
     '[class.row]': 'isRow()',
@@ -90,9 +93,9 @@ export class WidgetSlotComponent implements OnInit {
   protected readonly type = signal<Type<unknown> | undefined>(undefined);
   protected readonly isAwaited = signal(false);
   protected readonly part = pagePart((isAsked) => this.load(isAsked));
-  /** Its code didn't come, though there is a connection. */
+  /** Whether the widget's code could not be loaded, although there is a connection. */
   protected readonly isMissing = computed(() => this.part.lacks() === 'answer');
-  /** Rows of a menu share a card from the first moment. */
+  /** Whether the place looks like a menu row: successive rows share one card even while they load. */
   protected readonly isRow = computed(() => !this.type() && !this.isMissing() && isRowHeight(this.widget().height));
 
   constructor() {
@@ -115,7 +118,7 @@ export class WidgetSlotComponent implements OnInit {
       this.type.set(await codeFor(this.widget().load, this.network));
       this.part.loaded();
     } catch (failure) {
-      // It may reload the page, which nobody expects who is doing something else by now.
+      // The error handler may reload the page, which must not happen while the user is doing something else.
       if (this.part.failed(failure) === 'answer' && isAsked) this.errors.handleError(failure);
     }
   }

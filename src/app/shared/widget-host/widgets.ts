@@ -1,23 +1,23 @@
 import { InjectionToken, type Type } from '@angular/core';
 import type { TemplateItem } from '@core/records/account';
 
-/** Where and why a widget is created. */
+/** Page on which a widget is created, and the refresh that caused it. */
 export interface WidgetPlace {
   pageName: string;
-  /** Milliseconds; only when the user asked for fresh data. */
+  /** Time at which the user asked for fresh data, in milliseconds. Undefined if they didn't. */
   refreshedAt?: number;
 }
 
-/** A widget that account templates name. A feature lists its own; the shell joins the lists. */
+/** Widget that account templates can name. Each feature lists its own widgets, and the shell joins the lists. */
 export interface WidgetRow {
   load: () => Promise<Type<unknown>>;
-  /** The card's usual height in pixels: so much room is kept while it loads. */
+  /** Usual height of the card in pixels. That much space is reserved while it loads. */
   height: number | ((place: WidgetPlace) => number);
-  /** The same once nothing is owed any more. */
+  /** Height of the card when nothing is owed any more. */
   settledHeight?: number;
-  /** The same of each card, where the widget fills a page with several. */
+  /** Heights of all cards, if the widget fills a page with several. */
   cards?: readonly number[];
-  /** What the widget is handed. Most load all that they show by themselves. */
+  /** Returns the inputs of the widget. Most widgets load everything they show by themselves. */
   inputs?: (item: TemplateItem, place: WidgetPlace) => Record<string, unknown>;
 }
 
