@@ -66,7 +66,7 @@ const { login, loginEmailPass, phoneLogin, phoneVerification, mfaVerification, s
 const { confirm_phone_registration, deeplinkLogin, deeplinkPhoneLogin, emailVerification } = RouteNames;
 const { createPassword, passwordlessCaptcha, resetPassword, resetPhonePassword, reviewEmailPhone } = RouteNames;
 
-/** The pages for signed-out users. The first of them comes with the app, so that it can be used at once. */
+/** Pages for signed-out users. The first one is part of the first load, so that it can be used at once. */
 export const AuthRoutes: Routes = [
   { path: start, title: PageTitles.loginMethod, component: LoginMethodsComponent },
   { path: `${start}/${login}`, title: PageTitles.login, loadComponent: userPage },
@@ -108,7 +108,10 @@ export const SessionAuthRoutes: Routes = [
   },
 ];
 
-/** The same page below a tab or the purchases page, for every payment that may ask for a password. */
+/**
+ * Routes of the page that asks for the password, below a tab or the purchases page. Each payment flow that may need a
+ * password has one.
+ */
 export const HeLoginRoutes: Routes = (Object.keys(stepsOfFlow) as SteppedFlow[])
   .filter((flow) => hasStep(flow, 'heLogin'))
   .map((flow) => ({ path: paymentStepRoute(flow, 'heLogin'), title: PageTitles.login, loadComponent: heLoginPage }));

@@ -16,7 +16,10 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import type { UserName } from './user-name/user-name';
 import { userNameNeeded } from './user-name/user-name-rules';
 
-/** The way to a new password: an e-mail user asks for it on the next page, a phone user is sent a code at once. */
+/**
+ * Starts the replacement of a forgotten password. Users with an e-mail address request a mail on the next page. Users
+ * with a phone number are sent a code at once.
+ */
 @Injectable({ providedIn: 'root' })
 export class ForgottenPasswordService {
   private readonly alerts = inject(AlertsService);
@@ -39,14 +42,14 @@ export class ForgottenPasswordService {
     await this.openReset(userName.sent);
   }
 
-  /** `userName`: an address, or a national number. */
+  /** Opens the page that replaces the password. `userName` is an e-mail address or a national phone number. */
   async openReset(userName: string): Promise<void> {
     this.signInWay.begin(userName);
     if (isPhone(userName)) await this.requestResetPasswordCode(userName);
     else await this.navigator.forward(`/${RouteNames.resetPassword}`, resetPasswordHandOver.of({ userName }));
   }
 
-  /** As the identity back end knows the owner of a line. */
+  /** Returns the user name that the identity back end has for a phone number. */
   nameOf(phone: string): string {
     const hasPrefix = this.tokens.validateAuth0UnaraCountries() && !this.tokens.isHEUserLoggedIn();
     return hasPrefix ? this.country.prependCountryCode(phone) : phone;

@@ -10,7 +10,7 @@ import type { LoginField, LoginTemplate } from '@core/records/login-template';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { filter, merge } from 'rxjs';
 
-/** What the sign-in pages offer. One request serves them all. */
+/** Loads the template that decides what the sign-in pages offer. One request serves all of them. */
 @Injectable({ providedIn: 'root' })
 export class LoginTemplateService {
   private readonly api = inject(ConfigurationApiService);
@@ -19,16 +19,16 @@ export class LoginTemplateService {
   private loading?: Promise<void>;
 
   readonly template = signal<LoginTemplate | undefined>(undefined);
-  /** The fields of the sign-in with a password. */
+  /** Form that signs in with a password. */
   readonly form = computed(() => listOf(this.template()?.config?.forms)[0]?.secureLoginForm);
-  /** Those of the sign-in by a link. */
+  /** Form that requests a one-time sign-in link. */
   readonly linkForm = computed(() => listOf(this.template()?.config?.forms)[0]?.magicLinkLoginForm);
-  /** Why there is no template: a text, or its key. */
+  /** Reason why there is no template, as a text or a translation key. */
   readonly failure = signal<string | undefined>(undefined);
 
   constructor() {
     const reconnected = this.network.changes.pipe(filter(() => this.network.isOnline()));
-    // "INTENTAR DE NUEVO" of the offline screen asks for the app's configuration.
+    // The button "INTENTAR DE NUEVO" of the offline page loads the app's configuration, not this template.
     const configured = toObservable(inject(AppConfigurationService).configApiData).pipe(filter(Boolean));
     merge(reconnected, configured)
       .pipe(
@@ -38,7 +38,7 @@ export class LoginTemplateService {
       .subscribe(() => void this.load());
   }
 
-  /** A failure to renew a template leaves the one that is there. */
+  /** Loads the template. If that fails, the present one stays. */
   load(): Promise<void> {
     this.loading ??= this.request().finally(() => (this.loading = undefined));
     return this.loading;
@@ -54,7 +54,7 @@ export class LoginTemplateService {
     }
   }
 
-  /** A template that lacks a field or its button, or a part of them, locks nobody out. */
+  /** Completes a template that lacks a field, a label or the button, so that users can sign in nevertheless. */
   private complete({ config }: LoginTemplate): LoginTemplate {
     const [form] = listOf(config?.forms);
     const needed = (part: LoginField | null | undefined, label: string) => ({

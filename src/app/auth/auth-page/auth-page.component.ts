@@ -4,7 +4,7 @@ import type { AlertKind } from '@core/events/event-emit.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { type BackIds, LoginBarComponent } from '../login-bar/login-bar.component';
 
-/** Frames a page around the sign-in: the way back, the banner, and the sheet with the page's heading. */
+/** Frame of the pages around the sign-in: the back button, the banner, and the sheet with the page's heading. */
 @Component({
   selector: 'kelda-auth-page',
   imports: [AlertComponent, LoginBarComponent, TranslatePipe],
@@ -23,18 +23,18 @@ export class AuthPageComponent {
   private readonly alert = viewChild.required(AlertComponent);
   private readonly bar = viewChild.required(LoginBarComponent);
 
-  /** A text or its key. */
+  /** Heading of the page, as a text or a translation key. */
   readonly heading = input.required<string>();
-  /** Where the way back leads when the app was opened here. */
+  /** Page that the back button opens if the app was started on this page. */
   readonly parent = input.required<string>();
-  // For outside tools.
+  // Tools outside the app find the elements by these ids.
   readonly headingId = input<string>();
   readonly backIds = input<BackIds>(['back', 'backClickedBtn']);
-  /** The page goes back by itself, by `back`. */
+  /** True if the page handles the back button itself, by the output `back`. */
   readonly keepsWayBack = input(false, { transform: booleanAttribute });
   readonly back = output();
 
-  /** Takes a text, or the key of one. */
+  /** Shows a text, or the text of a translation key, in the banner. */
   showAlert(type: AlertKind, text: string): void {
     this.alert().show(type, this.translate.instant(text));
   }
@@ -43,7 +43,7 @@ export class AuthPageComponent {
     this.alert().hideAlert();
   }
 
-  /** As its arrow does. */
+  /** Goes back, like the arrow at the top of the page. */
   goBack(): void {
     this.bar().goBack();
   }

@@ -24,7 +24,7 @@ const looks: Record<BiometricKind, { icon: string; subtitle: string }> = {
 };
 const notSetUp = -106;
 
-/** Offers, right after a sign-in on a device, to unlock the app with a finger or a face from now on. */
+/** Offers to unlock the app with a fingerprint or the face, right after a sign-in on a device. */
 @Component({
   selector: 'kelda-biometrics-activate',
   templateUrl: './biometrics-activate.component.html',
@@ -48,7 +48,7 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
     return kind && looks[kind];
   });
 
-  /** Ends when the page is left: what the device answers later changes nothing. */
+  /** Subscription that ends when the user leaves the page. Answers of the device that arrive later are ignored. */
   private resumed?: Subscription;
   private isPrompting = false;
 
@@ -89,7 +89,10 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
     void this.browser.openBrowser(this.settings.biometricsTermsUrl, '');
   }
 
-  /** True when the device can ask. Else its biometrics must be set up first, or there is nothing to offer any more. */
+  /**
+   * Returns true if the device can show its prompt. If its biometrics aren't set up, asks the user to do that. If it
+   * has none, opens the next page.
+   */
   private async checkBiometrics(): Promise<boolean> {
     const found = await this.findKind();
     if (this.resumed?.closed) return false;

@@ -22,7 +22,7 @@ import { AuthPageComponent } from '../auth-page/auth-page.component';
 
 const registration = { journey: 'registration' };
 
-/** Sends a new user to their mail, and on to the sign-in once they have confirmed their address there. */
+/** Asks a new user to confirm their address in their mail, and then leads to the sign-in. */
 @Component({
   selector: 'kelda-email-verification',
   imports: [AuthPageComponent, TranslatePipe],
@@ -46,7 +46,7 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
   protected readonly username = handed(emailVerificationHandOver)().username;
 
   constructor() {
-    // On devices the sign-in comes back to this very page.
+    // On devices the app stays on this page during the sign-in at Auth0, and learns of a failure by an event.
     if (this.settings.isBrowserBuild === 'true') return;
     this.dataEvents
       .getDataEvent('SHOW_AUTH0_RETRY_POPUP')
@@ -108,7 +108,7 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
     ]);
   }
 
-  /** The user came back from Auth0's page without having confirmed the address. */
+  /** Tells the user to confirm their address if they return from Auth0's page without having done so. */
   private async showRetryPopupForAuth0(): Promise<void> {
     if (emailVerifyRetry.get() !== 'true') return;
     await this.alerts.presentCustomAlert(

@@ -30,7 +30,7 @@ beforeEach(() => {
   userPhone.set('50588887777');
 });
 
-/** Opened by a payment that waits for a full session. */
+/** Opens the page as a payment does that needs a full session. */
 async function open() {
   TestBed.overrideComponent(HeLoginComponent, {
     set: {
@@ -71,10 +71,10 @@ async function open() {
 }
 
 test.each([
-  ['with a full session', true, false, 1],
-  ['not without one', false, false, 0],
-  ['not from another page', true, true, 0],
-])('leads back to the payment that waits: %s', async (_, isConfirmed, isLeft, times) => {
+  ['after the password was confirmed', true, false, 1],
+  ['not after the session has ended', false, false, 0],
+  ['not after the user has left the page', true, true, 0],
+])('returns to the payment: %s', async (_, isConfirmed, isLeft, times) => {
   const { submit, component } = await open();
   confirm.mockImplementation(async () => {
     if (isLeft) component.ionViewWillLeave();
@@ -87,9 +87,9 @@ test.each([
 
 test.each([
   ['a refusal', new RefusedInside({ success: false }), 'HE_LOGIN_PAGE.CREDENTIAL_ERROR'],
-  ['a fault of the back end', { status: 500 }, 'ERROR_MESSAGES.DEFAULT_ERROR_MSG'],
-  ['a dead connection', { status: 0 }, 'ERROR_MESSAGES.DEFAULT_ERROR_MSG'],
-])('only a refusal blames the password: %s', async (_, failure, text) => {
+  ['an error of the back end', { status: 500 }, 'ERROR_MESSAGES.DEFAULT_ERROR_MSG'],
+  ['a lost connection', { status: 0 }, 'ERROR_MESSAGES.DEFAULT_ERROR_MSG'],
+])('marks the password as wrong only after a refusal: %s', async (_, failure, text) => {
   confirm.mockRejectedValue(failure);
   const { page, submit } = await open();
   await submit();

@@ -38,8 +38,8 @@ import { UserName } from '../user-name/user-name';
 import { UserNameComponent } from '../user-name/user-name.component';
 
 /**
- * Asks who came in by their line alone for the password that they have: to go on with a full session or, once the
- * session is over, to sign in.
+ * Asks a user who signed in by their line for their password: to continue with a full session or, if the session has
+ * expired, to sign in again.
  */
 @Component({
   selector: 'kelda-he-login',
@@ -79,12 +79,12 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly given = this.navigator.received(expressSignInHandOver);
-  /** No account is open, whose header would stand above the page. */
+  /** True if the page opens outside the tabs. It then has a header of its own. */
   protected readonly isFromDashboard = inject(ActivatedRoute).snapshot.data['isFromDashboard'] === true;
   protected readonly isExpired = signal(this.given?.isTokenExpired === true);
-  /** There is no page before this one. */
+  /** True if no other page was open before this one. */
   private readonly isFirst = signal(false);
-  /** Where the way back leads, if not to the page before. */
+  /** Target of the back button. Undefined for the previous page. */
   protected readonly previousRoute = computed(() => {
     if (this.isExpired()) return EXPRESS_LOGIN_BACK_CLICKED;
     return this.isFirst() ? this.start : undefined;
@@ -113,7 +113,7 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
         this.isExpired.set(true);
         this.showHeader();
       });
-    // The browser's way back is one of the page's, too.
+    // The browser's back button also cancels the sign-in.
     inject(Router)
       .events.pipe(takeUntilDestroyed())
       .subscribe((event) => {
@@ -129,12 +129,12 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
       return;
     }
     this.isShown = true;
-    // Opens the pages that replace a forgotten password to this session.
+    // From now on this session may open the pages that replace a forgotten password.
     startPasswordFlow();
     this.isFirst.set(this.page.getPreviousScreen() === '/');
     this.showHeader();
     if (!this.userName.control.value) this.userName.control.setValue(this.ownNumber());
-    // Only a session that can't be renewed is over.
+    // Renew an expired token first: the session is over only if that is refused.
     if (!this.isExpired() && isTokenExpired()) void this.refreshTokenHandler.callRefreshToken();
   }
 
@@ -168,7 +168,7 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
 
   private async initiateEmailPhoneLoginFlow(): Promise<void> {
     const end = await this.loading.during('he-login-3', async () => {
-      // Whoever signs in now may be somebody else.
+      // End the expired session first, because another user may be signing in.
       await this.sessionEnd.clearSessionForSetPasswordFlow();
       return this.passwordSignIn.signIn(this.userName, this.password.value);
     });
@@ -185,7 +185,7 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
     const flow = goesBack ? 'no-redirection' : 'haspassword';
     try {
       const isConfirmed = await this.confirmation.confirm(request, flow, this.userName.control.value);
-      // The page may have been left before the answer came.
+      // The user may have left the page before the answer arrived.
       if (isConfirmed && goesBack && this.isShown) this.page.navigateBack();
     } catch (failure) {
       if (isRefusal(failure)) this.setPasswordError.set(true);
@@ -197,7 +197,7 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
     return this.country.getClippedAccountNum(userPhone.get() ?? currentUser.get()) ?? '';
   }
 
-  /** Where the user was before they were asked for the password. */
+  /** Page on which the user was before they were asked for the password. */
   private get start(): string {
     return this.isFromDashboard ? `/${RouteNames.dashboard}` : this.routes.getStartRoute();
   }

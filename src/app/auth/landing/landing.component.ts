@@ -5,7 +5,7 @@ import { signUpHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 
-/** Welcomes who is invited to sign up. */
+/** Welcome page, which leads to the registration or back to the sign-in. */
 @Component({
   selector: 'kelda-landing',
   templateUrl: './landing.component.html',

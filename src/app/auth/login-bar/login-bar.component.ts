@@ -11,7 +11,7 @@ import { WayBackDirective } from '@shared/way-back/way-back.directive';
 
 export type BackIds = readonly [phone: string, desktop: string];
 
-/** Tops the pages for the user name and the password, with the way back. */
+/** Bar with the back button, at the top of the pages for user name and password. */
 @Component({
   selector: 'kelda-login-bar',
   templateUrl: './login-bar.component.html',
@@ -22,18 +22,18 @@ export class LoginBarComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly page = inject(PageService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
-  /** Who came in without a password is asked for one. */
+  /** True for a user who signed in without a password and is now asked for it. */
   protected readonly isSignedIn = Boolean(idToken.get());
   protected readonly header = lateComponent(
     () => import('@shared/header/header.component').then((m) => m.HeaderComponent),
     () => this.isSignedIn && this.isDesktop(),
   );
 
-  /** Where the way back leads when the app was opened here. */
+  /** Page that the back button opens if the app was started on this page. */
   readonly parent = input.required<string>();
-  /** Of the way back on phones, and on wide screens. */
+  /** Ids of the back button on phones and on wide screens. */
   readonly backIds = input<BackIds>(['back', 'backClickedBtn']);
-  /** The page goes back by itself. */
+  /** True if the page handles the back button itself, by the output `back`. */
   readonly keepsWayBack = input(false, { transform: booleanAttribute });
   /** Shows the logo on wide screens, unless the page's content has one. */
   readonly showLogo = input(true);

@@ -18,7 +18,7 @@ import {
 import { emailVerificationHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 
-/** What the sign-in methods page does in countries that sign in through Auth0. */
+/** Signs users in and up from the page of sign-in methods, in countries that use Auth0. */
 @Injectable({ providedIn: 'root' })
 export class Auth0EntryService {
   private readonly client = inject(Auth0Client);
@@ -35,7 +35,10 @@ export class Auth0EntryService {
     return this.signIn.auth0Login();
   }
 
-  /** After a failed sign-in Auth0 still has its session: that ends first, and the page then continues. */
+  /**
+   * Opens the registration. After a failed sign-in Auth0 still has a session, which has to end first. The page then
+   * calls `continueSignUp`.
+   */
   async signUp(): Promise<void> {
     const failed = this.onWeb ? auth0Error : auth0DeviceErrorToTriggerLogout;
     if (!failed.get()) return this.continueSignUp();
@@ -49,7 +52,7 @@ export class Auth0EntryService {
     await this.signIn.auth0Login('signup');
   }
 
-  /** Takes up what the user brings back from the Auth0 page: a session, or a failure. */
+  /** Handles the return from the Auth0 page: opens the session, or shows the failure. */
   async takeReturn(): Promise<void> {
     const isOtherClient = idToken.get() && audience.get() && audience.get() !== this.settings.AUTH0_CLIENT_ID;
     if (!this.onWeb || isOtherClient || connectionType.get() === 'magic-link-authentication') return;
@@ -63,7 +66,7 @@ export class Auth0EntryService {
     await this.signIn.validateWebAuthSession();
   }
 
-  /** Gives the key of what the page is to show; nothing when another page goes on. */
+  /** Returns the translation key of the error that the page shows. Returns undefined if another page opens instead. */
   async textOfFailure(message: string): Promise<string | undefined> {
     if (message === 'OFFLINE_SCREEN.TITLE') return message;
     this.tracking.segmentTrack('Server Response Failed', { error_id: message, error_event: 'auth0_authentication' });

@@ -28,7 +28,7 @@ import type { Auth0EntryService } from './auth0-entry.service';
 
 type LandingEvent = CustomEvent<{ eventId?: string; data?: { url?: string } } | undefined>;
 
-/** The first page that a signed-out user sees: the ways to sign in. */
+/** First page for signed-out users. It lists the ways to sign in. */
 @Component({
   selector: 'kelda-login-methods',
   templateUrl: './login-methods.component.html',
@@ -93,7 +93,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
     ].filter(({ show }) => show);
   });
 
-  /** The operator's landing component stands in for the page's own controls. */
+  /** True if the operator's landing component replaces the page's own controls. */
   protected readonly showsLanding = signal(false);
   protected readonly landingData = JSON.stringify({ assetsUrl: 'assets/landing-page' });
 
@@ -170,7 +170,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
     take('CONTINUE_REGISTRATION_AFTER_LOGOUT').subscribe(async () => (await this.auth0()).continueSignUp());
   }
 
-  /** Whoever came back from the Auth0 page waits no longer when this has ended, however it did. */
+  /** Continues a sign-in at Auth0. Then removes the cover that hides the app after the return from Auth0's page. */
   private async withAuth0(goOn: (auth0: Auth0EntryService) => Promise<void>): Promise<void> {
     try {
       await goOn(await this.auth0());

@@ -29,7 +29,7 @@ afterEach(() => signIn.mockReset());
 
 beforeEach(() => vi.stubGlobal('innerWidth', 400));
 
-/** Shows the page, to which the one before may have handed the user name. */
+/** Opens the page. `email` is the user name that was typed on the previous page. */
 async function open(email?: string) {
   const answer = signal<LoginTemplate | undefined>(undefined);
   TestBed.configureTestingModule({
@@ -67,7 +67,7 @@ async function open(email?: string) {
   document.body.append(page);
   fixture.componentInstance.ionViewDidEnter();
   await fixture.whenStable();
-  // The form comes with the answer of the back end.
+  // The form appears when the back end has answered.
   answer.set(template);
   await fixture.whenStable();
 
@@ -87,12 +87,12 @@ async function open(email?: string) {
 test.each([
   ['user-text-field', undefined],
   ['password-input-field', 'ana@norvo.com'],
-])('the user begins in #%s when the name handed over is %s', async (id, email) => {
+])('focuses #%s when the user name of the previous page is %s', async (id, email) => {
   await open(email);
   expect(document.activeElement?.id).toBe(id);
 });
 
-test('signs in with what was typed, but not without a password', async () => {
+test('signs in with the typed user name and password, but not without a password', async () => {
   const { page, type, submit } = await open();
   await type('user-text-field', 'ana@norvo.com');
   await submit();

@@ -46,7 +46,7 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
 
   protected readonly password = new FormControl('', { nonNullable: true });
   protected readonly isPasswordValid = toSignal(this.password.events.pipe(map(() => this.password.valid)));
-  /** The last sign-in failed, and nothing has been changed since. */
+  /** True after a failed sign-in, until the user changes a field. */
   protected readonly hasFailed = signal(false);
 
   protected readonly problem = computed(() => {
@@ -57,7 +57,7 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
     this.password.events.pipe(map(({ source }) => source.invalid && source.touched && source.dirty)),
   );
 
-  /** The page before has asked for it. */
+  /** True if the user has typed their user name on the previous page. */
   protected readonly isNameKnown: boolean;
 
   constructor() {
@@ -106,7 +106,10 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
     return this.password.valid && this.password.value !== '';
   }
 
-  /** A phone is its owner's; on a computer the user has to ask for it. */
+  /**
+   * Returns whether the user is remembered. On phones they are by default. On a computer, which others may use, they
+   * have to choose it.
+   */
   private initialRemember(): boolean {
     if (!this.layout.isPlatformDesktop()) rememberCheck.set('true');
     else if (!rememberCheck.get()) rememberCheck.set('false');

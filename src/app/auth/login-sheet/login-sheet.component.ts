@@ -15,8 +15,8 @@ import { UserName } from '../user-name/user-name';
 import { UserNameComponent } from '../user-name/user-name.component';
 
 /**
- * The form that begins with the user name. The page that holds it provides `UserName`, adds the rest of the form,
- * and tells when it is shown (`enter`) and left (`leave`).
+ * Form that begins with the user name. The page that contains it provides `UserName`, adds the rest of the form, and
+ * calls `enter` and `leave` when it is shown and left.
  */
 @Component({
   selector: 'kelda-login-sheet',
@@ -36,9 +36,9 @@ export class LoginSheetComponent {
   private readonly userNameField = viewChild(UserNameComponent);
   protected readonly field = computed(() => this.templates.form()?.user);
 
-  /** Where the way back leads when the app was opened here. */
+  /** Page that the back button opens if the app was started on this page. */
   readonly parent = input.required<string>();
-  /** The field to begin with, where the user name is known. */
+  /** Field that gets the focus first if the user name is known. */
   readonly firstField = input<{ focus(): void }>();
   readonly submitted = output();
 
@@ -55,7 +55,7 @@ export class LoginSheetComponent {
     if (!this.templates.template()) void this.templates.load();
     this.segment.setPage({ name: 'Login Page', version: this.settings.appVersion });
     this.record.setAuthenticationProvider(undefined, 'norvoId', 'newSession');
-    // Who signed in without a password and comes here signs in anew.
+    // A user who signed in without a password signs in again here, so the old session ends.
     if (isInPasswordFlow()) void this.sessionEnd.clearSessionForSetPasswordFlow();
 
     const { errorMessage, successMessage } = this.navigator.received(loginHandOver) ?? {};

@@ -18,7 +18,7 @@ type Purpose<Mode extends CodePurpose['mode']> = Extract<CodePurpose, { mode: Mo
 const login = { journey: 'login' };
 const SIGN_IN_FAILED = 'AUTH.VALIDATE_CODE';
 
-/** The code belongs to an account with a password: one that gets it, one that signs in, or a new one. */
+/** Codes for accounts with a password: they confirm a new password, a sign-in, or a new account. */
 @Injectable({ providedIn: 'root' })
 export class AccountCodesService {
   private readonly api = inject(IdentityApiService);
@@ -72,7 +72,7 @@ export class AccountCodesService {
   confirmSignUp({ username, password, flow }: Purpose<'confirmSignUp'>): CodeMode {
     const country = this.country.toLowerCase();
     const deviceId = this.device.getDeviceId();
-    // A code counts once: after it, only the sign-in is tried again.
+    // A code works only once. After it was accepted, another attempt repeats only the sign-in.
     let isConfirmed = false;
     return {
       ...ownTexts,

@@ -1,39 +1,39 @@
 import type { BackendField } from '@core/records/backend';
 import type { PageTitles } from '@core/ui/page-titles';
 
-/** How the code page works for one purpose. Texts are keys, or stand as they are. */
+/** Describes how the code page works for one purpose. Texts are translation keys or plain text. */
 export interface CodeMode {
   pageTitle: keyof typeof PageTitles;
   title?: string | null;
-  /** Where the code went. */
+  /** Text that says where the code was sent. */
   sentTo?: string;
   field: BackendField;
   verifyLabel?: string | null;
-  /** None where no other code can be asked for. */
+  /** Undefined if no other code can be requested. */
   again?: {
     label?: string | null;
     link?: string | null;
-    /** While the lock holds for it, no other code is sent. */
+    /** Phone number or user name. While `OtpLockService` locks it, no other code is sent. */
     number: string;
-    /** Rejects with a CodeRefused. */
+    /** Sends another code. Rejects with a `CodeRefused`. */
     send: () => Promise<void>;
   };
-  /** Does what the code confirms, and leads on. Rejects with a CodeRefused. */
+  /** Completes what the code confirms, and opens the next page. Rejects with a `CodeRefused`. */
   verify: (code: string) => Promise<void>;
 }
 
 export class CodeRefused extends Error {
   constructor(
-    /** A text or its key. */
+    /** Error message, as a text or a translation key. */
     readonly text = 'MOBILE_VERIFICATION.ERROR',
-    /** The code is typed anew. */
+    /** True if the field is emptied, so that the user types the code again. */
     readonly empties = false,
   ) {
     super(text);
   }
 }
 
-/** What the modes have in common whose texts are the app's own. */
+/** Texts and field of the modes that don't get theirs from a back end. */
 export const ownTexts = {
   title: 'MOBILE_VERIFICATION.TITLE',
   field: {

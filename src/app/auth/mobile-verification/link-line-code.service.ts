@@ -9,7 +9,7 @@ import { SETTINGS } from '@core/settings';
 import type { CodePurpose } from '@core/ui/hand-overs';
 import { type CodeMode, CodeRefused, NOT_SENT } from './code-mode';
 
-/** The code links a line to the signed-in user. Its texts are the back end's. */
+/** Codes that link a line to the signed-in user. The texts of their page come from the back end. */
 @Injectable({ providedIn: 'root' })
 export class LinkLineCodeService {
   private readonly api = inject(AccountsApiService);
@@ -45,7 +45,7 @@ export class LinkLineCodeService {
     let answer;
     try {
       answer = await this.api.validateOTPMobileAccount(body);
-      // Some back ends answer in the form of the app's own.
+      // Some back ends answer in the format of the app's own back end, with nested `data`.
       const isLinked = (answer as { data?: { data?: unknown } | null } | undefined)?.data?.data;
       if (!isLinked) accepted(answer);
     } catch (failure) {

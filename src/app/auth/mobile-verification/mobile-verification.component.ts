@@ -20,7 +20,7 @@ import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { CodeRefused } from './code-mode';
 import { CodeModesService } from './code-modes.service';
 
-/** Where a code is typed that was sent to the user. What it is for, its opener says. */
+/** Page on which the user types a code that was sent to them. The page that opens it says what the code is for. */
 @Component({
   selector: 'kelda-mobile-verification',
   imports: [AuthPageComponent, KeldaOnlyNumberDirective, ReactiveFormsModule, TranslatePipe],
@@ -36,7 +36,7 @@ export class MobileVerificationComponent implements ViewWillEnter, ViewWillLeave
   private readonly frame = viewChild.required(AuthPageComponent);
 
   protected readonly mode = inject(CodeModesService).of(handed(codePageHandOver)());
-  /** Where the code was asked for. */
+  /** Page that requested the code. */
   protected readonly parent = parentOf(decodedPath(inject(Router).url));
 
   protected readonly code = new FormControl('', { nonNullable: true });
@@ -80,7 +80,7 @@ export class MobileVerificationComponent implements ViewWillEnter, ViewWillLeave
     await this.alerts.presentCustomAlert('Hemos enviado un nuevo código', 'Por favor verifica tu teléfono.', buttons);
   }
 
-  /** Tells what was refused. */
+  /** Runs a request, and shows its error. Returns true if it succeeded. */
   private async work(tag: string, work: () => Promise<void>): Promise<boolean> {
     this.frame().hideAlert();
     try {
@@ -96,7 +96,7 @@ export class MobileVerificationComponent implements ViewWillEnter, ViewWillLeave
 }
 
 function parentOf(path: string): string {
-  // A new user is asked for the code by the sign-in, too.
+  // The sign-in page also opens this page, for new users who haven't confirmed their account.
   if (path.endsWith(`/${RouteNames.confirm_phone_registration}`)) return SignInPages.userName;
   return path.slice(0, path.lastIndexOf('/')) || SignInPages.methods;
 }

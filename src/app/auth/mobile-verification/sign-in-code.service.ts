@@ -20,7 +20,7 @@ import { type CodeMode, CodeRefused, NOT_SENT, askAgainTexts, ownTexts } from '.
 const journey = 'login';
 const SIGN_IN_BY_MAIL = 'Ingrese con correo para gestionar tu línea.';
 
-/** The code signs in. */
+/** Codes that sign a user in by their line. */
 @Injectable({ providedIn: 'root' })
 export class SignInCodeService {
   private readonly alerts = inject(AlertsService);
@@ -62,7 +62,7 @@ export class SignInCodeService {
     await this.lineSession.openDashboard(phoneNumber);
   }
 
-  /** The line's owner has an account with a password. */
+  /** Leads to the sign-in with a password, because the owner of the line has an account with one. */
   private async leadToMail({ errorDetails }: IdentityStatus): Promise<void> {
     const event = { error_event: 'secureloginrequired' };
     this.tracking.segmentTrack('Login Failed', { ...event, event_type: 'error', event_message: errorDetails, journey });
@@ -89,7 +89,7 @@ export class SignInCodeService {
     this.tracking.segmentTrack('Login ID Response', { ...user, server_response: 'Yes', journey });
   }
 
-  // No-break spaces: the operator's reports look for them.
+  // The operator's reports search for this text with its no-break spaces.
   private trackFailure(failure: unknown, message = 'Validate OTP\u00a0API\u00a0no\u00a0proper\u00a0response'): void {
     this.tracking.segmentTrack('Login Failed', { ...getErrorSegmentObject(failure), error_message: message, journey });
   }

@@ -23,7 +23,7 @@ import { UserNameComponent } from '../user-name/user-name.component';
 
 const login = { journey: 'login' };
 
-/** Has a link sent that signs in without a password; the text of a picture proves that a person asks. */
+/** Requests a link that signs the user in without a password. They type the text of a picture (captcha) first. */
 @Component({
   selector: 'kelda-passwordless-captcha',
   imports: [LoginBarComponent, ReactiveFormsModule, SignInFrameComponent, UserNameComponent],
@@ -48,7 +48,7 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
   protected readonly send = computed(() => this.templates.template()?.config?.actions?.login);
 
   private readonly picture = signal<{ requestId?: string | null; image?: string | null } | undefined>(undefined);
-  /** As an image it can run no script. */
+  /** Address of the captcha's picture. Drawn as an image, its SVG can't run scripts. */
   protected readonly pictureAddress = computed(() => {
     const markup = this.picture()?.image;
     return markup && `data:image/svg+xml;charset=utf-8,${encodeURIComponent(markup)}`;
@@ -70,7 +70,7 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
   }
 
   ionViewWillEnter(): void {
-    // An answer counts once: who comes back needs another picture.
+    // Each captcha works only once, so a user who returns to the page needs another picture.
     void this.refreshCaptcha(true);
   }
 

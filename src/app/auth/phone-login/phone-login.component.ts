@@ -29,7 +29,7 @@ import { AuthPageComponent } from '../auth-page/auth-page.component';
 
 const journey = 'login';
 
-/** Has a code sent to a line, with which its owner signs in. */
+/** Sends a one-time code to a line, with which its owner signs in. */
 @Component({
   selector: 'kelda-phone-login',
   imports: [AuthPageComponent, KeldaOnlyNumberDirective, ReactiveFormsModule, TranslatePipe],
@@ -54,7 +54,7 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly country = signal<CountryCode>(inject(SETTINGS).countryCode);
   protected readonly phoneNumber = new FormControl('', { nonNullable: true, validators: this.phoneValidator() });
   protected readonly isValid = toSignal(this.phoneNumber.statusChanges.pipe(map((status) => status === 'VALID')));
-  /** Said, not cut off: the code would go to somebody else. */
+  /** True if the number is too long. It isn't cut off, because the code would go to another line. */
   protected readonly isTooLong = toSignal(
     this.phoneNumber.events.pipe(map(({ source }) => 'tooLong' in (source.errors ?? {}))),
   );
@@ -62,7 +62,7 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
   ionViewWillEnter(): void {
     this.record.setAuthenticationProvider('otp', 'norvoId', 'newSession');
     this.backButton.preventBackNavigationAndroid();
-    // Who signed in without a password and comes here signs in anew.
+    // A user who signed in without a password signs in again here, so the old session ends.
     if (isInPasswordFlow()) void this.sessionEnd.clearSessionForSetPasswordFlow();
     const known = userPhone.get();
     if (known) this.phoneNumber.setValue(this.countryService.getClippedAccountNum(known));

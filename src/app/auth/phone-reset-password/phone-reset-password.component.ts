@@ -45,7 +45,7 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
   private readonly frame = viewChild.required(AuthPageComponent);
 
   protected readonly parent = passwordPage();
-  /** Read once, as another tab may sign somebody in while this page is open. */
+  /** State of the session when the page opened. Another browser tab may change it meanwhile by a sign-in. */
   private readonly opener = { isPasswordPage: isInPasswordFlow(), isSignedIn: Boolean(idToken.get()) };
   private readonly given = handed(resetPhonePasswordHandOver);
   protected readonly phone = computed(() => this.given().phone);
@@ -56,7 +56,7 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
     }),
     passwordInput: new FormControl('', { nonNullable: true, validators: [Validators.required, passwordValidator] }),
   });
-  /** The code may hold letters; blanks come with copied codes. */
+  /** Removes blanks, which copied codes contain. Letters are allowed in codes. */
   protected readonly withoutBlanks = (text: string) => text.replace(/\s/g, '');
   protected readonly isValid = toSignal(this.validateCodeForm.statusChanges.pipe(map((status) => status === 'VALID')));
 
@@ -90,7 +90,7 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
     );
     if (!isDone) return;
     this.tracking.segmentTrack('Password New Updated', profile);
-    // Who is about to enter it goes on there.
+    // If the user came from the page that asks for the password, they enter the new one there.
     if (this.opener.isPasswordPage) return this.page.navigateBack();
     const successMessage = this.translate.instant('FORGOT_PHONE_PASSWORD.RESET_CODE_API_SUCCESS');
     if (!this.opener.isSignedIn) {
@@ -101,7 +101,7 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
     await this.alerts.presentCustomAlert(successMessage, '', [{ text: 'OK' }]);
   }
 
-  /** However it ends, code and password are typed anew. */
+  /** Sends a request and shows its error. Returns true if it succeeded. The form is emptied in any case. */
   private async send(
     tag: string,
     refusal: string,

@@ -17,7 +17,9 @@ import { FooterComponent } from '@shared/footer/footer.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { ForgottenPasswordService } from '../forgotten-password.service';
 
-/** Has the mail sent with which a forgotten password is replaced; who has no address gets a code on the phone. */
+/**
+ * Requests the mail with which the user replaces a forgotten password. Users with a phone number get a code instead.
+ */
 @Component({
   selector: 'kelda-reset-password',
   imports: [AuthPageComponent, FooterComponent, TranslatePipe],
@@ -39,7 +41,7 @@ export class ResetPasswordComponent implements ViewWillEnter {
   protected readonly isPhone = computed(() => isPhone(this.address()));
 
   ionViewWillEnter(): void {
-    // A signed-in user changes the own password; who is being given one has typed an address.
+    // Signed-in users of Auth0 change their own password. All others have typed the user name on the previous page.
     const isOwn = this.isAuth0Country && !isInPasswordFlow();
     const { userName = this.address() } = this.navigator.received(resetPasswordHandOver) ?? {};
     this.address.set((isOwn ? this.country.getClippedAccountNum(currentUser.get()) : userName) ?? '');

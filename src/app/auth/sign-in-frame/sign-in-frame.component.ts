@@ -12,8 +12,8 @@ import { LoginTemplateService } from '../login-template.service';
 import { SocialLoginComponent } from '../social-login/social-login.component';
 
 /**
- * What the sign-in pages have in common: the banner, the sheet with the logo, and the end with the way to sign up.
- * Until the template is there it shows that something comes, or a way to ask again.
+ * Frame of the sign-in pages: the banner, the sheet with the logo, and the link to sign up at the end. Until the
+ * template is loaded it shows a placeholder, or a button to try again.
  */
 @Component({
   selector: 'kelda-sign-in-frame',
@@ -34,7 +34,7 @@ export class SignInFrameComponent {
 
   readonly heading = input.required<string>();
   readonly showTermsAndCondition = input(true);
-  /** The banner alone: the page has a content of another kind. */
+  /** True if only the banner is shown, because the page has content of another kind. */
   readonly isBare = input(false);
   readonly signupClicked = output();
 
@@ -44,7 +44,7 @@ export class SignInFrameComponent {
     inject(EventsService)
       .on('social_login_failure')
       .pipe(
-        // The pages beneath hear it, too.
+        // Hidden pages below the open one receive the event, too.
         filter(() => !this.host.nativeElement.closest('.ion-page-hidden')),
         takeUntilDestroyed(),
       )
@@ -65,7 +65,7 @@ export class SignInFrameComponent {
     await (await this.socialSignIn()).doFaceBookAuthentication();
   }
 
-  /** Takes a text, or the key of one. */
+  /** Shows a text, or the text of a translation key, in the banner. */
   showAlert(type: AlertKind, text: string): void {
     this.keldaAlertComponent().show(type, this.translate.instant(text));
   }

@@ -9,7 +9,7 @@ import { getAnonUserFieldName } from '@core/session/user-detail';
 import { SETTINGS } from '@core/settings';
 import { CodeQuestionService, sixDigitCode } from '@shared/verify-code/code-question.service';
 
-/** Asks a new user for the code that proves the phone theirs. */
+/** Asks a new user for the one-time code that confirms their phone number. */
 @Injectable({ providedIn: 'root' })
 export class PhoneConfirmationService {
   private readonly api = inject(IdentityApiService);
@@ -20,7 +20,7 @@ export class PhoneConfirmationService {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
 
-  /** Whether the phone is confirmed now. */
+  /** Shows the question for the code. Returns true if the user has confirmed the number. */
   async ask(phone: string): Promise<boolean> {
     this.otpLock.setIntervalForOTP(phone);
     const title = this.translate.instant('VERIFY_CODE.TITLE1', { msisdn: phone });
@@ -49,7 +49,7 @@ export class PhoneConfirmationService {
     }
   }
 
-  /** Nothing while the last code is still on its way. */
+  /** Sends another code, and returns true. Sends none while the number is locked after the last one. */
   private async sendAgain(username: string): Promise<boolean> {
     if (this.otpLock.isLocked(username)) {
       void this.otpLock.showResendOTPErrorModal();

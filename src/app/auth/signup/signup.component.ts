@@ -31,7 +31,7 @@ import { SignupService } from './signup.service';
 
 const required = [Validators.required, noWhitespaceValidator];
 
-/** Makes an account; for who is signed in without a password, it gives theirs one. */
+/** Creates an account. For a user who signed in without a password, sets the password of their account. */
 @Component({
   selector: 'kelda-signup',
   imports: [AuthPageComponent, PasswordComponent, ReactiveFormsModule, TranslatePipe, UserNameComponent],
@@ -58,7 +58,10 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly parent = SignInPages.methods;
   protected readonly asksDataConsent = countryRules[this.settings.countryCode].features.includes('dataConsent');
   private readonly currentEmail = this.navigator.received(signUpHandOver)?.email ?? '';
-  /** The session's own number can't be changed, only left out for an address. */
+  /**
+   * Number of a user who signed in without a password. They can't change it to another number, only replace it with an
+   * e-mail address.
+   */
   private readonly ownNumber = signal<string | undefined>(undefined);
   private readonly press = new OnePress();
 
@@ -108,7 +111,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
 
   protected async goToLogin(): Promise<void> {
     if (this.tokens.validateAuth0UnaraCountries()) {
-      // What Auth0's page brings changes no open session.
+      // The open session has to end first, because the sign-in at Auth0 opens a new one.
       if (this.ownNumber() !== undefined) await this.sessionEnd.clearSession({ signsInAnew: true });
       return this.auth0.auth0Login();
     }

@@ -20,11 +20,11 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PhoneConfirmationService } from './phone-confirmation.service';
 
-/** The account as the identity back end is sent it; the user name is one of the last two. */
+/** Body of the request that creates an account. The user name is either `email` or `phone`. */
 export interface SignupRequest {
   password: string;
   party: { givenName: string; familyName: string };
-  /** In lower case. */
+  /** Country code in lower case. */
   appCountry: string;
   email?: string;
   phone?: string;
@@ -32,7 +32,7 @@ export interface SignupRequest {
 
 const registration = { journey: 'registration' };
 
-/** Makes an account, or gives one without a password its own. Both lead on; a refusal rejects. */
+/** Creates an account, or sets the password of one that has none, and opens the next page. A refusal rejects. */
 @Injectable({ providedIn: 'root' })
 export class SignupService {
   private readonly api = inject(IdentityApiService);
@@ -74,7 +74,7 @@ export class SignupService {
     await this.loading.during('signup-3', () => this.signIn(username, request.password));
   }
 
-  /** `phone`: the session's own number. */
+  /** Sets the password of the signed-in user. `phone` is the number of their session. */
   async setPassword({ phone: _sent, ...request }: SignupRequest, phone: string): Promise<void> {
     const needsCode = await this.loading.during('signup-1', () => this.newPassword.needsCode(request));
     if (needsCode === undefined) return;
@@ -82,7 +82,7 @@ export class SignupService {
       await this.loading.during('signup-2', () => this.newPassword.set(request, 'setpassword'));
       return;
     }
-    // Another tab may have taken it for given up.
+    // Another browser tab may have ended the password flow meanwhile.
     startPasswordFlow();
     await this.navigator.forward(
       `/${RouteNames.signup}/${RouteNames.mfaVerification}`,
@@ -110,7 +110,7 @@ export class SignupService {
   private async signIn(username: string, password: string): Promise<void> {
     const credentials = { username, password, country: this.country, deviceId: this.device.getDeviceId() };
     if ((await this.authUser.doUserLogin(credentials, 'EL', 'signup')) !== 'failed') return;
-    // The account is made: signing up once more would be refused.
+    // The account exists now, so the user signs in. A second registration would be refused.
     const parcel = loginHandOver.of({ email: username, errorMessage: 'AUTH.LOGIN_ERROR' });
     await this.navigator.forward(SignInPages.password, parcel);
   }

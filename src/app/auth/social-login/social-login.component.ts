@@ -7,7 +7,7 @@ import { SignInRecordService } from '@core/session/sign-in-record.service';
 import { SETTINGS } from '@core/settings';
 import type { SocialProvider } from '@platform/social-accounts';
 
-/** Ends the sign-in pages: Google and Facebook, the way to sign up, and the terms. */
+/** End of the sign-in pages: the buttons for Google and Facebook, the link to sign up, and the terms. */
 @Component({
   selector: 'kelda-social-login',
   templateUrl: './social-login.component.html',
@@ -19,7 +19,7 @@ export class SocialLoginComponent {
   private readonly record = inject(SignInRecordService);
   private readonly tracking = inject(TrackingService);
   private readonly settings = inject(SETTINGS);
-  /** Where Auth0 is used, its own page offers the providers. */
+  /** False in countries with Auth0, because Auth0's own page offers these providers. */
   private readonly enableSocialLogin =
     this.settings.enableSocialLogin !== 'false' && this.settings.auth0Enabled !== 'true';
 

@@ -22,7 +22,7 @@ const refused = (code: string) => ({ success: false, status: [{ code }] });
 
 let device: SimulatedDevice;
 let router: { url: string };
-/** What the user sees, and what ends on the device, in order. */
+/** Messages and pages that the user sees, and sessions that end at the provider, in order. */
 let seen: string[];
 let answer: Observable<unknown>;
 let site: () => Promise<unknown>;
@@ -75,19 +75,19 @@ test.each([
     throwError(() => new HttpErrorResponse({ status: 401, error: refused('SOCIAL_LOGIN:ERR3') })),
     /con Google\. Por favor, ingrese con correo/,
   ],
-  ['refused inside a success', of(refused('SOCIAL_LOGIN:ERR1')), /Ingrese de nuevo en Google/],
+  ['refused with a success status', of(refused('SOCIAL_LOGIN:ERR1')), /Ingrese de nuevo en Google/],
   [
     'broken',
     throwError(() => new HttpErrorResponse({ status: 502, error: '<html>' })),
     /con Google en este momento\. Inténtelo/,
   ],
-])('an answer that is %s ends the session at Google, and says why', async (_, given, message) => {
+])('an answer that is %s ends the session at Google and shows the reason', async (_, given, message) => {
   answer = given;
   await byGoogle();
   expect(seen).toEqual(['end SL google', expect.stringMatching(message)]);
 });
 
-test('no answer within half a minute is a refusal, too', async () => {
+test('treats a missing answer as a refusal after half a minute', async () => {
   vi.useFakeTimers();
   answer = NEVER;
   const ended = byGoogle();
@@ -98,18 +98,18 @@ test('no answer within half a minute is a refusal, too', async () => {
   expect(seen).toEqual(['end SL google', expect.stringContaining('Inténtelo de nuevo más tarde')]);
 });
 
-test('a request that was dropped says nothing', async () => {
+test('shows nothing when the request was dropped', async () => {
   answer = EMPTY;
   await byGoogle();
   expect(seen).toEqual([]);
 });
 
 test.each([
-  ['Google, left by the user', byGoogle, 'cancelled', ['end undefined undefined', 'open /registro']],
-  ['Facebook, left by the user', byFacebook, 'cancelled', []],
+  ['Google, cancelled by the user', byGoogle, 'cancelled', ['end undefined undefined', 'open /registro']],
+  ['Facebook, cancelled by the user', byFacebook, 'cancelled', []],
   ['Facebook, which refused', byFacebook, 'refused', ['end undefined undefined', expect.stringContaining('más tarde')]],
   ['Facebook without an e-mail address', byFacebook, { token: 't' }, ['end SL facebook', 'open /registro']],
-] as const)('%s: nothing is sent', async (_, signIn, given, steps) => {
+] as const)('%s: sends no request to the back end', async (_, signIn, given, steps) => {
   device.socialAccount = given;
   await signIn();
   expect(seen).toEqual(steps);
@@ -119,9 +119,9 @@ test.each([
 test.each([
   ['answers', async () => ({ status: 200 }), true],
   ['refuses', () => Promise.reject({ status: 404 }), true],
-  ['is out of reach', () => Promise.reject({ status: 0 }), false],
-  ['keeps silent', () => new Promise<never>(() => undefined), false],
-])('a provider whose site %s opens: %s', async (_, reached, opens) => {
+  ['can’t be reached', () => Promise.reject({ status: 0 }), false],
+  ['never answers', () => new Promise<never>(() => undefined), false],
+])('opens a provider’s sign-in only if its site answers: the site %s', async (_, reached, opens) => {
   vi.useFakeTimers();
   site = reached;
   const ended = byGoogle();
@@ -131,7 +131,7 @@ test.each([
   expect(seen).toEqual(opens ? [] : ['alert SOCIAL_LOGIN.ERROR']);
 });
 
-test('a provider that answers late changes nothing for who has gone on in another way', async () => {
+test('ignores a late answer of the provider when the user has opened another page', async () => {
   const ended = byGoogle();
   router.url = '/ingresar/correo';
   await ended;

@@ -34,7 +34,10 @@ const providers = {
   },
 } as const satisfies Record<SocialProvider, object>;
 
-/** Milliseconds. A plan that reaches only the operator's own services often leaves other requests without an answer. */
+/**
+ * Milliseconds to wait for a provider's site. Plans that reach only the operator's own services often leave other
+ * requests without an answer.
+ */
 const SITE_TIME = 10_000;
 const ANSWER_TIME = 30_000;
 
@@ -85,7 +88,10 @@ export class SocialSignInService {
     });
   }
 
-  /** Goes on with the account that the user picked, or with none when they left. */
+  /**
+   * Lets the user choose an account of the provider, and passes it to `goOn`. The account is undefined if the user
+   * cancelled.
+   */
   private async ask(
     provider: SocialProvider,
     goOn: (account: SocialAccount | 'refused' | undefined) => Promise<void>,
@@ -102,7 +108,7 @@ export class SocialSignInService {
       facebook: { appId: facebookAppId, clientToken: facebookClientToken },
     };
     const account = await this.accounts.signIn(provider, request).catch(() => 'refused' as const);
-    // A provider may keep silent, and answer when the user has long gone on in another way.
+    // Ignore a late answer of the provider: the user may have chosen another way to sign in meanwhile.
     if (attempt !== this.attempts || page !== this.router.url) return;
 
     if (typeof account === 'object') {
@@ -125,7 +131,7 @@ export class SocialSignInService {
     return false;
   }
 
-  /** Any answer of the site will do, also a refusal: the user's plan then reaches it. */
+  /** Tells whether the user's plan reaches a site. Any answer counts, even an error. */
   private async checkAppZeroRated(site: string): Promise<boolean> {
     const request = from(this.nativeHttp.get(site)).pipe(timeout(SITE_TIME));
     const { status } = (await answerOf(request).catch((failure: unknown) => failure)) as Partial<NativeHttpResponse>;
@@ -142,7 +148,7 @@ export class SocialSignInService {
     if (failure) this.handleSocialLoginError(provider, failure.code);
   }
 
-  /** A refusal is an answer, too; so is none at all. */
+  /** Sends the sign-in request. A refusal and a missing answer become an unsuccessful answer. */
   private async answerTo(body: object): Promise<IdentityResponse<SessionTokens> | undefined> {
     try {
       return await answerOf(this.identity.getSocialCredentials(body).pipe(timeout(ANSWER_TIME)));

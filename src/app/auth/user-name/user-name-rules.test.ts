@@ -13,7 +13,7 @@ test.each<[string, CountryCode, string | undefined]>([
   ['ana@Kelda.test', 'NI', 'inValidEmail'],
   ['888', 'NI', 'minlength'],
   ['', 'NI', 'required'],
-])('%s in %s: %s', (userName, country, error) => {
+])('the user name "%s" in %s has the error %s', (userName, country, error) => {
   const control = new FormControl(userName, userNameValidators(country, { required: true, minLength: '7' }));
   expect(Object.keys(control.errors ?? {})).toEqual(error ? [error] : []);
 });

@@ -5,7 +5,7 @@ import { UserName } from './user-name';
 
 let fields = 0;
 
-/** The field of the page's `UserName`. */
+/** Input field for the `UserName` of the page. */
 @Component({
   selector: 'kelda-user-name',
   imports: [ReactiveFormsModule, TranslatePipe],
@@ -55,10 +55,10 @@ export class UserNameComponent {
 
   readonly label = input.required<string | null | undefined>();
   readonly inputId = input('user-text-field');
-  /** It shows whose page it is, and can't be changed. */
+  /** True if the user name is shown but can't be changed. */
   readonly isFixed = input(false);
 
-  /** The page below in the stack has the same field. */
+  /** Unique id, because the page below in the stack may have the same field. */
   protected readonly problemId = `user-name-problem-${fields++}`;
 
   focus(): void {

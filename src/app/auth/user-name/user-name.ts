@@ -9,7 +9,10 @@ import { currentLoggedInUser } from '@core/storage/stored-keys';
 import { map } from 'rxjs';
 import { userNameNeeded, userNameValidators } from './user-name-rules';
 
-/** The e-mail address or phone number of a page, which provides it for itself and its field, and sets its rules. */
+/**
+ * User name that is typed on a page: an e-mail address or a phone number. The page provides this service and sets its
+ * rules.
+ */
 @Injectable()
 export class UserName {
   private readonly country = inject(CountryService);
@@ -17,11 +20,11 @@ export class UserName {
 
   readonly control = new FormControl('', { nonNullable: true });
   readonly rules = signal<FieldValidations | null | undefined>(undefined);
-  /** What only the page can judge. */
+  /** Additional rules of the page. */
   readonly checks = signal<readonly ValidatorFn[]>([]);
 
   readonly isValid = toSignal(this.control.events.pipe(map(() => this.control.valid)), { initialValue: false });
-  /** The text, or its key, of what is wrong with it, once the user has typed and left the field. */
+  /** Error message, as a text or a translation key. It appears once the user has typed and left the field. */
   readonly problem = toSignal(this.control.events.pipe(map(() => this.findProblem())));
 
   constructor() {
@@ -35,19 +38,19 @@ export class UserName {
     return isPhone(this.control.value);
   }
 
-  /** As requests, reports and the next pages know the user. */
+  /** User name in the form that requests, analytics and the next pages use. */
   get sent(): string {
     return this.country.getCurrentPhoneNumber(this.control.value);
   }
 
-  /** Fills in who the page is for: whose session has just expired, or who asked to be remembered. */
+  /** Fills in the name of the user whose session has just expired, or who asked to be remembered. */
   async recall(): Promise<void> {
     const name = currentLoggedInUser.get() ?? (await this.savedUsername.getStoredUserName());
-    // Whatever the user has typed meanwhile stays.
+    // Keep what the user has typed meanwhile.
     if (name && !this.control.value) this.control.setValue(name);
   }
 
-  /** Whether the user can go on with it; says what is wrong if not. */
+  /** Returns whether the user name is valid, and shows the error if it isn't. */
   check(): boolean {
     this.control.markAsDirty();
     this.control.markAsTouched();

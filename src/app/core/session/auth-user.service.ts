@@ -200,7 +200,7 @@ export class AuthUserService {
   private async continueOnSuccessAuthetication(flow: SignInFlow): Promise<void> {
     const { opens } = signInFlows[flow];
     if (!opens) return this.events.publish('RELOAD_TAB', 'RELOAD_TAB');
-    // This removes the sign-in pages, and with them everything that was typed there.
+    // `root` removes the sign-in pages, and with them everything that was typed there.
     await this.navigator.root(opens, parcelAfterSignIn(opens));
   }
 

@@ -65,8 +65,8 @@ export class Auth0Client {
       const answer = new Map<string, unknown>();
       const client = await this.create(memoryCache(answer));
       const { appState } = await client.handleRedirectCallback<Auth0Page>(address);
-      // This sign-in began before another browser tab ended the last session, so Auth0 didn't ask for a password.
-      // Refuse it.
+      // The sign-in began before another browser tab ended the last session, so Auth0 didn't ask for a password. Refuse
+      // it.
       if (auth0AsksPassword.get() && !appState?.prompt) throw new Error(BEGIN_ANEW);
       if (idToken.get()) await (await this.signIn()).storeSession(await tokensOf(client));
       await this.keep(answer);

@@ -28,7 +28,7 @@ export async function renewalTurn(): Promise<() => void> {
     const name = 'kelda-session-renewal';
     locks
       .request(name, { signal: waiting.signal }, hold)
-      // This also catches the end of a turn that another browser tab has taken over.
+      // The promise of a turn also rejects when another browser tab has taken it over.
       .catch(() => (hasBegun ? undefined : locks.request(name, { steal: true }, hold)))
       .catch(() => begin(free));
   });

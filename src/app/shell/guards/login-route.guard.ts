@@ -31,7 +31,7 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   const { code, error } = route.queryParams;
   if ((code || error) && takeHeReturn()) {
     void headerEnrichment().then((service) => service.handleReturn(code));
-    // This address no longer contains the code.
+    // The address of this redirect no longer contains the code.
     return signInMethods;
   }
 

@@ -121,7 +121,7 @@ test('asks users who signed in without their password for it when the session is
   const expiry = setUp();
   await expiry.handle({ news: 'refused' });
   await expiry.handle({ news: 'refused' });
-  // This page asks for the password already.
+  // The page at this address asks for the password already.
   TestBed.inject(Location).replaceState('/movil/saldos/pago-he-login');
   await expiry.handle({ news: 'refused' });
   expect(navigateToSignUpForSetPassword.mock.calls).toEqual([[true], [true]]);

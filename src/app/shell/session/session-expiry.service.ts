@@ -66,7 +66,8 @@ export class SessionExpiry {
     if (await this.deepLinks.signInAnew()) return true;
     // A user who signed in without their password enters it now.
     if (!this.tokens.isHEOTPUserLoggedIn() || hasPassword.get() !== true) return false;
-    // If a password page is open already, it stays. A user who goes back from it is led there again.
+    // If the page that asks for the password is open, it has received the same notice. A user who goes back from it is
+    // led there again.
     if (!entersPassword(this.location.path())) await this.setPassword.navigateToSignUpForSetPassword(true);
     return true;
   }
