@@ -63,9 +63,7 @@ export class DeepLinkService {
   /** Link back to a payment whose outcome the user doesn't know yet. */
   private followed?: DeepLinkRequest;
   private norvoMoneyCode?: string;
-  /**
-   * One-time token of a link that hasn't been sent, as somebody is signed in. Their session may have expired unnoticed.
-   */
+  /** Unsent one-time token of a link. A session was open when the link arrived, but it may have expired unnoticed. */
   private token?: LinkToken;
   private signingIn?: { readonly ott: string; readonly end: Promise<void> };
 

@@ -36,12 +36,12 @@ export class PaymentReturnService {
     const selected = this.data.selectedAccount();
     const account = accounts.find((account) => {
       if (returned.accountNumber) return isPayer(account, returned);
-      // The return link of a subscription names no account, and the selected account may be forgotten. Any account with
-      // bills has the list of subscriptions.
+      // The return link of a subscription names no account. If none is selected any more, any account with bills will
+      // do, because all of them have the list of subscriptions.
       return selected ? isSameAccount(account, selected) : hasBills(account);
     });
     if (!account) return false;
-    // Read this before the account opens: its list of subscriptions removes the stored value.
+    // Read the stored number before the account opens, because its list of subscriptions removes it.
     const accountsBefore = previousSubscriptionWompiAccounts.get();
     if ((await this.accountSwitch.open(account)) === undefined) return undefined;
     const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = returned;
