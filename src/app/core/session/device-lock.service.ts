@@ -214,7 +214,6 @@ function minutesBetween(then: Moment, now: Moment): number {
     return then.phone.start === now.phone.start && since >= 0 ? since / 60_000 : Infinity;
   }
   const byDate = now.date - then.date;
-  // The date is 0 if the app was closed, which counts as a long absence. A date in the future means that the clock was
-  // set back.
+  // The date is NaN if the app was closed, and in the future if the clock was set back. Both count as a long absence.
   return byDate >= 0 ? Math.max(byDate, now.steady - then.steady) / 60_000 : Infinity;
 }
